@@ -1,0 +1,2 @@
+#include <doctest/doctest.h>
+TEST_CASE("builds") { CHECK(1 == 1); }
