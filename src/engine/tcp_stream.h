@@ -1,0 +1,49 @@
+// TCP over IPv4, blocking: meant for a thread of its own.
+#pragma once
+
+namespace engine {
+
+struct NetError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+/// An open connection. One thread may read while another writes; destroy it only when both are done:
+/// Shutdown(), wait for the reading thread, then let go of the stream.
+class TcpStream {
+ public:
+  /// Blocks for the name look-up and then at most `timeout` seconds. Throws NetError;
+  /// "Connect timeout host:port" when time is up or the host has no IPv4 address.
+  static TcpStream Connect(const std::string& host, int port, double timeout = 15);
+
+  TcpStream(TcpStream&& other) noexcept : _socket(std::exchange(other._socket, -1)) {}
+  TcpStream& operator=(TcpStream&& other) noexcept;
+  ~TcpStream();
+
+  std::size_t Read(std::span<std::uint8_t> into);   // waits for the first bytes; 0 = closed by the peer or shut down here. Throws NetError
+  void Write(std::span<const std::uint8_t> bytes);  // all of them. Throws NetError, also when the peer takes nothing for 10 s
+  void Shutdown();                                  // from any thread: ends the connection and wakes the reader
+
+ private:
+  explicit TcpStream(int socket);
+  friend class TcpListener;
+
+  int _socket;
+};
+
+/// Accepts connections from this machine only: for tests and stand-in servers.
+class TcpListener {
+ public:
+  explicit TcpListener(int port = 0);  // 0 = any free port. Throws NetError
+  ~TcpListener();
+  TcpListener(const TcpListener&) = delete;
+  TcpListener& operator=(const TcpListener&) = delete;
+
+  int Port() const { return _port; }
+  std::optional<TcpStream> Accept();  // waits; none after Shutdown
+  void Shutdown();                    // from any thread
+
+ private:
+  int _socket, _port;
+};
+
+}  // namespace engine

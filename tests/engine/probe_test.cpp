@@ -1,2 +1,0 @@
-#include <doctest/doctest.h>
-TEST_CASE("builds") { CHECK(1 == 1); }
