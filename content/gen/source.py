@@ -31,16 +31,6 @@ class Row(dict):
         except ValueError:
             self.fail(f"{column} is '{text}', not a whole number")
 
-    def pairs(self, column):
-        """The cell "Ext=21 Damage=42" as a dictionary of texts."""
-        pairs = {}
-        for part in self[column].split():
-            name, equals, value = part.partition("=")
-            if not equals or name in pairs:
-                self.fail(f"'{part}' in {column} is no new NAME=VALUE")
-            pairs[name] = value
-        return pairs
-
     def float(self, column, default=0.0):
         text = self[column]
         try:

@@ -1,0 +1,77 @@
+#include "data/json_table_file.h"
+
+#include <doctest/doctest.h>
+
+#include "data/columns.h"
+
+namespace {
+
+// The rows as "a=1 b=text ;a=2 ;", up to the reader's error.
+std::string Rows(const std::string& text) {
+  std::string rows;
+  try {
+    CustomJSONFile file(text, "T");
+    while (file.NextRow()) {
+      for (const char* name : {"a", "b", "ç"}) {
+        const JSONValue& value = file[file.Column(name)];
+        static constexpr std::string_view kKinds[] = {"null", "bool", "", "", "[array]", "{object}"};
+        if (!value.present) continue;
+        rows += std::string(name) + "=" + std::string(kKinds[static_cast<int>(value.type)]);
+        if (value.IsNumber()) rows += fmt::format("{}", value.number);
+        rows += value.GetString() + " ";
+      }
+      rows += ";";
+    }
+  } catch (const JSONFormatError& error) {
+    rows += error.what();
+  }
+  return rows;
+}
+
+}  // namespace
+
+TEST_CASE("The table reader takes untidy texts and names what it can't understand") {
+  struct {
+    std::string text, rows;
+  } cases[] = {
+      {"", ""},
+      {" // nothing\n /* at all", ""},
+      {"{\"a\":1}", ""},
+      {"[]", ""},
+      {"\xEF\xBB\xBF[{\"a\":1}]", "a=1 ;"},
+      {"[{\"a\":1,\"b\":\"x\"},{\"b\":\"y\"}]", "a=1 b=x ;b=y ;"},
+      {"[,{\"a\":1}{\"a\":2},]rest", "a=1 ;a=2 ;"},
+      {"[ {,,\"a\" /*/ not closed */ : 1 \"b\":2,} // one\n , {\"b\":null}", "a=1 b=2 ;b=null ;"},
+      {"[{\"a\":1},,{}]", "a=1 ;JSON 'T' @9: beklenmeyen karakter ','"},
+      {"[7,\"x\",[1],true,{\"a\":1}]", ";;;;a=1 ;"},
+      {"[{\"a\":1,\"a\":2}]", "a=2 ;"},
+      {"[{\"\\u0061\":1,\"ç\":2}]", "a=1 ç=2 ;"},
+      {"[{\"a\":[1,,{\"x\":[}],\"b\":1}]", "JSON 'T' @16: beklenmeyen karakter '}'"},
+      {"[{\"a\":[1,,{\"x\":[2 3]}],\"b\":{}}]", "a=[array] b={object} ;"},
+      {"[{\"a\":[[{\"x\":1", "a=[array] ;"},
+      {"[{\"a\":007,\"b\":-12}]", "a=7 b=-12 ;"},
+      {"[{\"a\":1.5e3,\"b\":1.}]", "a=1500 b=1 ;"},
+      {"[{\"a\":1234567890123456789,\"b\":1e999}]", "a=1.2345678901234568e+18 b=inf ;"},
+      {"[{\"a\":\"x\\\"\\\\\\/\\n\\q\",\"b\":\"\\u0041\\u00\"}]", "a=x\"\\/\nq b=Au00 ;"},
+      {"[{\"a\":\"\\ud83d\\ude00\\ud83d\",\"b\":\"\xFF\"}]", "a=\U0001F600\uFFFD b=\uFFFD ;"},
+      {"[{\"a\":\"open", "a=open ;"},
+      {"[{\"a\":\"open\\", "a=open\\ ;"},
+      {"[{\"a\":", "a=null ;"},
+      {"[{\"a\":1e}]", "JSON 'T' @8: geçersiz sayı '1e'"},
+      {"[{\"a\":1.2.3}]", "JSON 'T' @11: geçersiz sayı '1.2.3'"},
+      {"[{\"a\":-x}]", "JSON 'T' @7: geçersiz sayı '-'"},
+      {"[{\"a\":.5}]", "JSON 'T' @6: beklenmeyen karakter '.'"},
+      {"[{\"a\":\xE7}]", "JSON 'T' @6: beklenmeyen karakter 'ç'"},
+      {"[{\"a\":tru}]", "JSON 'T' @6: 'true' bekleniyor"},
+      {"[{\"a\":nil}]", "JSON 'T' @6: 'null' bekleniyor"},
+      {"[{a:1}]", "JSON 'T' @2: anahtar bekleniyor"},
+      {"[{\"a\" 1}]", "JSON 'T' @6: ':' bekleniyor"},
+      {"[{\"a\":[{x}]}]", "JSON 'T' @8: anahtar bekleniyor"},
+      {" \xEF\xBB\xBF[]", ""},
+      {"[\xEF\xBB\xBF{}]", "JSON 'T' @1: beklenmeyen karakter 'ï'"},
+  };
+  for (const auto& each : cases) {
+    CAPTURE(each.text);
+    CHECK(Rows(each.text) == each.rows);
+  }
+}
