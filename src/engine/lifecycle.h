@@ -1,0 +1,40 @@
+// The order of callbacks: who is told what, and when. Used by the loop, the template reader and the tests.
+#pragma once
+#include "engine/node.h"
+
+namespace engine {
+
+class Lifecycle {
+ public:
+  // A tree under construction: nothing in it runs or is found until it is attached.
+  static Node& MakeLoose(std::string_view name, Node* parent = nullptr);
+  static Component& AddLoose(Node&, const ComponentClass&);
+  static void Attach(Node& loose, Node* parent);        // no parent: a root of the active scene
+  static void AttachToScene(Node& loose, int scene);
+  static void Discard(Node& loose);                     // frees a tree that was never attached
+
+  // The loop's steps.
+  static void RunStarted();
+  static void RunUpdates();
+  static void RunLateUpdates();
+  static void FreeDestroyed();
+  static void TellAll(Callback, bool flag = false);     // AppPaused, AppFocus, AppQuit
+  static void DestroyEverything();
+
+ private:
+  friend class Node;
+  friend class Component;
+  friend void Destroy(Object&);
+  friend struct SceneStore;
+  static void Call(Component&, Callback, bool flag = false);
+  static void Refresh(Component&);
+  static void RefreshBelow(Node&);
+  static void SetActiveBelow(Node&, bool parentActive, std::vector<Component*>& changed);
+  static void Join(Component&);
+  static void DestroyNode(Node&);
+  static void DestroyComponent(Component&);
+  static void MarkDying(Node&, bool dying);
+  static void Unlink(Node&);
+};
+
+}  // namespace engine

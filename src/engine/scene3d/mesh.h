@@ -1,0 +1,70 @@
+// Mesh: points, triangles and skin weights. Copies share their data until one of them writes.
+#pragma once
+#include "engine/asset.h"
+#include "engine/math.h"
+
+namespace engine {
+
+struct SkinWeight {
+  std::array<uint16_t, 4> bone{};
+  std::array<float, 4> weight{1, 0, 0, 0};
+};
+
+// A list that copies share. Reading is as with std::vector; Edit() gives one of your own to write.
+template <class T>
+class Stream {
+ public:
+  Stream() = default;
+  Stream(std::vector<T> data) : _data(std::make_shared<std::vector<T>>(std::move(data))) {}
+  size_t size() const { return _data ? _data->size() : 0; }
+  bool empty() const { return size() == 0; }
+  const T& operator[](size_t i) const { return (*_data)[i]; }
+  const T* begin() const { return _data ? _data->data() : nullptr; }
+  const T* end() const { return begin() + size(); }
+  std::vector<T>& Edit() {
+    if (!_data) _data = std::make_shared<std::vector<T>>();
+    if (_data.use_count() > 1) _data = std::make_shared<std::vector<T>>(*_data);
+    ++_version;
+    return *_data;
+  }
+  uint32_t Version() const { return _version; }
+  const void* Identity() const { return _data.get(); }
+
+ private:
+  std::shared_ptr<std::vector<T>> _data;
+  uint32_t _version = 0;
+};
+
+class Mesh : public Asset {
+ public:
+  static constexpr std::string_view kEndings = ".glb";
+  static std::shared_ptr<Mesh> Load(const AssetSource&);  // the file's first
+  static std::vector<std::shared_ptr<Mesh>> LoadAll(const AssetSource&);
+
+  Stream<Vec3> positions, normals;
+  Stream<Vec2> uvs;
+  Stream<Color> colors;
+  Stream<SkinWeight> weights;
+  Stream<Mat4> bindPoses;                   // per bone; any lengths are allowed, they are checked when drawn
+  std::vector<Stream<uint32_t>> triangles;  // per sub-mesh, front side clockwise on the screen
+  Box bounds;
+
+  std::shared_ptr<Mesh> Copy() const;
+  void Clear();
+  void RecalcNormals(), RecalcBounds();
+  bool SetTriangles(size_t part, std::vector<uint32_t>);  // refused when an index is out of range
+  void DropCpuCopy();                                     // then Readable() is false
+  bool Readable() const { return _readable; }
+
+  static std::shared_ptr<Mesh> Cube();     // 1 m
+  static std::shared_ptr<Mesh> Capsule();  // 2 m high, radius 0.5, origin in the middle
+  static std::shared_ptr<Mesh> Plane();    // 10 m wide, facing up
+  static std::shared_ptr<Mesh> Quad();     // 1 m, facing -Z
+
+ private:
+  friend class Gpu;
+  bool _readable = true;
+  std::shared_ptr<struct GpuMesh> _gpu;
+};
+
+}  // namespace engine

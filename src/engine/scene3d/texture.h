@@ -1,0 +1,57 @@
+// Textures. Row 0 is the bottom row, v points up. Colours are used as given.
+#pragma once
+#include "engine/asset.h"
+#include "engine/math.h"
+
+namespace engine {
+
+enum class Wrap : uint8_t { Clamp, Repeat };
+enum class Filter : uint8_t { Nearest, Bilinear };
+
+struct Pixel {
+  uint8_t r = 0, g = 0, b = 0, a = 255;
+  bool operator==(const Pixel&) const = default;
+};
+
+class Texture : public Asset {
+ public:
+  static constexpr std::string_view kEndings = ".png .jpg .jpeg .tga";
+  static std::shared_ptr<Texture> Load(const AssetSource&);  // the size is known at once, pixels are decoded on first use
+  static std::shared_ptr<Texture> Make(int width, int height, std::span<const Pixel> = {}, Filter = Filter::Bilinear, Wrap = Wrap::Clamp);
+  ~Texture() override;
+
+  int Width() const { return _width; }
+  int Height() const { return _height; }
+  std::span<const Pixel> Pixels() const;  // none when only the GPU has them
+  void SetPixels(std::span<const Pixel>);
+  virtual bool IsTarget() const { return false; }
+  uint32_t Gl() const;  // the drawing code's name for it
+
+  Filter filter = Filter::Bilinear;
+  Wrap wrap = Wrap::Clamp;
+
+ protected:
+  friend class Gpu;
+  int _width = 0, _height = 0;
+  mutable uint32_t _gl = 0;
+  mutable bool _stale = true;
+  mutable std::vector<Pixel> _pixels;
+  mutable std::function<std::vector<Pixel>()> _decode;
+};
+
+// A texture that cameras and the video player draw into.
+class RenderTexture : public Texture {
+ public:
+  static std::shared_ptr<RenderTexture> Make(int width, int height);
+  bool IsTarget() const override { return true; }
+  std::vector<Pixel> Read() const;
+
+ private:
+  friend class Gpu;
+  mutable uint32_t _frameBuffer = 0, _depth = 0;
+};
+
+// A picture file from pixels, bottom row first.
+bool WritePng(const std::string& path, int width, int height, std::span<const Pixel>);
+
+}  // namespace engine

@@ -1,0 +1,63 @@
+// What is drawn on a canvas: pictures. (Texts: label.h.) Fields may be written at any time; a change shows in the next frame.
+#pragma once
+#include "engine/asset.h"
+#include "engine/ui/rect.h"
+
+namespace engine {
+
+class Texture;
+
+// A part of a texture, by pixels from its bottom left.
+struct Sprite : Asset {
+  static constexpr std::string_view kEndings = ".png .jpg .jpeg .tga";
+  static std::shared_ptr<Sprite> Load(const AssetSource&);
+  static std::vector<std::shared_ptr<Sprite>> LoadAll(const AssetSource&);  // the named parts of its side file
+  std::shared_ptr<Texture> texture;
+  Rect rect;
+  Vec2 pivot{0.5f};
+  Vec4 border{0};  // left, bottom, right, top
+  float pixelsPerUnit = 100;
+};
+
+class Graphic : public Component {
+ public:
+  using Needs = UiRect;
+  Color color = kWhite;
+  bool hit = true;  // takes pointers; how transparent it is never matters
+  static void Fields(FieldList&);
+};
+
+class Image : public Graphic {
+ public:
+  using Base = Graphic;
+  enum class Kind { Simple, Sliced, Filled };
+  enum class FillFrom { Left, Around };  // Around: from the top, counter-clockwise
+
+  std::shared_ptr<Sprite> sprite;  // none: a plain box
+  Kind kind = Kind::Simple;
+  bool keepAspect = false;
+  FillFrom fillFrom = FillFrom::Left;
+  float fill = 1;  // shown share of a filled one
+  static void Fields(FieldList&);
+};
+
+// Any texture, a render target too, with a part of it that may repeat (sizes above 1) or mirror (negative sizes).
+class TexImage : public Graphic {
+ public:
+  using Base = Graphic;
+  std::shared_ptr<Texture> texture;  // none: a white box
+  Rect uv{{0, 0}, {1, 1}};
+  bool round = false;  // cut to the ellipse inside
+  static void Fields(FieldList&);
+};
+
+// A rim round a picture or a text; an object may have several.
+class Outline : public Component {
+ public:
+  Color color = kBlack.WithAlpha(0.5f);
+  Vec2 offset{1, -1};
+  bool followAlpha = true;
+  static void Fields(FieldList&);
+};
+
+}  // namespace engine

@@ -1,0 +1,44 @@
+// Touches and the mouse, as the interface sees them. Order within one gesture:
+// enter, down, prepare drag; moves: begin drag, drag; release: up, click, drop, end drag, exit.
+#pragma once
+#include "engine/component.h"
+#include "engine/math.h"
+
+namespace engine {
+
+class InputField;
+enum class PointerButton : uint8_t { Left, Right, Middle };
+
+struct PointerEvent {
+  int id = 0;  // finger; mouse buttons are -1, -2, -3
+  PointerButton button = PointerButton::Left;
+  int clicks = 1;                      // 2 = double
+  Vec2 pos{0}, delta{0}, pressPos{0};  // pixels from the bottom left
+  Ref<Node> hit;                       // under the pointer now
+  bool dragging = false, cancelled = false;
+
+  void NoThreshold() { threshold = false; }  // only while a drag is prepared: it begins with the first movement
+  void Decline() { declined = true; }        // only while a drag is prepared: the next element above may take it
+  bool threshold = true, declined = false;
+};
+
+// Only classes derived from it receive pointers, by having any of these, public:
+//   OnPointerEnter OnPointerExit OnPointerDown OnPointerUp OnPointerClick
+//   OnInitializePotentialDrag OnBeginDrag OnDrag OnEndDrag OnDrop      (PointerEvent&)
+class PointerComponent : public Component {
+ public:
+  using Base = PointerComponent;  // classes derived from it need not name it
+};
+
+enum class PointerKind : uint8_t { Enter, Exit, Down, Up, Click, PrepareDrag, BeginDrag, Drag, EndDrag, Drop };
+
+namespace ui {
+bool IsOver(int pointerId);                  // an element was hit where this touch began; mouse: is hit now
+bool TakesTap(Vec2 screen);                  // a control, scroll view or click handler lies there; a bare panel doesn't count
+std::vector<Ref<Node>> HitAll(Vec2 screen);  // topmost first
+Ref<Node> HandlerAbove(Node&, PointerKind);
+Ref<InputField> Focused();
+bool Typing();
+}  // namespace ui
+
+}  // namespace engine

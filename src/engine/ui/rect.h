@@ -1,0 +1,56 @@
+// UiRect: the place of an interface element. Lengths are canvas units; screen points are pixels from the bottom left.
+//
+//   n.rect->SetAnchors({1, 0}, {1, 0}).SetPivot({1, 0}).SetPos({-40, 28}).SetSize({220, 52});   // lower right corner
+//   n.rect->Stretch(8, 4, 8, 4);                                                                // over the parent, with insets
+//
+// Everything is computed on demand from the parents: right while hidden, before the first frame, and right after a setter.
+#pragma once
+#include "engine/component.h"
+#include "engine/math.h"
+
+namespace engine {
+
+enum class Axis { X, Y };
+
+class UiRect : public Component {
+ public:
+  UiRect();
+  // Each setter changes its own value only; the element moves when the anchors or the pivot do.
+  UiRect& SetAnchors(Vec2 min, Vec2 max);
+  UiRect& SetPivot(Vec2);
+  UiRect& SetPos(Vec2);                    // of the pivot, from its anchor
+  UiRect& SetSize(Vec2);                   // relative to the anchors: the size itself when they coincide
+  UiRect& SetOffsets(Vec2 min, Vec2 max);  // the same data, as distances of two corners from the anchors
+  UiRect& Stretch(float left = 0, float bottom = 0, float right = 0, float top = 0);
+  UiRect& SetLength(Axis, float);  // keeps the anchors
+  UiRect& SetWorldPos(Vec2 pixels);
+  UiRect& SetScale(Vec2);
+  UiRect& SetTurn(float degrees);  // about z, counter-clockwise
+
+  Vec2 AnchorMin() const { return _anchorMin; }
+  Vec2 AnchorMax() const { return _anchorMax; }
+  Vec2 Pivot() const { return _pivot; }
+  Vec2 Pos() const { return _pos; }
+  Vec2 Size() const { return _size; }
+  Vec2 OffsetMin() const { return _pos - _size * _pivot; }
+  Vec2 OffsetMax() const { return _pos + _size * (Vec2(1) - _pivot); }
+  Vec2 Scale() const { return _scale; }
+  float Turn() const { return _turn; }
+
+  Rect Local() const;                   // origin at the pivot, y up
+  std::array<Vec2, 4> Corners() const;  // pixels: bottom left, top left, top right, bottom right
+  Vec2 WorldPos() const;                // of the pivot, in pixels
+  Vec2 ToLocal(Vec2 screen) const;
+  Vec2 ToScreen(Vec2 local) const;
+  bool Contains(Vec2 screen) const;
+
+  static void Fields(FieldList&);
+
+ private:
+  friend class UiPainter;
+  friend class UiLayout;
+  Vec2 _anchorMin{0.5f}, _anchorMax{0.5f}, _pivot{0.5f}, _pos{0}, _size{100}, _scale{1};
+  float _turn = 0;
+};
+
+}  // namespace engine
