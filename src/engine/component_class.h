@@ -45,24 +45,25 @@ C OwnerOf(R (C::*)(A...) const);
 
 // For each callback name: does T have a member of that name, public or not (deriving from T and from a class that has the name
 // makes it ambiguous), and is it T's own or inherited.
-#define QEL_CALLBACK(Name, Arguments, Passed, Shape)                                                                                  \
-  struct Name##Name {                                                                                                                 \
-    int Name;                                                                                                                         \
-  };                                                                                                                                  \
-  template <class T>                                                                                                                  \
-  struct Probe##Name : T, Name##Name {};                                                                                              \
-  template <class T>                                                                                                                  \
-  constexpr auto Find##Name() {                                                                                                       \
-    using Call = void (*)(Component&, Arguments);                                                                                     \
-    if constexpr (requires { &Probe##Name<T>::Name; }) {                                                                              \
-      return Call(nullptr);                                                                                                           \
-    } else {                                                                                                                          \
-      static_assert(requires(T& t, Arguments a) { t.Name Passed; }, #Name " must be public and have the form " #Name Shape);          \
-      if constexpr (std::same_as<decltype(OwnerOf(&T::Name)), T>)                                                                     \
-        return Call([](Component& c, [[maybe_unused]] Arguments a) { static_cast<T&>(c).Name Passed; });                              \
-      else                                                                                                                            \
-        return Call(nullptr);                                                                                                         \
-    }                                                                                                                                 \
+#define QEL_CALLBACK(Name, Arguments, Passed, Shape)                                                                \
+  struct Name##Name {                                                                                               \
+    int Name;                                                                                                       \
+  };                                                                                                                \
+  template <class T>                                                                                                \
+  struct Probe##Name : T, Name##Name {};                                                                            \
+  template <class T>                                                                                                \
+  constexpr auto Find##Name() {                                                                                     \
+    using Call = void (*)(Component&, Arguments);                                                                   \
+    if constexpr (requires { &Probe##Name<T>::Name; }) {                                                            \
+      return Call(nullptr);                                                                                         \
+    } else {                                                                                                        \
+      static_assert(                                                                                                \
+          requires(T & t, Arguments a) { t.Name Passed; }, #Name " must be public and have the form " #Name Shape); \
+      if constexpr (std::same_as<decltype(OwnerOf(&T::Name)), T>)                                                   \
+        return Call([](Component& c, [[maybe_unused]] Arguments a) { static_cast<T&>(c).Name Passed; });            \
+      else                                                                                                          \
+        return Call(nullptr);                                                                                       \
+    }                                                                                                               \
   }
 QEL_CALLBACK(Created, bool, (), "()")
 QEL_CALLBACK(Enabled, bool, (), "()")
@@ -91,8 +92,7 @@ struct BaseOf {
   using Type = Component;
 };
 template <class T>
-  requires requires { typename T::Base; } && (!std::same_as<typename T::Base, T>)
-struct BaseOf<T> {
+requires requires { typename T::Base; } &&(!std::same_as<typename T::Base, T>)struct BaseOf<T> {
   using Type = typename T::Base;
 };
 
@@ -136,7 +136,10 @@ void AddNeeds(std::vector<const ComponentClass*>& needs, std::type_identity<N>) 
 // A class may take along a mixin that is no component: `class QelNotify : public Component, public Singleton<QelNotify>`.
 // Its BeforeCreated(T&) runs first of all, its AfterDestroyed(T&) last.
 template <class T>
-concept HasMixin = requires(T& t) { T::Mixin::BeforeCreated(t); } && std::derived_from<T, typename T::Mixin>;
+concept HasMixin = requires(T& t) {
+  T::Mixin::BeforeCreated(t);
+}
+&&std::derived_from<T, typename T::Mixin>;
 
 template <class T>
 const FieldList& FieldsOfClass();  // field_types.h
@@ -156,21 +159,22 @@ std::unique_ptr<ComponentClass> Describe() {
     if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>) c->make = [] { return static_cast<Component*>(new T); };
     if constexpr (requires { T::kUpdateOrder; }) c->updateOrder = T::kUpdateOrder;
     if constexpr (requires { T::kLateOrder; }) c->lateOrder = T::kLateOrder;
-    if constexpr (requires(FieldList& f) { T::Fields(f); }) c->fields = &FieldsOfClass<T>;
+    if constexpr (requires(FieldList & f) { T::Fields(f); }) c->fields = &FieldsOfClass<T>;
     if constexpr (HasMixin<T>) {
       c->calls[0].insert(c->calls[0].begin(), [](Component& t, bool) { T::Mixin::BeforeCreated(static_cast<T&>(t)); });
     }
-    ComponentClass::Call own[] = {FindCreated<T>(), FindEnabled<T>(),    FindDisabled<T>(),  FindStarted<T>(), FindUpdate<T>(),
-                                  FindLateUpdate<T>(), FindDestroyed<T>(), FindAppQuit<T>(), FindAppPaused<T>(), FindAppFocus<T>()};
+    ComponentClass::Call own[] = {FindCreated<T>(),    FindEnabled<T>(),   FindDisabled<T>(), FindStarted<T>(),   FindUpdate<T>(),
+                                  FindLateUpdate<T>(), FindDestroyed<T>(), FindAppQuit<T>(),  FindAppPaused<T>(), FindAppFocus<T>()};
     for (size_t i = 0; i < std::size(own); ++i)
       if (own[i]) c->calls[i].push_back(own[i]);
     if constexpr (HasMixin<T>) {
       c->calls[size_t(Callback::Destroyed)].push_back([](Component& t, bool) { T::Mixin::AfterDestroyed(static_cast<T&>(t)); });
     }
     if constexpr (std::derived_from<T, PointerComponent> && !std::same_as<T, PointerComponent>) {
-      ComponentClass::PointerCall pointer[] = {
-          FindOnPointerEnter<T>(),        FindOnPointerExit<T>(), FindOnPointerDown<T>(), FindOnPointerUp<T>(), FindOnPointerClick<T>(),
-          FindOnInitializePotentialDrag<T>(), FindOnBeginDrag<T>(),   FindOnDrag<T>(),        FindOnEndDrag<T>(),   FindOnDrop<T>()};
+      ComponentClass::PointerCall pointer[] = {FindOnPointerEnter<T>(), FindOnPointerExit<T>(),  FindOnPointerDown<T>(),
+                                               FindOnPointerUp<T>(),    FindOnPointerClick<T>(), FindOnInitializePotentialDrag<T>(),
+                                               FindOnBeginDrag<T>(),    FindOnDrag<T>(),         FindOnEndDrag<T>(),
+                                               FindOnDrop<T>()};
       bool any = false;
       for (size_t i = 0; i < std::size(pointer); ++i) {
         if (pointer[i]) c->pointerCalls[i].push_back(pointer[i]);

@@ -7,16 +7,39 @@ namespace engine {
 
 struct FieldType {
   enum class Kind : uint8_t {
-    Bool, I8, U8, I16, U16, I32, U32, I64, U64, Float, Double, Text, Enum, Vec2, Vec3, Vec4, Color, Rect,
-    Node, Component, Asset, AssetRef, Record, Argument, Array
+    Bool,
+    I8,
+    U8,
+    I16,
+    U16,
+    I32,
+    U32,
+    I64,
+    U64,
+    Float,
+    Double,
+    Text,
+    Enum,
+    Vec2,
+    Vec3,
+    Vec4,
+    Color,
+    Rect,
+    Node,
+    Component,
+    Asset,
+    AssetRef,
+    Record,
+    Argument,
+    Array
   };
   Kind kind;
   size_t size;
-  const ComponentClass* (*component)() = nullptr;                          // Ref<component>: its class
-  void (*setAsset)(void* field, std::string_view path) = nullptr;          // std::shared_ptr<asset>
+  const ComponentClass* (*component)() = nullptr;                  // Ref<component>: its class
+  void (*setAsset)(void* field, std::string_view path) = nullptr;  // std::shared_ptr<asset>
   const FieldList& (*record)() = nullptr;
-  const FieldType* element = nullptr;                                      // arrays
-  void* (*resize)(void* array, size_t) = nullptr;                          // returns the first element
+  const FieldType* element = nullptr;              // arrays
+  void* (*resize)(void* array, size_t) = nullptr;  // returns the first element
   size_t (*count)(const void* array) = nullptr;
   const void* (*data)(const void* array) = nullptr;
   void (*copy)(void* to, const void* from) = nullptr;
@@ -27,14 +50,41 @@ std::shared_ptr<T> LoadAsset(std::string_view path);
 
 namespace detail {
 
-template <class T> struct RefOf { static constexpr bool kIs = false; };
-template <class T> struct RefOf<Ref<T>> { static constexpr bool kIs = true; using Type = T; };
-template <class T> struct SharedOf { static constexpr bool kIs = false; };
-template <class T> struct SharedOf<std::shared_ptr<T>> { static constexpr bool kIs = true; using Type = T; };
-template <class T> struct AssetRefOf { static constexpr bool kIs = false; };
-template <class T> struct AssetRefOf<AssetRef<T>> { static constexpr bool kIs = true; };
-template <class T> struct VectorOf { static constexpr bool kIs = false; };
-template <class T> struct VectorOf<std::vector<T>> { static constexpr bool kIs = true; using Type = T; };
+template <class T>
+struct RefOf {
+  static constexpr bool kIs = false;
+};
+template <class T>
+struct RefOf<Ref<T>> {
+  static constexpr bool kIs = true;
+  using Type = T;
+};
+template <class T>
+struct SharedOf {
+  static constexpr bool kIs = false;
+};
+template <class T>
+struct SharedOf<std::shared_ptr<T>> {
+  static constexpr bool kIs = true;
+  using Type = T;
+};
+template <class T>
+struct AssetRefOf {
+  static constexpr bool kIs = false;
+};
+template <class T>
+struct AssetRefOf<AssetRef<T>> {
+  static constexpr bool kIs = true;
+};
+template <class T>
+struct VectorOf {
+  static constexpr bool kIs = false;
+};
+template <class T>
+struct VectorOf<std::vector<T>> {
+  static constexpr bool kIs = true;
+  using Type = T;
+};
 
 template <class T>
 constexpr FieldType::Kind NumberKind() {
@@ -57,17 +107,28 @@ FieldType MakeType() {
   using K = FieldType::Kind;
   FieldType t{K::Record, sizeof(T)};
   t.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
-  if constexpr (std::same_as<T, bool>) t.kind = K::Bool;
-  else if constexpr (std::is_enum_v<T>) t.kind = K::Enum;
-  else if constexpr (std::is_arithmetic_v<T>) t.kind = NumberKind<T>();
-  else if constexpr (std::same_as<T, std::string>) t.kind = K::Text;
-  else if constexpr (std::same_as<T, Vec2>) t.kind = K::Vec2;
-  else if constexpr (std::same_as<T, Vec3>) t.kind = K::Vec3;
-  else if constexpr (std::same_as<T, Vec4>) t.kind = K::Vec4;
-  else if constexpr (std::same_as<T, Color>) t.kind = K::Color;
-  else if constexpr (std::same_as<T, Rect>) t.kind = K::Rect;
-  else if constexpr (std::same_as<T, CallArgument>) t.kind = K::Argument;
-  else if constexpr (std::same_as<T, Ref<Node>>) t.kind = K::Node;
+  if constexpr (std::same_as<T, bool>)
+    t.kind = K::Bool;
+  else if constexpr (std::is_enum_v<T>)
+    t.kind = K::Enum;
+  else if constexpr (std::is_arithmetic_v<T>)
+    t.kind = NumberKind<T>();
+  else if constexpr (std::same_as<T, std::string>)
+    t.kind = K::Text;
+  else if constexpr (std::same_as<T, Vec2>)
+    t.kind = K::Vec2;
+  else if constexpr (std::same_as<T, Vec3>)
+    t.kind = K::Vec3;
+  else if constexpr (std::same_as<T, Vec4>)
+    t.kind = K::Vec4;
+  else if constexpr (std::same_as<T, Color>)
+    t.kind = K::Color;
+  else if constexpr (std::same_as<T, Rect>)
+    t.kind = K::Rect;
+  else if constexpr (std::same_as<T, CallArgument>)
+    t.kind = K::Argument;
+  else if constexpr (std::same_as<T, Ref<Node>>)
+    t.kind = K::Node;
   else if constexpr (RefOf<T>::kIs) {
     t.kind = K::Component;
     t.component = [] { return static_cast<const ComponentClass*>(&ClassOf<typename RefOf<T>::Type>()); };
@@ -82,7 +143,11 @@ FieldType MakeType() {
     static_assert(!std::same_as<E, bool>, "std::vector<bool> has no elements to write to; use uint8_t");
     t.kind = K::Array;
     t.element = &TypeOf<E>();
-    t.resize = [](void* array, size_t n) { auto& v = *static_cast<T*>(array); v.resize(n); return static_cast<void*>(v.data()); };
+    t.resize = [](void* array, size_t n) {
+      auto& v = *static_cast<T*>(array);
+      v.resize(n);
+      return static_cast<void*>(v.data());
+    };
     t.count = [](const void* array) { return static_cast<const T*>(array)->size(); };
     t.data = [](const void* array) { return static_cast<const void*>(static_cast<const T*>(array)->data()); };
   } else {
@@ -98,7 +163,7 @@ const FieldType& TypeOf() {
 }
 
 template <class C, class M>
-size_t OffsetOf(M C::* member) {
+size_t OffsetOf(M C::*member) {
   // Components can't be made without a node, so the offset is taken on raw memory of the right alignment.
   alignas(C) static char memory[sizeof(C)];
   auto* object = reinterpret_cast<C*>(memory);
@@ -108,20 +173,26 @@ size_t OffsetOf(M C::* member) {
 template <class>
 struct OperationOf;
 template <class C>
-struct OperationOf<void (C::*)()> { using Class = C; using Argument = void; };
+struct OperationOf<void (C::*)()> {
+  using Class = C;
+  using Argument = void;
+};
 template <class C, class A>
-struct OperationOf<void (C::*)(A)> { using Class = C; using Argument = std::remove_cvref_t<A>; };
+struct OperationOf<void (C::*)(A)> {
+  using Class = C;
+  using Argument = std::remove_cvref_t<A>;
+};
 
 }  // namespace detail
 
 template <class C, class M>
-FieldList& FieldList::operator()(const char* name, M C::* field) {
+FieldList& FieldList::operator()(const char* name, M C::*field) {
   fields.push_back({name, detail::OffsetOf(field), &detail::TypeOf<M>(), {}});
   return *this;
 }
 
 template <class C, class E>
-FieldList& FieldList::Enum(const char* name, E C::* field, std::initializer_list<const char*> names) {
+FieldList& FieldList::Enum(const char* name, E C::*field, std::initializer_list<const char*> names) {
   const auto& kept = _enums.emplace_back(names);
   fields.push_back({name, detail::OffsetOf(field), &detail::TypeOf<E>(), kept});
   return *this;

@@ -9,16 +9,18 @@ class Lifecycle {
   // A tree under construction: nothing in it runs or is found until it is attached.
   static Node& MakeLoose(std::string_view name, Node* parent = nullptr);
   static Component& AddLoose(Node&, const ComponentClass&);
-  static void Attach(Node& loose, Node* parent);        // no parent: a root of the active scene
+  static void Attach(Node& loose, Node* parent);  // no parent: a root of the active scene
   static void AttachToScene(Node& loose, int scene);
-  static void Discard(Node& loose);                     // frees a tree that was never attached
+  static void Discard(Node& loose);                         // frees a tree that was never attached
+  static void Tell(std::span<const Ref<Component>> added);  // components that came to a finished object
+  static void RefreshBelow(Node&);                          // tells its components what changed above them
 
   // The loop's steps.
   static void RunStarted();
   static void RunUpdates();
   static void RunLateUpdates();
   static void FreeDestroyed();
-  static void TellAll(Callback, bool flag = false);     // AppPaused, AppFocus, AppQuit
+  static void TellAll(Callback, bool flag = false);  // AppPaused, AppFocus, AppQuit
   static void DestroyEverything();
 
  private:
@@ -28,13 +30,16 @@ class Lifecycle {
   friend struct SceneStore;
   static void Call(Component&, Callback, bool flag = false);
   static void Refresh(Component&);
-  static void RefreshBelow(Node&);
   static void SetActiveBelow(Node&, bool parentActive, std::vector<Component*>& changed);
   static void Join(Component&);
   static void DestroyNode(Node&);
+  static void Bury(Node&);
+  static void RunAll(Callback, int ComponentClass::*order, std::vector<Component*> ComponentClass::*list, bool ComponentClass::*unsorted,
+                     int64_t ComponentClass::*time);
   static void DestroyComponent(Component&);
   static void MarkDying(Node&, bool dying);
   static void Unlink(Node&);
+  static void Link(Node&, Node* parent);
 };
 
 }  // namespace engine

@@ -81,6 +81,7 @@ class Node : public Object {
  private:
   friend class Lifecycle;
   friend class Component;
+  friend struct SceneStore;
   explicit Node(std::string_view name);
   void Moved();
 
@@ -88,7 +89,7 @@ class Node : public Object {
   Node* _parent = nullptr;
   std::vector<Node*> _children;
   std::vector<Component*> _components;
-  int _scene = 0;                   // of a root; 0 = in none: a template's source, or still being built
+  int _scene = 0;  // of a root; 0 = in none: a template's source, or still being built
   bool _activeSelf = true, _active = false;
   bool _dying = false, _destroyedBegan = false;
   Vec3 _pos{0}, _scale{1};

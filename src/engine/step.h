@@ -43,12 +43,12 @@ enum class Wait : uint8_t { Nothing, Frame, GameTime, RealTime, Test, Routine };
 struct Routine {
   Wait wait = Wait::Nothing;
   bool stopped = false, inside = false, keepsOn = false;
-  uint32_t since = 0;                  // the frame in which the wait began
-  std::coroutine_handle<> current;     // the innermost one, to be resumed
+  uint32_t since = 0;               // the frame in which the wait began
+  std::coroutine_handle<> current;  // the innermost one, to be resumed
   double until = 0;
   bool (*test)(void*) = nullptr;
   void* testData = nullptr;
-  StepHandle other;                    // waited for
+  StepHandle other;  // waited for
   uint32_t slot = 0, id = 0;
   Ref<Object> owner;
   std::coroutine_handle<> root;

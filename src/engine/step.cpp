@@ -1,0 +1,169 @@
+#include "engine/step.h"
+
+#include "engine/clock.h"
+#include "engine/log.h"
+#include "engine/node.h"
+
+namespace engine {
+
+using detail::Routine;
+using detail::Wait;
+
+namespace {
+
+std::deque<Routine> pool;  // stable addresses; slot = index
+std::vector<uint32_t> freeSlots;
+std::vector<Routine*> running;  // in the order in which they were started; ended ones are null until the pass is over
+
+bool Due(Routine& r, uint32_t frame) {
+  switch (r.wait) {
+    case Wait::Frame: return r.since != frame;
+    case Wait::GameTime: return r.since != frame && Clock::Game() >= r.until;
+    case Wait::RealTime: return r.since != frame && Clock::Real() >= r.until;
+    case Wait::Test: return r.since != frame && r.test(r.testData);
+    case Wait::Routine: return !r.other.Running();
+    case Wait::Nothing: break;
+  }
+  return false;
+}
+
+}  // namespace
+
+void detail::WaitFor(Routine& r, Wait wait, double seconds) {
+  r.wait = wait;
+  r.since = uint32_t(Clock::Frame());
+  if (wait == Wait::GameTime) r.until = Clock::Game() + seconds;
+  if (wait == Wait::RealTime) r.until = Clock::Real() + seconds;
+}
+
+bool StepHandle::Running() const { return Steps::Running(*this); }
+void StepHandle::Stop() { Steps::Stop(*this); }
+StepHandle Start(Component& owner, Step routine) { return Steps::Begin(owner, std::move(routine)); }
+void StopAll(Component& owner) { Steps::EndOf(owner, false); }
+StepHandle After(Component& owner, double seconds, std::function<void()> call, Clocks clock) {
+  return Steps::BeginTimer(owner, seconds, std::move(call), clock);
+}
+
+Routine* Steps::Find(StepHandle handle) {
+  if (!handle._id || handle._slot >= pool.size()) return nullptr;
+  Routine& r = pool[handle._slot];
+  return r.id == handle._id && !r.stopped ? &r : nullptr;
+}
+
+bool Steps::Running(StepHandle handle) { return Find(handle); }
+
+Routine& Steps::New(Object& owner) {
+  static uint32_t lastId = 0;
+  uint32_t slot = uint32_t(pool.size());
+  if (freeSlots.empty()) {
+    pool.emplace_back();
+  } else {
+    slot = freeSlots.back();
+    freeSlots.pop_back();
+  }
+  Routine& r = pool[slot];
+  r.slot = slot, r.id = ++lastId, r.owner = owner;
+  running.push_back(&r);
+  return r;
+}
+
+StepHandle Steps::Begin(Object& owner, Step step) {
+  auto& component = static_cast<Component&>(owner);
+  if (!component.node().Active()) {
+    LogWarning("[Step] {} is inactive: its routine does not start", component.Class().name);
+    return {};
+  }
+  Routine& r = New(owner);
+  StepHandle handle;
+  handle._slot = r.slot, handle._id = r.id;
+  r.root = r.current = std::exchange(step._handle, nullptr);
+  Step::Handle::from_address(r.root.address()).promise().routine = &r;
+  Resume(r);
+  return handle;
+}
+
+StepHandle Steps::BeginTimer(Object& owner, double seconds, std::function<void()> call, Clocks clock) {
+  Routine& r = New(owner);
+  r.keepsOn = true;
+  r.timer = std::move(call);
+  detail::WaitFor(r, clock == Clocks::Game ? Wait::GameTime : Wait::RealTime, seconds);
+  StepHandle handle;
+  handle._slot = r.slot, handle._id = r.id;
+  return handle;
+}
+
+void Steps::Resume(Routine& r) {
+  r.wait = Wait::Nothing;
+  r.inside = true;
+  if (r.timer) {
+    r.stopped = true;  // it calls once, and may start the same timer again
+    try {
+      r.timer();
+    } catch (const std::exception& e) {
+      LogError("[Step] timer: {}", e.what());
+    }
+  } else {
+    r.current.resume();
+  }
+  r.inside = false;
+  if (r.stopped || r.root.done()) End(r);
+}
+
+// Frees its frame and those of the routines it waited for. Never called from inside.
+void Steps::End(Routine& r) {
+  if (r.root) {
+    auto root = Step::Handle::from_address(r.root.address());
+    if (root.done() && root.promise().error) {
+      try {
+        std::rethrow_exception(root.promise().error);
+      } catch (const std::exception& e) {
+        auto* owner = static_cast<Component*>(r.owner.get());
+        LogError("[Step] {}: {}", owner ? owner->Class().name : "", e.what());
+      }
+    }
+    auto frame = std::exchange(r.root, nullptr);
+    r.stopped = true;  // destructors in the frame may ask
+    frame.destroy();
+  }
+  std::ranges::replace(running, &r, nullptr);
+  uint32_t slot = r.slot;
+  r = {};
+  freeSlots.push_back(slot);
+}
+
+void Steps::Stop(StepHandle handle) {
+  Routine* r = Find(handle);
+  if (!r) return;
+  r->stopped = true;
+  if (!r->inside) End(*r);
+}
+
+void Steps::EndOf(Object& owner, bool timersToo) {
+  for (size_t i = 0; i < running.size(); ++i) {
+    Routine* r = running[i];
+    if (!r || r->stopped || r->owner != &owner || (r->keepsOn && !timersToo)) continue;
+    r->stopped = true;
+    if (!r->inside) End(*r);
+  }
+}
+
+void Steps::StopEverything() {
+  for (size_t i = 0; i < running.size(); ++i)
+    if (running[i] && !running[i]->inside) End(*running[i]);
+  std::erase(running, nullptr);
+}
+
+void Steps::Run() {
+  uint32_t frame = uint32_t(Clock::Frame());
+  for (size_t i = 0; i < running.size(); ++i)
+    if (running[i] && Due(*running[i], frame)) Resume(*running[i]);
+  // Those who wait for a later one that has ended meanwhile go on in this frame too.
+  for (bool again = true; again;) {
+    again = false;
+    for (size_t i = 0; i < running.size(); ++i)
+      if (running[i] && running[i]->wait == Wait::Routine && !running[i]->other.Running()) Resume(*running[i]), again = true;
+  }
+  std::erase(running, nullptr);
+}
+
+}  // namespace engine
