@@ -1,0 +1,163 @@
+"""Painting by numbers: shapes become distances to their edge, and rims, bevels, glows and shadows follow from those.
+
+Pictures are float arrays (height, width, 4), colour multiplied by alpha. Light comes from the top left, everywhere.
+"""
+
+import io
+import struct
+import zlib
+
+import cairo
+import numpy as np
+
+LIGHT = np.array([-0.45, -0.78, 0.43])
+
+
+def rgb(colour):
+    """"#B89447" as three numbers from 0 to 1."""
+    value = int(colour.lstrip("#"), 16)
+    return np.array([(value >> shift & 255) / 255 for shift in (16, 8, 0)])
+
+
+def ramp(amount, *stops):
+    """Colours along a scale: ramp(x, (0, "#000000"), (1, "#FFFFFF"))."""
+    places = [place for place, _ in stops]
+    colours = np.array([rgb(colour) for _, colour in stops])
+    return np.stack([np.interp(amount, places, colours[:, channel]) for channel in range(3)], -1)
+
+
+def smooth(low, high, value):
+    amount = np.clip((value - low) / (high - low), 0, 1)
+    return amount * amount * (3 - 2 * amount)
+
+
+def blank(width, height):
+    return np.zeros((round(height), round(width), 4))
+
+
+def over(picture, colour, alpha):
+    """Lays a colour (one, or one a pixel) over the picture, as strongly as alpha says."""
+    alpha = np.broadcast_to(np.asarray(alpha, float), picture.shape[:2])[..., None]
+    colour = rgb(colour) if isinstance(colour, str) else colour
+    picture *= 1 - alpha
+    picture[..., :3] += colour * alpha
+    picture[..., 3:] += alpha
+
+
+def place(picture, part, x, y, alpha=1.0):
+    """Lays another picture over this one, its upper left corner at (x, y); what lies outside is cut off."""
+    x, y = round(x), round(y)
+    left, top = max(x, 0), max(y, 0)
+    right, bottom = min(x + part.shape[1], picture.shape[1]), min(y + part.shape[0], picture.shape[0])
+    if left >= right or top >= bottom:
+        return
+    part = part[top - y:bottom - y, left - x:right - x] * alpha
+    area = picture[top:bottom, left:right]
+    area *= 1 - part[..., 3:]
+    area += part
+
+
+def add_light(picture, colour, amount):
+    """Brightens what is there, without covering more of the ground."""
+    colour = rgb(colour) if isinstance(colour, str) else colour
+    lit = picture[..., :3] + colour * np.asarray(amount)[..., None] * picture[..., 3:]
+    picture[..., :3] = np.minimum(lit, picture[..., 3:])
+
+
+def blur(values, radius):
+    """Three box blurs: close to a bell curve of this radius."""
+    size = max(int(radius), 0)
+    if not size:
+        return values
+    for axis in (0, 1) * 3:
+        pad = [(0, 0)] * values.ndim
+        pad[axis] = (size + 1, size)
+        total = np.cumsum(np.pad(values, pad, mode="edge"), axis)
+        upper = np.take(total, range(2 * size + 1, total.shape[axis]), axis)
+        lower = np.take(total, range(total.shape[axis] - 2 * size - 1), axis)
+        values = (upper - lower) / (2 * size + 1)
+    return values
+
+
+def mask(width, height, scale, draw):
+    """What `draw(context)` covers, from 0 to 1. Paths are in units, `scale` pixels each."""
+    surface = cairo.ImageSurface(cairo.FORMAT_A8, round(width * scale), round(height * scale))
+    context = cairo.Context(surface)
+    context.scale(scale, scale)
+    draw(context)
+    surface.flush()
+    data = np.frombuffer(surface.get_data(), np.uint8).reshape(surface.get_height(), surface.get_stride())
+    return data[:, :surface.get_width()] / 255
+
+
+def _depth(inside, reach, beyond):
+    """Distance of every pixel to the nearest one that is not inside, at most `reach`."""
+    far = np.where(inside, float(reach), 0.0)
+    for step in range(1, reach):
+        wide = np.pad(inside, ((0, 0), (step, step)), constant_values=beyond)
+        far = np.where(wide[:, 2 * step:] & wide[:, :-2 * step], far, np.minimum(far, step))
+    squares = np.pad(far * far, ((reach, reach), (0, 0)), constant_values=reach * reach if beyond else 0)
+    rows, nearest = inside.shape[0], np.full(inside.shape, float(reach * reach))
+    for k in range(2 * reach + 1):
+        np.minimum(nearest, squares[k:k + rows] + (k - reach) ** 2, out=nearest)
+    return np.sqrt(nearest)
+
+
+def distance(cover, reach):
+    """Distance to the edge of a mask in pixels: positive inside, negative outside, up to `reach`."""
+    inside = cover >= 0.5
+    return _depth(inside, reach, False) - _depth(~inside, reach, True) + np.where(inside, -0.5, 0.5)
+
+
+def shade(height):
+    """How much light a surface of this height catches: 0 turned away, about 0.43 flat, 1 facing the light."""
+    down, right = np.gradient(height)
+    slope = np.sqrt(down * down + right * right + 1)
+    return np.clip((-right * LIGHT[0] - down * LIGHT[1] + LIGHT[2]) / slope, 0, 1)
+
+
+def shrink(picture, times):
+    height, width = picture.shape[0] // times, picture.shape[1] // times
+    cut = picture[:height * times, :width * times]
+    return cut.reshape(height, times, width, times, *picture.shape[2:]).mean((1, 3))
+
+
+def from_cairo(surface):
+    surface.flush()
+    data = np.frombuffer(surface.get_data(), np.uint8).reshape(surface.get_height(), -1, 4)[:, :surface.get_width()]
+    return data[..., [2, 1, 0, 3]] / 255
+
+
+def to_cairo(picture):
+    pixels = np.ascontiguousarray((np.clip(picture, 0, 1) * 255 + 0.5).astype(np.uint8)[..., [2, 1, 0, 3]])
+    return cairo.ImageSurface.create_for_data(pixels, cairo.FORMAT_ARGB32, picture.shape[1], picture.shape[0])
+
+
+def _bleed(colour, alpha):
+    """Gives invisible pixels the colour of their neighbours, or a filtered picture has dark fringes."""
+    known = (alpha > 0).astype(float)
+    spread, weight = blur(colour * known[..., None], 2), blur(known, 2)[..., None]
+    return np.where(known[..., None] > 0, colour, spread / np.maximum(weight, 1e-6))
+
+
+def png(picture):
+    """The picture as a PNG file; without an alpha channel when nothing shows through."""
+    alpha = np.clip(picture[..., 3], 0, 1)
+    colour = picture[..., :3] / np.maximum(alpha, 1e-6)[..., None]
+    solid = alpha.min() > 0.998
+    full = colour if solid else np.dstack([_bleed(colour, alpha), alpha])
+    pixels = (np.clip(full, 0, 1) * 255 + 0.5).astype(np.uint8)
+    height, width, channels = pixels.shape
+    above = np.vstack([np.zeros_like(pixels[:1]), pixels[:-1]])
+    left = np.hstack([np.zeros_like(pixels[:, :1]), pixels[:, :-1]])
+    choices = [pixels, pixels - left, pixels - above, pixels - ((left.astype(int) + above) // 2).astype(np.uint8)]
+    cost = [np.abs(choice.view(np.int8).astype(int)).sum((1, 2)) for choice in choices]
+    best = np.argmin(cost, 0)
+    rows = np.stack([choice.reshape(height, -1) for choice in choices])[best, np.arange(height)]
+    data = np.hstack([best[:, None].astype(np.uint8), rows]).tobytes()
+    out = io.BytesIO(b"")
+    out.write(b"\x89PNG\r\n\x1a\n")
+    header = struct.pack(">IIBBBBB", width, height, 8, 2 if solid else 6, 0, 0, 0)
+    for kind, body in ((b"IHDR", header), (b"IDAT", zlib.compress(data, 9)), (b"IEND", b"")):
+        out.write(struct.pack(">I", len(body)) + kind + body + struct.pack(">I", zlib.crc32(kind + body)))
+    return out.getvalue()
