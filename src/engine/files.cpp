@@ -53,6 +53,17 @@ class Handle {
 
 bool Stat(const std::string& path, struct stat& result) { return ::stat(path.c_str(), &result) == 0; }
 
+void WriteWhole(const std::string& file, std::string_view content, int mode) {
+  const std::string unfinished = file + ".new";
+  Files::Delete(unfinished);
+  {
+    Handle handle(unfinished, O_WRONLY | O_CREAT | O_EXCL, mode);
+    handle.Write(content);
+    handle.Finish();
+  }
+  Files::Move(unfinished, file);
+}
+
 }  // namespace
 
 void Files::SetFolders(Folders newFolders) {
@@ -128,25 +139,15 @@ std::string Files::Sha256(const std::string& file) try {
   EVP_DigestInit_ex(hash.get(), EVP_sha256(), nullptr);
   std::vector<char> block(256 * 1024);
   while (const std::size_t n = handle.Read(block)) EVP_DigestUpdate(hash.get(), block.data(), n);
-  std::array<unsigned char, 32> digest;
-  EVP_DigestFinal_ex(hash.get(), digest.data(), nullptr);
-  std::string hex;
-  for (unsigned char byte : digest) hex += fmt::format("{:02x}", byte);
-  return hex;
+  std::string digest(32, '\0');
+  EVP_DigestFinal_ex(hash.get(), reinterpret_cast<unsigned char*>(digest.data()), nullptr);
+  return Hex(digest);
 } catch (const FileError&) {
   return {};
 }
 
-void Files::Write(const std::string& file, std::string_view content) {
-  const std::string unfinished = file + ".new";
-  {
-    Handle handle(unfinished, O_WRONLY | O_CREAT | O_TRUNC);
-    handle.Write(content);
-    handle.Finish();
-  }
-  Move(unfinished, file);
-}
-
+void Files::Write(const std::string& file, std::string_view content) { WriteWhole(file, content, 0666); }
+void Files::WritePrivate(const std::string& file, std::string_view content) { WriteWhole(file, content, 0600); }
 void Files::Append(const std::string& file, std::string_view text) { Handle(file, O_WRONLY | O_CREAT | O_APPEND).Write(text); }
 
 void Files::MakeFolder(const std::string& folder) {

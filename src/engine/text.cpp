@@ -200,6 +200,22 @@ std::int32_t ToInt(double value) {
   return value > -2147483649.0 && value < 2147483648.0 ? std::int32_t(value) : std::numeric_limits<std::int32_t>::min();
 }
 
+std::string Hex(std::string_view bytes) {
+  std::string hex;
+  for (const char byte : bytes) hex += fmt::format("{:02x}", static_cast<unsigned char>(byte));
+  return hex;
+}
+
+std::optional<std::string> FromHex(std::string_view hex) {
+  std::string bytes;
+  for (; hex.size() >= 2; hex.remove_prefix(2)) {
+    const auto byte = std::isxdigit(static_cast<unsigned char>(hex[0])) ? ParseHex(hex.substr(0, 2)) : std::nullopt;
+    if (!byte || hex[1] == ' ') return {};
+    bytes += char(*byte);
+  }
+  return hex.empty() ? std::optional(bytes) : std::nullopt;
+}
+
 char32_t TakeChar(std::string_view& text) {
   const auto first = static_cast<unsigned char>(text.front());
   if (first < 0x80) {

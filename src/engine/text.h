@@ -55,6 +55,10 @@ std::optional<std::uint32_t> ParseHex(std::string_view text);
 double RoundEven(double value);    // halves go to the even neighbour: 2.5 becomes 2
 std::int32_t ToInt(double value);  // cuts the fraction off; the smallest int for NaN and for what doesn't fit
 
+// ---- Bytes.
+std::string Hex(std::string_view bytes);  // lower case
+std::optional<std::string> FromHex(std::string_view hex);
+
 // ---- Characters.
 char32_t TakeChar(std::string_view& text);  // takes the first character off; U+FFFD for broken bytes. Not for empty text
 void AppendChar(std::string& text, char32_t character);
