@@ -1,5 +1,8 @@
 #include "net/wire/cp1254.h"
 
+#include "engine/text.h"
+#include "kit/engine.h"
+
 namespace {
 
 constexpr char32_t kBad = 0xFFFD;
@@ -31,55 +34,14 @@ int Followers(uint8_t lead) {
   return lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
 }
 
-bool Continues(std::string_view text, size_t at) { return at < text.size() && (text[at] & 0xC0) == 0x80; }
-
-// The character at `at`, which moves past it; a sequence that is none gives kBad.
-char32_t Next(std::string_view text, size_t& at) {
-  const auto lead = static_cast<uint8_t>(text[at++]);
-  const int followers = Followers(lead);
-  if (followers < 1) return followers == 0 ? lead : kBad;
-  char32_t value = lead & (0x3F >> followers);
-  for (int i = 0; i < followers; ++i) {
-    if (!Continues(text, at)) return kBad;
-    value = value << 6 | (text[at++] & 0x3F);
-  }
-  constexpr std::array<char32_t, 4> kSmallest = {0, 0x80, 0x800, 0x10000};
-  const bool surrogate = value >= 0xD800 && value < 0xE000;
-  return value < kSmallest[followers] || value > 0x10FFFF || surrogate ? kBad : value;
-}
-
-void Add(std::string& text, char32_t c) {
-  if (c < 0x80) {
-    text += static_cast<char>(c);
-  } else if (c < 0x800) {
-    text += {static_cast<char>(0xC0 | c >> 6), static_cast<char>(0x80 | (c & 0x3F))};
-  } else if (c < 0x10000) {
-    text += {static_cast<char>(0xE0 | c >> 12), static_cast<char>(0x80 | (c >> 6 & 0x3F)), static_cast<char>(0x80 | (c & 0x3F))};
-  } else {
-    text += {static_cast<char>(0xF0 | c >> 18), static_cast<char>(0x80 | (c >> 12 & 0x3F)), static_cast<char>(0x80 | (c >> 6 & 0x3F)),
-             static_cast<char>(0x80 | (c & 0x3F))};
-  }
-}
-
-template <class Fn>
-void EachChar(std::string_view text, Fn fn) {
-  for (size_t at = 0; at < text.size();) fn(Next(text, at));
-}
-
-std::string CleanUtf8(std::string_view bytes) {
-  std::string text;
-  EachChar(bytes, [&](char32_t c) { Add(text, c); });
-  return text;
-}
-
 std::string EncodeWith(const HighHalf& page, std::string_view text) {
   std::string bytes;
   bytes.reserve(text.size());
-  EachChar(text, [&](char32_t c) {
-    if (c < 0x80) return bytes.push_back(static_cast<char>(c));
+  while (!text.empty()) {
+    const char32_t c = TakeChar(text);
     const auto found = std::find(page.begin(), page.end(), c);
-    bytes += found == page.end() ? '?' : static_cast<char>(0x80 + (found - page.begin()));
-  });
+    bytes += c < 0x80 ? char(c) : found == page.end() ? '?' : char(0x80 + (found - page.begin()));
+  }
   return bytes;
 }
 
@@ -96,14 +58,14 @@ std::string Decode(std::string_view bytes) {
   text.reserve(bytes.size());
   for (const uint8_t byte : bytes) {
     const char32_t c = byte < 0x80 ? byte : kTurkish[byte - 0x80];
-    Add(text, c == 0 && byte != 0 ? kBad : c);
+    AppendChar(text, c == 0 && byte != 0 ? kBad : c);
   }
   return text;
 }
 
 std::string DecodeWire(std::string_view bytes) {
   if (!HasNonAscii(bytes)) return std::string(bytes);
-  return RepairUtf8Mojibake(IsValidUtf8(bytes) ? CleanUtf8(bytes) : Decode(bytes));
+  return RepairUtf8Mojibake(IsValidUtf8(bytes) ? Repaired(std::string(bytes)) : Decode(bytes));
 }
 
 bool IsValidUtf8(std::string_view bytes) {
@@ -111,7 +73,7 @@ bool IsValidUtf8(std::string_view bytes) {
     int followers = Followers(static_cast<uint8_t>(bytes[at++]));
     if (followers < 0) return false;
     while (followers-- > 0) {
-      if (!Continues(bytes, at++)) return false;
+      if (at == bytes.size() || (bytes[at++] & 0xC0) != 0x80) return false;
     }
   }
   return true;
@@ -125,7 +87,7 @@ std::string RepairUtf8Mojibake(std::string text) {
   // The three characters that the lead bytes of the Turkish letters turn into.
   const bool suspicious = text.find("Ã") != text.npos || text.find("Ä") != text.npos || text.find("Å") != text.npos;
   if (!suspicious) return text;
-  std::string repaired = CleanUtf8(EncodeWith(kWestern, text));
+  std::string repaired = Repaired(EncodeWith(kWestern, text));
   return HasBad(repaired) ? text : repaired;
 }
 
@@ -133,7 +95,7 @@ std::string FixDatabaseText(std::string text) {
   text = RepairUtf8Mojibake(std::move(text));
   if (!HasBad(text)) return text;
   std::string bytes;
-  EachChar(text, [&](char32_t c) { bytes += static_cast<char>(c); });
+  for (std::string_view rest = text; !rest.empty();) bytes += char(TakeChar(rest));
   std::string fixed = Decode(bytes);
   return HasBad(fixed) ? text : fixed;
 }
