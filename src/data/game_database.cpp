@@ -124,8 +124,9 @@ const std::vector<std::string>& CGameDatabase::LoadOrder() {
   return order;
 }
 
-bool CGameDatabase::Load(const TextSource& source) {
+bool CGameDatabase::Load(const TextSource& source, std::stop_token stop) {
   for (const std::string& table : LoadOrder()) {
+    if (stop.stop_requested()) return false;
     if (!Step(table, source)) {
       m_strLastFailedTable = table;
       return false;
@@ -142,7 +143,6 @@ bool CGameDatabase::Step(const std::string& table, const TextSource& source) {
   } catch (const std::exception& error) {
     LogWarning("CGameDatabase::GetTable {}: {}", table, error.what());
   }
-  ++m_iTablesRead;
   if (!text) {
     LogWarning("CGameDatabase::GetTable Failed to load table: {}", table);
     return table == "MARKET_PLACE_RESELLERS";  // the one table the game can do without

@@ -21,11 +21,11 @@ class CGameDatabase {
   ~CGameDatabase();
   static const std::vector<std::string>& LoadOrder();
 
-  /// Reads all tables in their order, then links their rows. False at the first table that fails, named in m_strLastFailedTable.
-  bool Load(const TextSource& source);
+  /// Reads all tables in their order, then links their rows. False at the first table that fails, named in m_strLastFailedTable, and
+  /// after a stop.
+  bool Load(const TextSource& source, std::stop_token stop = {});
   /// Reads the rows of one table and adds them to those already here. Throws JSONFormatError.
   void ReadTable(const std::string& table, const std::string& text);
-  int GetTablesReadCount() const { return m_iTablesRead; }  // from any thread
 
   std::string m_strLastFailedTable;
 
@@ -37,6 +37,4 @@ class CGameDatabase {
  private:
   bool Step(const std::string& table, const TextSource& source);
   void Init();  // game_database_links.cpp
-
-  std::atomic<int> m_iTablesRead = 0;
 };

@@ -31,8 +31,9 @@ TEST_CASE("Rows stay where they are while a table grows") {
 TEST_CASE("Loading all tables stops at the first that is missing or broken") {
   auto load = [](const std::string& failing, std::optional<std::string> text) {
     CGameDatabase db;
-    bool loaded = db.Load([&](const std::string& table) { return table == failing ? text : "[]"; });
-    return fmt::format("{} {} {}", loaded, db.m_strLastFailedTable, db.GetTablesReadCount());
+    int read = 0;
+    bool loaded = db.Load([&](const std::string& table) { return ++read, table == failing ? text : "[]"; });
+    return fmt::format("{} {} {}", loaded, db.m_strLastFailedTable, read);
   };
   CHECK(load("none", {}) == "true  77");
   CHECK(load("MARKET_PLACE_RESELLERS", {}) == "true  77");

@@ -1,0 +1,183 @@
+#include "data/game_database_loader.h"
+
+#include "data/game_database.h"
+#include "engine/clock.h"
+#include "engine/log.h"
+#include "engine/node.h"
+#include "engine/scenes.h"
+#include "engine/step.h"
+#include "engine/threads.h"
+
+namespace {
+
+using State = QelGameDatabaseLoader::State;
+
+struct Server {
+  uint16_t listIndex = 0, folder = 0;
+};
+
+Server server;                 // whose tables are loaded, or will be
+std::optional<Server> queued;  // chosen during a load of other tables
+double startTime = 0;
+std::array<std::shared_ptr<CGameDatabase>, 3> databases;  // by folder; never freed, since the whole game holds rows
+
+std::atomic<State> state = State::NotStarted;  // set last: who sees the end of a load sees all it did
+std::atomic<const CGameDatabase*> published = nullptr;
+std::atomic<size_t> tablesRead = 0;
+Worker worker;
+
+const std::string kFolder = "Data/Zarn/";
+std::string FolderLabel() { return server.folder ? kFolder + std::to_string(server.folder) + "/" : kFolder; }
+
+std::optional<KeptText> FindTable(const std::string& table) {
+  if (!QelGameDatabaseLoader::findText) return {};
+  if (server.folder)
+    if (auto text = QelGameDatabaseLoader::findText(FolderLabel() + table)) return text;
+  return QelGameDatabaseLoader::findText(kFolder + table);
+}
+
+void End(State end) {
+  state = end;
+  state.notify_all();
+}
+
+void Publish(const CGameDatabase& db) {
+  published = &db;
+  End(State::Done);
+}
+
+// On the worker. The texts were found by the main thread; their bytes are first touched here, one table at a time.
+void RunLoad(std::shared_ptr<CGameDatabase>& place, const std::vector<std::optional<KeptText>>& texts, std::stop_token stop) {
+  auto db = std::make_shared<CGameDatabase>();
+  auto next = [&](const std::string&) {
+    const auto& found = texts[tablesRead++];
+    return found ? std::optional<std::string>(found->text) : std::nullopt;
+  };
+  bool loaded = false;
+  try {
+    loaded = db->Load(next, stop);
+  } catch (const std::exception& error) {
+    LogError("[GameDB] Load exception: {}", error.what());
+  }
+  if (loaded) {
+    place = std::move(db);
+    Publish(*place);
+  } else {
+    if (!stop.stop_requested()) LogError("[GameDB] Load FAILED at table {}", db->m_strLastFailedTable);
+    End(State::Failed);
+  }
+}
+
+void BeginLoad() {
+  if (state != State::NotStarted) return;
+  state = State::Loading;
+  startTime = Clock::Real();
+  tablesRead = 0;
+  LogInfo("[GameDB] listIndex={} folder={}", server.listIndex, FolderLabel());
+  auto& place = databases[server.folder];
+  if (place) return Publish(*place);
+  std::vector<std::optional<KeptText>> texts;
+  for (const std::string& table : CGameDatabase::LoadOrder()) texts.push_back(FindTable(table));
+  worker = Worker(
+      "QelGameDatabase", [&place, texts](std::stop_token stop) { RunLoad(place, texts, stop); }, Priority::Low);
+}
+
+void SwitchNow() {
+  for (auto drop : QelGameDatabaseLoader::tablesChanged) drop();
+  published = nullptr;
+  LogInfo("[GameDB] switch listIndex={} folder={}", server.listIndex, FolderLabel());
+  state = State::NotStarted;
+  BeginLoad();
+}
+
+// The object that drives all this for the whole run.
+class Runner : public Component {
+ public:
+  void Started() { Start(*this, CoBegin()); }
+  void Update() { QelGameDatabaseLoader::ApplyQueuedSwitch(); }
+  void AppQuit() { QelGameDatabaseLoader::Stop(); }
+
+ private:
+  Step CoBegin() {
+    co_await QelGameDatabaseLoader::CoLoad();
+    if (QelGameDatabaseLoader::IsLoaded()) LogInfo("[GameDB] Ready in {:.2f}s", Clock::Real() - startTime);
+  }
+};
+
+}  // namespace
+
+const CGameDatabase* QelGameDatabaseLoader::Db() {
+  if (state != State::Done && Main::IsThread()) {
+    BeginLoad();
+    state.wait(State::Loading);
+  }
+  return published;
+}
+
+bool QelGameDatabaseLoader::IsLoaded() { return state == State::Done; }
+bool QelGameDatabaseLoader::IsLoading() { return state == State::Loading; }
+bool QelGameDatabaseLoader::HasFailed() { return state == State::Failed; }
+uint16_t QelGameDatabaseLoader::ServerId() { return server.folder; }
+
+float QelGameDatabaseLoader::Progress() {
+  if (IsLoaded()) return 1;
+  return IsLoading() ? static_cast<float>(tablesRead) / static_cast<float>(CGameDatabase::LoadOrder().size()) : 0;
+}
+
+Step QelGameDatabaseLoader::CoLoad(std::function<void(float)> onProgress) {
+  BeginLoad();
+  for (; IsLoading(); co_await NextFrame())
+    if (onProgress) onProgress(Progress());
+  if (onProgress) onProgress(1);
+}
+
+void QelGameDatabaseLoader::UseServer(uint16_t listIndex) {
+  Server wanted{listIndex, static_cast<uint16_t>(listIndex < 2 ? listIndex + 1 : 0)};
+  if (!wanted.folder) LogWarning("[GameDB] listIndex={} unknown, using {}", listIndex, kFolder);
+  bool same = wanted.folder == server.folder;
+  queued.reset();
+  if (IsLoading()) {
+    if (!same) queued = wanted;
+    return;
+  }
+  server = wanted;
+  if (state == State::NotStarted)
+    LogInfo("[GameDB] listIndex={} folder={}", listIndex, FolderLabel());
+  else if (!same || HasFailed())
+    SwitchNow();
+}
+
+void QelGameDatabaseLoader::ApplyQueuedSwitch() {
+  if (!queued || IsLoading()) return;
+  server = *std::exchange(queued, std::nullopt);
+  SwitchNow();
+}
+
+std::optional<std::string> QelGameDatabaseLoader::ReadTableBytes(const std::string& table) {
+  auto found = FindTable(table);
+  return found ? std::optional<std::string>(found->text) : std::nullopt;
+}
+
+std::shared_ptr<CGameDatabase> QelGameDatabaseLoader::OpenPartial() {
+  return IsLoaded() ? databases[server.folder] : std::make_shared<CGameDatabase>();
+}
+
+void QelGameDatabaseLoader::AutoBegin() {
+  Node& host = Node::Create("QelGameDatabaseLoader");
+  Scenes::Keep(host);
+  host.Add<Runner>();
+}
+
+void QelGameDatabaseLoader::Stop() {
+  worker.Stop();
+  if (!IsLoaded()) state = State::Failed;
+}
+
+void QelGameDatabaseLoader::Reset() {
+  worker.Stop();
+  published = nullptr;
+  databases = {};
+  server = {};
+  queued.reset();
+  state = State::NotStarted;
+}

@@ -1,0 +1,156 @@
+#include "data/game_database_loader.h"
+
+#include <doctest/doctest.h>
+
+#include "data/game_database.h"
+#include "data/rows/character_rows.h"
+#include "data/table_cache.h"
+#include "engine/clock.h"
+#include "engine/lifecycle.h"
+#include "engine/log.h"
+#include "engine/node.h"
+#include "engine/step.h"
+
+namespace {
+
+// All tables by path, nearly all empty, and the log since then.
+struct Tables {
+  std::map<std::string, std::string> texts;
+  std::string log;
+  LogListener listener{[this](LogLevel, std::string_view line) { log += std::string(line) + "\n"; }};
+
+  Tables() {
+    QelGameDatabaseLoader::Reset();
+    for (const std::string& table : CGameDatabase::LoadOrder()) texts["Data/Zarn/" + table] = "[]";
+    texts["Data/Zarn/TEXTS"] = Text("common");
+    texts["Data/Zarn/1/TEXTS"] = Text("one");
+    texts["Data/Zarn/2/TEXTS"] = Text("two");
+    QelGameDatabaseLoader::findText = [this](const std::string& path) -> std::optional<KeptText> {
+      auto found = texts.find(path);
+      return found == texts.end() ? std::nullopt : std::optional(KeptText{found->second, {}});
+    };
+  }
+  ~Tables() {
+    QelGameDatabaseLoader::Reset();
+    QelGameDatabaseLoader::findText = {};
+    QelGameDatabaseLoader::tablesChanged = {};
+  }
+
+  static std::string Text(const std::string& text) { return "[{\"TextID\":1,\"TextString\":\"" + text + "\"}]"; }
+  static std::string Loaded() {
+    const CGameDatabase* db = QelGameDatabaseLoader::Db();
+    return db ? db->m_TextsArray.Find(1)->strText : "none";
+  }
+};
+
+// Large enough to be still loading when the next line of a test runs.
+std::string Slow() {
+  std::string text = "[";
+  for (int i = 0; i < 200000; ++i) text += "{\"SoundID\":1,\"FileName\":\"a\"}";
+  return text;
+}
+
+void Frame() {
+  Clock::NextFrame();
+  Lifecycle::RunStarted();
+  Lifecycle::RunUpdates();
+  Steps::Run();
+  Lifecycle::FreeDestroyed();
+}
+
+}  // namespace
+
+TEST_CASE("Asking for the tables on the main thread loads them; other threads never wait") {
+  Tables tables;
+  tables.texts["Data/Zarn/SOUND"] = Slow();
+  QelGameDatabaseLoader::UseServer(1);
+  const CGameDatabase* elsewhere = nullptr;
+  std::thread([&] { elsewhere = QelGameDatabaseLoader::Db(); }).join();
+  CHECK(!elsewhere);
+  CHECK(!QelGameDatabaseLoader::IsLoading());
+  CHECK(Tables::Loaded() == "two");
+  CHECK(QelGameDatabaseLoader::Progress() == 1);
+  std::thread([&] { elsewhere = QelGameDatabaseLoader::Db(); }).join();
+  CHECK(elsewhere == QelGameDatabaseLoader::Db());
+}
+
+TEST_CASE("A change of servers brings other tables, and rows of the former ones stay") {
+  Tables tables;
+  static int dropped;
+  dropped = 0;
+  QelGameDatabaseLoader::tablesChanged = {[] { ++dropped; }};
+  int built = 0;
+  TableCache cache([&](const CGameDatabase&) { ++built; });
+
+  QelGameDatabaseLoader::UseServer(0);
+  CHECK(cache.Ready());
+  const TABLE_TEXTS* row = QelGameDatabaseLoader::Db()->m_TextsArray.Find(1);
+  QelGameDatabaseLoader::UseServer(0);
+  CHECK(dropped == 0);
+  QelGameDatabaseLoader::UseServer(1);
+  CHECK(dropped == 1);
+  CHECK(Tables::Loaded() == "two");
+  CHECK(row->strText == "one");
+  QelGameDatabaseLoader::UseServer(5);
+  CHECK(Tables::Loaded() == "common");
+  QelGameDatabaseLoader::UseServer(0);
+  CHECK(QelGameDatabaseLoader::Db()->m_TextsArray.Find(1) == row);
+  CHECK(cache.Ready());
+  CHECK(built == 1);
+  cache.Invalidate();
+  CHECK(cache.Ready());
+  CHECK(built == 2);
+}
+
+TEST_CASE("A server chosen during a load takes its turn after it, unless the first one is chosen again") {
+  Tables tables;
+  tables.texts["Data/Zarn/SOUND"] = Slow();
+  auto loadThen = [](std::initializer_list<uint16_t> choices) {
+    QelGameDatabaseLoader::Reset();
+    QelGameDatabaseLoader::UseServer(0);
+    Node& host = Node::Create("host");
+    struct Waiting : Component {};
+    Start(host.Add<Waiting>(), QelGameDatabaseLoader::CoLoad());
+    REQUIRE(QelGameDatabaseLoader::IsLoading());
+    for (uint16_t choice : choices) QelGameDatabaseLoader::UseServer(choice);
+    REQUIRE(QelGameDatabaseLoader::IsLoading());
+    CHECK(Tables::Loaded() == "one");
+    QelGameDatabaseLoader::ApplyQueuedSwitch();
+    Destroy(host);
+    return Tables::Loaded();
+  };
+  CHECK(loadThen({1}) == "two");
+  CHECK(loadThen({1, 0}) == "one");
+}
+
+TEST_CASE("A missing table fails the load, and choosing a server tries again") {
+  Tables tables;
+  tables.texts.erase("Data/Zarn/ZONES");
+  CHECK(Tables::Loaded() == "none");
+  CHECK(QelGameDatabaseLoader::HasFailed());
+  CHECK(QelGameDatabaseLoader::Progress() == 0);
+  CHECK(tables.log.find("[GameDB] Load FAILED at table ZONES\n") != std::string::npos);
+  tables.texts["Data/Zarn/ZONES"] = "[]";
+  CHECK(Tables::Loaded() == "none");
+  QelGameDatabaseLoader::UseServer(7);
+  CHECK(Tables::Loaded() == "common");
+}
+
+TEST_CASE("The tables load while frames go on, and the program can end in the middle") {
+  Tables tables;
+  tables.texts["Data/Zarn/SOUND"] = Slow();
+  QelGameDatabaseLoader::AutoBegin();
+  Frame();
+  CHECK(QelGameDatabaseLoader::IsLoading());
+  SUBCASE("to the end") {
+    while (!QelGameDatabaseLoader::IsLoaded()) Frame();
+    Frame();
+    CHECK(tables.log.find("[GameDB] Ready in ") != std::string::npos);
+  }
+  SUBCASE("stopped") {
+    QelGameDatabaseLoader::Stop();
+    CHECK(!QelGameDatabaseLoader::Db());
+    CHECK(tables.log.find("FAILED") == std::string::npos);
+  }
+  Destroy(*Node::FindActive("QelGameDatabaseLoader"));
+}
