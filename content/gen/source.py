@@ -31,6 +31,19 @@ class Row(dict):
         except ValueError:
             self.fail(f"{column} is '{text}', not a whole number")
 
+    def pairs(self, column):
+        """The cell "Ext=21 Damage=42" as a dictionary of texts."""
+        return self.pairs_of(self[column])
+
+    def pairs_of(self, text):
+        pairs = {}
+        for part in text.split():
+            name, equals, value = part.partition("=")
+            if not equals or name in pairs:
+                self.fail(f"'{part}' is no NAME=VALUE with a new name")
+            pairs[name] = value
+        return pairs
+
     def float(self, column, default=0.0):
         text = self[column]
         try:
@@ -58,9 +71,29 @@ def things(name):
     return rows
 
 
-def document(path):
-    """A JSON file below content/, such as "tables/QUEST_MENU.json"."""
-    try:
-        return json.loads((ROOT / path).read_text("utf-8"))
-    except json.JSONDecodeError as error:
-        raise ContentError(f"{path}:{error.lineno}", error.msg) from None
+def ranges(row, column):
+    """The cell "91,94-96" as numbers."""
+    numbers = []
+    for part in row[column].split(","):
+        first, _, last = part.partition("-")
+        if not (first + last).isdigit():
+            row.fail(f"{column} is '{row[column]}', not like 91,94-96")
+        numbers += range(int(first), int(last or first) + 1)
+    return numbers
+
+
+def json_rows(path):
+    """The objects of a JSON array below content/, each with its place."""
+    text = (ROOT / path).read_text("utf-8")
+    if not text.startswith("["):
+        raise ContentError(f"{path}:1", "a table is a list: [{...}, {...}]")
+    decoder, at, rows = json.JSONDecoder(), 1, []
+    while text[at:].lstrip(" \n,")[:1] not in ("]", ""):
+        at = len(text) - len(text[at:].lstrip(" \n,"))
+        where = f"{path}:{text.count(chr(10), 0, at) + 1}"
+        try:
+            row, at = decoder.raw_decode(text, at)
+        except json.JSONDecodeError as error:
+            raise ContentError(f"{path}:{error.lineno}", error.msg) from None
+        rows.append((where, row))
+    return rows
