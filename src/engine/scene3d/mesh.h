@@ -62,9 +62,9 @@ class Mesh : public Asset {
   static std::shared_ptr<Mesh> Quad();     // 1 m, facing -Z
 
  private:
-  friend class Gpu;
+  friend class MeshUploader;
   bool _readable = true;
-  std::shared_ptr<struct GpuMesh> _gpu;
+  std::shared_ptr<class GpuMesh> _gpu;
 };
 
 }  // namespace engine

@@ -1,4 +1,5 @@
-// Textures. Row 0 is the bottom row, v points up. Colours are used as given.
+// Textures. Row 0 is the bottom row, v points up. Colours are used as given, alpha is straight; what cameras draw into a
+// render texture is multiplied by its alpha already.
 #pragma once
 #include "engine/asset.h"
 #include "engine/math.h"
@@ -22,32 +23,40 @@ class Texture : public Asset {
 
   int Width() const { return _width; }
   int Height() const { return _height; }
-  std::span<const Pixel> Pixels() const;  // none when only the GPU has them
+  std::span<const Pixel> Pixels() const;  // none of a render texture: Read() it
   void SetPixels(std::span<const Pixel>);
+  void SetPart(int x, int y, int width, int height, std::span<const Pixel>);
   virtual bool IsTarget() const { return false; }
-  uint32_t Gl() const;  // the drawing code's name for it
+  uint32_t Gl() const;  // the drawing code's name for it, up to date
 
+  // May be changed at any time.
   Filter filter = Filter::Bilinear;
-  Wrap wrap = Wrap::Clamp;
+  Wrap wrap = Wrap::Clamp;    // loaded ones repeat
+  bool smallerSizes = false;  // also kept at half, quarter... size, so that it stays calm far away; loaded ones are
 
  protected:
-  friend class Gpu;
   int _width = 0, _height = 0;
   mutable uint32_t _gl = 0;
-  mutable bool _stale = true;
+
+ private:
+  void Upload() const;
+  void SetSampling() const;
   mutable std::vector<Pixel> _pixels;
   mutable std::function<std::vector<Pixel>()> _decode;
+  mutable int _staleFrom = 0, _staleTo = 0;  // rows that the GPU doesn't have yet
+  mutable std::optional<std::tuple<Filter, Wrap, bool>> _sampling;
 };
 
 // A texture that cameras and the video player draw into.
 class RenderTexture : public Texture {
  public:
   static std::shared_ptr<RenderTexture> Make(int width, int height);
+  ~RenderTexture() override;
   bool IsTarget() const override { return true; }
   std::vector<Pixel> Read() const;
+  uint32_t FrameBuffer() const;
 
  private:
-  friend class Gpu;
   mutable uint32_t _frameBuffer = 0, _depth = 0;
 };
 
