@@ -30,11 +30,6 @@ char32_t LowerChar(char32_t c) {
 
 char32_t TakeFolded(std::string_view& text) { return UpperChar(TakeChar(text)); }
 
-bool IsSpace(char32_t c) {
-  return (c >= 9 && c <= 13) || c == 32 || c == 0x85 || c == 0xA0 || c == 0x1680 || (c >= 0x2000 && c <= 0x200A) || c == 0x2028 ||
-         c == 0x2029 || c == 0x202F || c == 0x205F || c == 0x3000;
-}
-
 bool IsOneOf(char32_t c, std::string_view characters) {
   if (characters.empty()) return IsSpace(c);
   while (!characters.empty())
@@ -214,6 +209,11 @@ std::optional<std::string> FromHex(std::string_view hex) {
     bytes += char(*byte);
   }
   return hex.empty() ? std::optional(bytes) : std::nullopt;
+}
+
+bool IsSpace(char32_t c) {
+  return (c >= 9 && c <= 13) || c == 32 || c == 0x85 || c == 0xA0 || c == 0x1680 || (c >= 0x2000 && c <= 0x200A) || c == 0x2028 ||
+         c == 0x2029 || c == 0x202F || c == 0x205F || c == 0x3000;
 }
 
 char32_t TakeChar(std::string_view& text) {

@@ -62,6 +62,7 @@ std::optional<std::string> FromHex(std::string_view hex);
 // ---- Characters.
 char32_t TakeChar(std::string_view& text);  // takes the first character off; U+FFFD for broken bytes. Not for empty text
 void AppendChar(std::string& text, char32_t character);
+bool IsSpace(char32_t character);
 /// For readers of "\uXXXX": a pair of halves becomes one character. Call Repaired on the finished text, for halves left alone.
 void AppendUnit(std::string& text, char16_t unit);
 /// Text from outside: each broken sequence becomes U+FFFD.

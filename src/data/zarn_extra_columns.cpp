@@ -1,0 +1,44 @@
+#include "data/zarn_extra_columns.h"
+
+#include "data/game_database_loader.h"
+#include "data/json_table_file.h"
+
+namespace {
+
+template <class Map>
+std::map<std::string, Map> cache;
+
+template <class Map>
+const Map& ReadColumn(const std::string& table, const std::string& keyColumn, const std::string& valueColumn) {
+  std::string name = table + "|" + keyColumn + "|" + valueColumn;
+  if (auto cached = cache<Map>.find(name); cached != cache<Map>.end()) return cached->second;
+  Map values;
+  if (auto text = QelGameDatabaseLoader::ReadTableBytes(table)) {
+    CustomJSONFile file(*text, table);
+    int key = file.Column(keyColumn), value = file.Column(valueColumn);
+    while (file.NextRow()) {
+      if constexpr (std::is_same_v<Map, QelZarnExtraColumns::Strings>)
+        values[file[key].GetInt()] = file[value].GetString();
+      else
+        values[file[key].GetInt()] = file[value].GetDouble();
+    }
+  }
+  return cache<Map>[name] = std::move(values);
+}
+
+}  // namespace
+
+const QelZarnExtraColumns::Strings& QelZarnExtraColumns::ReadStrings(const std::string& table, const std::string& keyColumn,
+                                                                     const std::string& valueColumn) {
+  return ReadColumn<Strings>(table, keyColumn, valueColumn);
+}
+
+const QelZarnExtraColumns::Numbers& QelZarnExtraColumns::ReadNumbers(const std::string& table, const std::string& keyColumn,
+                                                                     const std::string& valueColumn) {
+  return ReadColumn<Numbers>(table, keyColumn, valueColumn);
+}
+
+void QelZarnExtraColumns::Invalidate() {
+  cache<Strings>.clear();
+  cache<Numbers>.clear();
+}
