@@ -4,6 +4,7 @@
 #include "engine/log.h"
 #include "engine/scene_store.h"
 #include "engine/text.h"
+#include "engine/ui/canvas.h"
 
 namespace engine {
 
@@ -39,6 +40,11 @@ Node* FindBelow(const Node& node, auto&& matches) {
   for (Node* child : node.Children())
     if (Node* found = FindBelow(*child, matches)) return found;
   return nullptr;
+}
+
+// Of canvases with equal orders the one moved last lies on top.
+void RaiseCanvas(const Node& moved) {
+  if (auto* canvas = moved.rect ? moved.rect->Part<Canvas>() : nullptr) canvas->Raise();
 }
 
 }  // namespace
@@ -102,6 +108,7 @@ void Node::SetIndex(int index) {
     std::rotate(from, from + 1, to + 1);
   else
     std::rotate(to, from, from + 1);
+  if (at == last) RaiseCanvas(*this);
 }
 
 void Node::SetActive(bool active) {
@@ -173,6 +180,7 @@ void Node::SetParent(Node* parent, Keep keep) {
     SetWorldPos(pos), SetWorldRot(rot);
     SetScale(scale / (parent ? glm::max(parent->WorldScale(), Vec3(1e-6f)) : Vec3(1)));
   }
+  RaiseCanvas(*this);
   Lifecycle::RefreshBelow(*this);
 }
 

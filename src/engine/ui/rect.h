@@ -6,15 +6,34 @@
 // Everything is computed on demand from the parents: right while hidden, before the first frame, and right after a setter.
 #pragma once
 #include "engine/component.h"
+#include "engine/fields.h"
 #include "engine/math.h"
 
 namespace engine {
 
 enum class Axis { X, Y };
+class UiPart;
+
+// Turns, scales and moves points of the plane.
+struct Plane {
+  Vec2 x{1, 0}, y{0, 1}, at{0};
+  Vec2 operator()(Vec2 p) const { return x * p.x + y * p.y + at; }
+  Plane operator()(const Plane& inner) const { return {x * inner.x.x + y * inner.x.y, x * inner.y.x + y * inner.y.y, (*this)(inner.at)}; }
+  Vec2 Back(Vec2 p) const;                        // the point that comes to lie there
+  bool Straight() const { return !x.y && !y.x; }  // not turned
+};
+
+// Where an element is: its rectangle in its own units, and how those come to the screen.
+struct UiPlace {
+  Rect local;
+  Plane toScreen;
+};
 
 class UiRect : public Component {
  public:
   UiRect();
+  ~UiRect() override;
+
   // Each setter changes its own value only; the element moves when the anchors or the pivot do.
   UiRect& SetAnchors(Vec2 min, Vec2 max);
   UiRect& SetPivot(Vec2);
@@ -44,13 +63,46 @@ class UiRect : public Component {
   Vec2 ToScreen(Vec2 local) const;
   bool Contains(Vec2 screen) const;
 
+  UiPlace Place() const;
+  UiPlace PlaceIn(const UiPlace& parent) const;
+  template <class T>
+  T* Part() const;  // the Canvas, Graphic, ClipRect... beside it, or none
+
   static void Fields(FieldList&);
 
  private:
+  friend class UiPart;
   friend class UiPainter;
-  friend class UiLayout;
+  UiRect* Above() const;
+  Rect LocalIn(const Rect& parent) const;
+
   Vec2 _anchorMin{0.5f}, _anchorMax{0.5f}, _pivot{0.5f}, _pos{0}, _size{100}, _scale{1};
   float _turn = 0;
+  std::array<UiPart*, 7> _parts{};  // by UiPart::Slot
 };
+
+// A component that drawing and layout look for on every element. Its rectangle knows it, so that nobody searches.
+class UiPart : public Component {
+ public:
+  using Needs = UiRect;
+  enum Slot : uint8_t { kCanvas, kGroup, kClip, kGraphic, kOutline, kItem, kLayout, kSlots };
+
+ protected:
+  explicit UiPart(Slot);
+  ~UiPart() override;
+
+ private:
+  friend class UiRect;
+  friend class UiPainter;
+  Slot _slot;
+  UiPart* _next = nullptr;  // an older one of its kind on the same object
+};
+
+template <class T>
+T* UiRect::Part() const {
+  UiPart* p = _parts[T::kSlot];
+  while (p && !p->Listed()) p = p->_next;
+  return static_cast<T*>(p);
+}
 
 }  // namespace engine
