@@ -45,11 +45,11 @@ DateTime Clock::Utc(std::int64_t unix) {
   return ToDateTime(fields);
 }
 
-void Clock::NextFrame() {
+void Clock::NextFrame(double fixedStep) {
   const double jumped = skipped - skippedBefore;
   const double now = Real();
   realDelta = std::max(0.0, now - frameStart);
-  delta = std::min(realDelta - jumped, kLongestFrame) + jumped;
+  delta = (fixedStep > 0 ? fixedStep : std::min(realDelta - jumped, kLongestFrame)) + jumped;
   game += delta;
   frameStart = now;
   skippedBefore += jumped;

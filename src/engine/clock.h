@@ -22,7 +22,7 @@ std::int64_t Unix();     // seconds since 1970
 DateTime Local(std::int64_t unix = Unix());
 DateTime Utc(std::int64_t unix = Unix());
 
-void NextFrame();  // the loop calls it once, first thing in a frame
+void NextFrame(double fixedStep = 0);  // the loop calls it once, first thing in a frame. Above 0: Game() moves by exactly that
 
 /// For scripts and tests: all clocks jump ahead, Game() with the next frame and by the whole amount.
 void Skip(double seconds);

@@ -18,48 +18,43 @@ Files::Folders folders{"data", ".", ""};
 
 [[noreturn]] void Fail(const std::string& file, int reason) { throw FileError(file + ": " + std::generic_category().message(reason)); }
 
-/// An open file that closes itself. Opening throws.
-class Handle {
- public:
-  Handle(const std::string& file, int flags, int mode = 0666) : _file(file), _handle(::open(file.c_str(), flags | O_CLOEXEC, mode)) {
-    if (_handle < 0) Fail(_file, errno);
-  }
-  ~Handle() {
-    if (_handle >= 0) ::close(_handle);
-  }
-  Handle(const Handle&) = delete;
-  Handle& operator=(const Handle&) = delete;
-
-  std::size_t Read(std::span<char> into) {
-    const ssize_t n = ::read(_handle, into.data(), into.size());
-    if (n < 0) Fail(_file, errno);
-    return std::size_t(n);
-  }
-  void Write(std::string_view text) {
-    while (!text.empty()) {
-      const ssize_t n = ::write(_handle, text.data(), text.size());
-      if (n < 0) Fail(_file, errno);
-      text.remove_prefix(std::size_t(n));
-    }
-  }
-  void Finish() {  // a full disk may show only here
-    if (::fsync(_handle) != 0) Fail(_file, errno);
-  }
-
- private:
-  std::string _file;
-  int _handle;
+struct Closer {
+  int handle;
+  ~Closer() { ::close(handle); }
 };
+
+int Open(const std::string& file, int flags, int mode = 0666) {
+  const int handle = ::open(file.c_str(), flags | O_CLOEXEC, mode);
+  if (handle < 0) Fail(file, errno);
+  return handle;
+}
+
+void WriteAll(const std::string& file, int handle, std::string_view bytes) {
+  while (!bytes.empty()) {
+    const ssize_t n = ::write(handle, bytes.data(), bytes.size());
+    if (n < 0) Fail(file, errno);
+    bytes.remove_prefix(std::size_t(n));
+  }
+}
+
+/// Gives the file's content to `take` in blocks.
+void ReadBlocks(const std::string& file, const std::function<void(std::string_view)>& take) {
+  const int handle = Open(file, O_RDONLY);
+  const Closer closer{handle};
+  std::vector<char> block(256 * 1024);
+  ssize_t n;
+  while ((n = ::read(handle, block.data(), block.size())) > 0) take({block.data(), std::size_t(n)});
+  if (n < 0) Fail(file, errno);
+}
 
 bool Stat(const std::string& path, struct stat& result) { return ::stat(path.c_str(), &result) == 0; }
 
 void WriteWhole(const std::string& file, std::string_view content, int mode) {
   const std::string unfinished = file + ".new";
-  Files::Delete(unfinished);
   {
-    Handle handle(unfinished, O_WRONLY | O_CREAT | O_EXCL, mode);
-    handle.Write(content);
-    handle.Finish();
+    FileWriter writer(unfinished, mode);
+    writer.Write(content);
+    writer.Finish();
   }
   Files::Move(unfinished, file);
 }
@@ -119,26 +114,18 @@ std::vector<std::string> Files::List(const std::string& folder, std::string_view
 }
 
 std::optional<std::string> Files::Read(const std::string& file) try {
-  if (!Exists(file)) return {};
-  Handle handle(file, O_RDONLY);
-  std::string content(std::size_t(Size(file)) + 1, '\0');  // one more, so that the last read meets the end
-  std::size_t length = 0;
-  while (const std::size_t n = handle.Read(std::span(content).subspan(length))) {
-    length += n;
-    if (length == content.size()) content.resize(length * 2);
-  }
-  content.resize(length);
+  std::string content;
+  content.reserve(std::size_t(Size(file)));
+  ReadBlocks(file, [&](std::string_view block) { content += block; });
   return content;
 } catch (const FileError&) {
   return {};
 }
 
 std::string Files::Sha256(const std::string& file) try {
-  Handle handle(file, O_RDONLY);
   const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> hash(EVP_MD_CTX_new(), EVP_MD_CTX_free);
   EVP_DigestInit_ex(hash.get(), EVP_sha256(), nullptr);
-  std::vector<char> block(256 * 1024);
-  while (const std::size_t n = handle.Read(block)) EVP_DigestUpdate(hash.get(), block.data(), n);
+  ReadBlocks(file, [&](std::string_view block) { EVP_DigestUpdate(hash.get(), block.data(), block.size()); });
   std::string digest(32, '\0');
   EVP_DigestFinal_ex(hash.get(), reinterpret_cast<unsigned char*>(digest.data()), nullptr);
   return Hex(digest);
@@ -148,7 +135,11 @@ std::string Files::Sha256(const std::string& file) try {
 
 void Files::Write(const std::string& file, std::string_view content) { WriteWhole(file, content, 0666); }
 void Files::WritePrivate(const std::string& file, std::string_view content) { WriteWhole(file, content, 0600); }
-void Files::Append(const std::string& file, std::string_view text) { Handle(file, O_WRONLY | O_CREAT | O_APPEND).Write(text); }
+
+void Files::Append(const std::string& file, std::string_view text) {
+  const Closer closer{Open(file, O_WRONLY | O_CREAT | O_APPEND)};
+  WriteAll(file, closer.handle, text);
+}
 
 void Files::MakeFolder(const std::string& folder) {
   std::error_code error;
@@ -166,6 +157,19 @@ void Files::Move(const std::string& from, const std::string& to) {
 
 void Files::Delete(const std::string& file) {
   if (::unlink(file.c_str()) != 0 && errno != ENOENT) Fail(file, errno);
+}
+
+FileWriter::FileWriter(std::string file, int mode) : _file(std::move(file)) {
+  if (Files::Exists(_file)) Files::Delete(_file);
+  _handle = Open(_file, O_WRONLY | O_CREAT | O_TRUNC, mode);
+}
+
+FileWriter::~FileWriter() { ::close(_handle); }
+
+void FileWriter::Write(std::string_view bytes) { WriteAll(_file, _handle, bytes); }
+
+void FileWriter::Finish() {
+  if (::fsync(_handle) != 0) Fail(_file, errno);
 }
 
 }  // namespace engine

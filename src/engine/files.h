@@ -45,4 +45,21 @@ void Move(const std::string& from, const std::string& to);  // takes the place o
 void Delete(const std::string& file);                       // nothing to do when missing
 
 }  // namespace Files
+
+/// A file written piece by piece. It is always a new one: whoever still reads or writes an older file of that name keeps that.
+class FileWriter {
+ public:
+  explicit FileWriter(std::string file, int mode = 0666);
+  ~FileWriter();
+  FileWriter(const FileWriter&) = delete;
+  FileWriter& operator=(const FileWriter&) = delete;
+
+  void Write(std::string_view bytes);
+  void Finish();  // makes sure that the device has it all; a full disk may show only here
+
+ private:
+  std::string _file;
+  int _handle;
+};
+
 }  // namespace engine
