@@ -63,7 +63,7 @@ class Server {
 };
 
 std::string Answer(std::string_view status, std::string_view headers, std::string_view body) {
-  return fmt::format("HTTP/1.1 {}\r\nContent-Length: {}\r\n{}\r\n{}", status, body.size(), headers, body);
+  return fmt::format("HTTP/1.1 {}\r\nConnection: close\r\nContent-Length: {}\r\n{}\r\n{}", status, body.size(), headers, body);
 }
 
 std::unique_ptr<HttpRequest> Fetch(HttpSpec spec) {
