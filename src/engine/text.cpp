@@ -30,6 +30,33 @@ char32_t LowerChar(char32_t c) {
 
 char32_t TakeFolded(std::string_view& text) { return UpperChar(TakeChar(text)); }
 
+// Paths and names are searched by the thousand and are mostly ASCII: eight bytes at a time.
+constexpr std::uint64_t kEach = 0x0101010101010101u, kHighBits = 0x80 * kEach;
+
+template <class Part>
+void Load(std::uint64_t& word, std::string_view text, std::size_t at) {
+  Part part;
+  std::memcpy(&part, text.data() + at, sizeof part);
+  word |= std::uint64_t(part) << 8 * at;
+}
+
+inline std::uint64_t TakeWord(std::string_view& text) {
+  const std::size_t size = std::min<std::size_t>(text.size(), 8);
+  std::uint64_t word = 0;
+  if (size & 8) Load<std::uint64_t>(word, text, 0);
+  if (size & 4) Load<std::uint32_t>(word, text, 0);
+  if (size & 2) Load<std::uint16_t>(word, text, size & 4);
+  if (size & 1) Load<std::uint8_t>(word, text, size & 6);
+  text.remove_prefix(size);
+  return word;
+}
+
+std::uint64_t UpperWord(std::uint64_t word) {  // leaves all but a to z alone
+  const std::uint64_t low = word & ~kHighBits;
+  const std::uint64_t letters = (low + (0x80 - 'a') * kEach) & ~(low + (0x7F - 'z') * kEach) & ~word & kHighBits;
+  return word ^ letters >> 2;
+}
+
 bool IsOneOf(char32_t c, std::string_view characters) {
   if (characters.empty()) return IsSpace(c);
   while (!characters.empty())
@@ -103,7 +130,16 @@ int CompareFold(std::string_view a, std::string_view b) {
   return int(!a.empty()) - int(!b.empty());
 }
 
-bool EqualFold(std::string_view a, std::string_view b) { return CompareFold(a, b) == 0; }
+bool EqualFold(std::string_view a, std::string_view b) {
+  while (a.size() == b.size() && !a.empty()) {
+    auto restA = a, restB = b;
+    const std::uint64_t x = TakeWord(restA), y = TakeWord(restB);
+    if ((x | y) & kHighBits) break;
+    if (UpperWord(x) != UpperWord(y)) return false;
+    a = restA, b = restB;
+  }
+  return CompareFold(a, b) == 0;
+}
 
 bool BeginsFold(std::string_view text, std::string_view start) {
   while (!start.empty())
@@ -145,9 +181,15 @@ std::string Lower(std::string_view text) {
 }
 
 std::size_t FoldHash::operator()(std::string_view text) const {
-  std::uint64_t hash = 0xCBF29CE484222325u;
-  while (!text.empty()) hash = (hash ^ TakeFolded(text)) * 0x100000001B3u;
-  return hash ^ hash >> 32;
+  std::uint64_t hash = 0, seen = 0;
+  for (auto rest = text; !rest.empty();) {
+    const std::uint64_t word = TakeWord(rest);
+    seen |= word;
+    hash = (hash ^ UpperWord(word)) * 0x9E3779B97F4A7C15u;
+    hash ^= hash >> 32;
+  }
+  const std::string key = seen & kHighBits ? FoldKey(text) : "";
+  return key.empty() || key == text ? hash : (*this)(key);
 }
 
 bool Blank(std::string_view text) { return CutStart(text, "").empty(); }
