@@ -19,13 +19,14 @@ struct Culture {
 /// One value for a pattern. Refers to texts without copying them, so use it within the same statement.
 class Arg {
  public:
-  Arg() = default;  // shows as nothing
-  Arg(bool value) : _value(std::string_view(value ? "True" : "False")) {}
+  Arg() = default;                    // shows as nothing
+  template <std::same_as<bool> Bool>  // a pointer is no bool
+  Arg(Bool value) : _value(std::string_view(value ? "True" : "False")) {}
   Arg(char) = delete;  // a number or a letter? Say which
   template <std::signed_integral Whole>
   Arg(Whole value) : _value(std::int64_t(value)), _bytes(sizeof value) {}
   template <std::unsigned_integral Whole>
-  Arg(Whole value) : _value(std::uint64_t(value)), _bytes(sizeof value) {}
+  requires(!std::same_as<Whole, bool>) Arg(Whole value) : _value(std::uint64_t(value)), _bytes(sizeof value) {}
   Arg(float value) : _value(value) {}
   Arg(double value) : _value(value) {}
   Arg(const char* text) : _value(std::string_view(text)) {}

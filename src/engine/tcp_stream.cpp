@@ -30,14 +30,17 @@ std::optional<sockaddr_in> Resolve(const std::string& host, int port) {
   return address;
 }
 
-bool WaitUntilConnected(int socket, double timeout) {
-  const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(timeout);
-  for (;;) {
-    const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - std::chrono::steady_clock::now()).count();
+bool WaitUntilConnected(int socket, double timeout, const std::stop_token& stop) {
+  using std::chrono::steady_clock, std::chrono::milliseconds;
+  const auto end = steady_clock::now() + std::chrono::duration<double>(timeout);
+  while (!stop.stop_requested()) {
+    const auto left = std::chrono::ceil<milliseconds>(end - steady_clock::now());
     pollfd waiting{socket, POLLOUT, 0};
-    const int ready = ::poll(&waiting, 1, int(std::max<long>(left, 0)));
-    if (ready >= 0 || errno != EINTR) return ready > 0;
+    const int ready = ::poll(&waiting, 1, int(std::clamp(left, milliseconds(0), milliseconds(100)).count()));
+    if (ready > 0) return true;
+    if (left.count() <= 0 || (ready < 0 && errno != EINTR)) return false;
   }
+  return false;
 }
 
 sockaddr_in Loopback(int port) {
@@ -66,14 +69,14 @@ TcpStream::~TcpStream() {
   if (_socket >= 0) ::close(_socket);
 }
 
-TcpStream TcpStream::Connect(const std::string& host, int port, double timeout) {
+TcpStream TcpStream::Connect(const std::string& host, int port, double timeout, std::stop_token stop) {
   const std::string late = fmt::format("Connect timeout {}:{}", host, port);
   const auto address = Resolve(host, port);
   if (!address) throw NetError(late);
   TcpStream stream(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0));
   if (::connect(stream._socket, reinterpret_cast<const sockaddr*>(&*address), sizeof *address) != 0) {
     if (errno != EINPROGRESS) Fail(errno);
-    if (!WaitUntilConnected(stream._socket, timeout)) throw NetError(late);
+    if (!WaitUntilConnected(stream._socket, timeout, stop)) throw NetError(late);
     int error = 0;
     socklen_t size = sizeof error;
     ::getsockopt(stream._socket, SOL_SOCKET, SO_ERROR, &error, &size);

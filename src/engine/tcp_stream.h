@@ -12,8 +12,8 @@ struct NetError : std::runtime_error {
 class TcpStream {
  public:
   /// Blocks for the name look-up and then at most `timeout` seconds. Throws NetError;
-  /// "Connect timeout host:port" when time is up or the host has no IPv4 address.
-  static TcpStream Connect(const std::string& host, int port, double timeout = 15);
+  /// "Connect timeout host:port" when time is up, `stop` is asked for, or the host has no IPv4 address.
+  static TcpStream Connect(const std::string& host, int port, double timeout = 15, std::stop_token stop = {});
 
   TcpStream(TcpStream&& other) noexcept : _socket(std::exchange(other._socket, -1)) {}
   TcpStream& operator=(TcpStream&& other) noexcept;
