@@ -44,6 +44,7 @@ const std::string& Device::Id() {
 const std::string& Device::Version() { return Edit().version; }
 Vec2 Device::ScreenSize() { return Edit().screenSize; }
 Rect Device::SafeArea() { return Edit().safeArea; }
+float Device::Dpi() { return Edit().dpi; }
 
 int Device::SleepTimeout() { return sleepTimeout; }
 

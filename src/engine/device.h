@@ -16,6 +16,7 @@ struct Facts {
   std::string version = "1";  // of the program
   Vec2 screenSize{0};         // in pixels; the loop keeps these two up to date
   Rect safeArea;              // the part of the screen without notches and round corners
+  float dpi = 160;            // pixels an inch
 };
 
 bool Mobile();
@@ -24,6 +25,7 @@ const std::string& Id();
 const std::string& Version();
 Vec2 ScreenSize();
 Rect SafeArea();
+float Dpi();
 
 /// What the functions above answer from. Write here what you want to try: Device::Edit().memoryMb = 2048;
 Facts& Edit();

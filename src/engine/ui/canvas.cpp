@@ -1,7 +1,7 @@
 #include "engine/ui/canvas.h"
 
+#include "engine/device.h"
 #include "engine/node.h"
-#include "engine/screen.h"
 
 namespace engine {
 
@@ -21,14 +21,14 @@ Canvas* Canvas::Root() {
 float Canvas::Scale() const {
   const Canvas& root = *const_cast<Canvas*>(this)->Root();
   if (!root.fitScreen) return 1;
-  Vec2 share = glm::max(screen.size, Vec2(1)) / glm::max(root.reference, Vec2(1));
+  Vec2 share = glm::max(Device::ScreenSize(), Vec2(1)) / glm::max(root.reference, Vec2(1));
   return std::pow(share.x, 1 - root.match) * std::pow(share.y, root.match);
 }
 
 UiPlace Canvas::OnScreen() const {
   float scale = Scale();
-  Vec2 size = screen.size / scale;
-  return {{-size * 0.5f, size}, {{scale, 0}, {0, scale}, screen.size * 0.5f}};
+  Vec2 size = Device::ScreenSize() / scale;
+  return {{-size * 0.5f, size}, {{scale, 0}, {0, scale}, Device::ScreenSize() * 0.5f}};
 }
 
 void Canvas::Raise() {

@@ -1,35 +1,29 @@
 // Text: one text on a canvas, measured and drawn in canvas units, whatever the screen.
+//
+//   auto& name = node.Add<Text>();
+//   name.size = 18, name.align = Align::Center;
+//   name.Set("<b>Anvil</b> of the east");
+//   node.rect->SetLength(Axis::Y, name.Preferred(260).y);     // right away, also while hidden
 #pragma once
+#include "engine/ui/font.h"
 #include "engine/ui/graphic.h"
 
 namespace engine {
 
-class Font : public Asset {
- public:
-  static constexpr std::string_view kEndings = ".ttf";
-  static std::shared_ptr<Font> Load(const AssetSource&);
-  float Advance(char32_t, float size) const;
-  float LineHeight(float size) const;
-
- private:
-  friend class GlyphAtlas;
-  struct Face;
-  std::shared_ptr<Face> _face;
-};
-
 enum class Align : uint8_t { UpperLeft, Upper, UpperRight, Left, Center, Right, LowerLeft, Lower, LowerRight };
-enum class FontStyle : uint8_t { Plain, Bold, Italic, BoldItalic };
 
 class Text : public Graphic {
  public:
   using Base = Graphic;
   static constexpr float kNoLimit = 1e9f;
+  Text();
+  ~Text() override;
 
-  std::shared_ptr<Font> font;  // none: the default font
+  std::shared_ptr<Font> font;  // none: Font::standard
   float size = 14;
   FontStyle style = FontStyle::Plain;
   Align align = Align::UpperLeft;
-  bool byShape = false;  // centres the ink, not the line box
+  bool byShape = false;  // aligns the ink, not the line box
   bool wrap = true;      // at blanks; else it runs over
   bool cut = true;       // lines that do not fit are dropped, the first never; else it overflows
   bool rich = true;      // <color=#RRGGBB> <size=n> <b> <i> <u>; off for what other players wrote
@@ -38,20 +32,25 @@ class Text : public Graphic {
 
   void Set(std::string_view);
   const std::string& Get() const { return _text; }
-  Vec2 Preferred(float width = kNoLimit) const;
-  Vec2 Measure(std::string_view, float width = kNoLimit) const;  // another text under the same settings
+  Vec2 Preferred(float width = kNoLimit);
+  Vec2 Measure(std::string_view, float width = kNoLimit);  // another text under the same settings
 
   // Runs before the first measure or draw, and again after a change of font, size, style or parent.
   static inline std::function<void(Text&)> restyle;
-  static inline std::function<std::shared_ptr<Font>(FontStyle)> defaultFont;
 
   static void Fields(FieldList&);
 
  private:
-  friend class UiPainter;
-  friend class TextLayout;
+  friend class InputField;
+  struct Run;
+  void Draw(UiPainter&) override;
+  void DrawRim(UiPainter&, const Outline&) override;
+  void DrawLetters(UiPainter&, float rim);
+  struct TextLook Settle();
+  Run& Break(const Rect& box);  // into lines, when something has changed
+
   std::string _text;
-  mutable std::shared_ptr<const struct TextRun> _run;  // laid out for the settings it remembers
+  std::unique_ptr<Run> _run;
 };
 
 std::string EscapeTags(std::string_view);  // shows "<b>" as it stands

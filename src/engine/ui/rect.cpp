@@ -120,14 +120,14 @@ void UiRect::Fields(FieldList& f) {
   f("scale", &UiRect::_scale)("turn", &UiRect::_turn);
 }
 
-UiPart::UiPart(Slot slot) : _slot(slot) {
+UiPart::UiPart(Slot slot) : _kind(slot) {
   auto& parts = node().rect->_parts;
   _next = std::exchange(parts[slot], this);
 }
 
 UiPart::~UiPart() {
   if (!node().rect) return;
-  UiPart** at = &node().rect->_parts[_slot];
+  UiPart** at = &node().rect->_parts[_kind];
   while (*at && *at != this) at = &(*at)->_next;
   if (*at) *at = _next;
 }

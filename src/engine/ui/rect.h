@@ -94,7 +94,7 @@ class UiPart : public Component {
  private:
   friend class UiRect;
   friend class UiPainter;
-  Slot _slot;
+  Slot _kind;
   UiPart* _next = nullptr;  // an older one of its kind on the same object
 };
 

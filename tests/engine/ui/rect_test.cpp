@@ -2,25 +2,13 @@
 
 #include <doctest/doctest.h>
 
-#include "engine/node.h"
-#include "engine/screen.h"
-#include "engine/ui/canvas.h"
+#include "engine/ui/stage.h"
 
 using namespace engine;
 
 namespace {
 
 bool Near(Vec2 a, Vec2 b) { return glm::distance(a, b) < 0.01f; }
-
-struct Stage {
-  Node& root = Node::Create("canvas");
-  Canvas& canvas = root.Add<Canvas>();
-  Stage() { screen.size = {1600, 900}; }
-  ~Stage() {
-    Destroy(root);
-    screen = Screen();
-  }
-};
 
 }  // namespace
 

@@ -1,0 +1,88 @@
+#include "engine/gpu.h"
+#include "engine/ui/glyph_atlas.h"
+#include "engine/ui/painter.h"
+#include "engine/ui/ui.h"
+
+namespace engine {
+
+namespace {
+
+constexpr const char* kVertexShader = R"(
+layout(location = 0) in vec4 aPlace;   // whole numbers as shares of 32767
+layout(location = 1) in vec4 aColor;
+layout(location = 2) in vec4 aChannel;
+layout(location = 3) in vec2 aUv;
+uniform vec2 uScreen;
+out vec2 vUv, vRound;
+out vec4 vColor, vChannel;
+void main() {
+  vec2 pixels = aPlace.xy * 32767.0 / 4.0;
+  gl_Position = vec4(pixels / uScreen * 2.0 - 1.0, 0.0, 1.0);
+  vUv = aUv, vRound = aPlace.zw, vColor = aColor, vChannel = aChannel;
+}
+)";
+
+constexpr const char* kFragmentShader = R"(
+uniform sampler2D uLetters, uPicture;
+uniform int uTarget;
+in vec2 vUv, vRound;
+in vec4 vColor, vChannel;
+out vec4 oColor;
+void main() {
+  vec4 c = vec4(1.0);
+  if (vChannel == vec4(0.0)) {
+    c = texture(uPicture, vUv);
+    if (uTarget == 0) c.rgb *= c.a;   // render targets are multiplied already
+  } else {
+    c *= dot(texture(uLetters, vUv), vChannel);
+  }
+  float edge = length(vRound);
+  if (edge > 0.0) c *= clamp((1.0 - edge) / fwidth(edge) + 0.5, 0.0, 1.0);
+  oColor = c * vec4(vColor.rgb * vColor.a, vColor.a);
+}
+)";
+
+struct Device {
+  GpuProgram program{"ui", kVertexShader, kFragmentShader};
+  GpuMesh mesh{sizeof(UiVertex),
+               {{0, 4, offsetof(UiVertex, x), GpuType::Short},
+                {1, 4, offsetof(UiVertex, color), GpuType::Byte},
+                {2, 4, offsetof(UiVertex, channel), GpuType::Byte},
+                {3, 2, offsetof(UiVertex, uv)}}};
+  size_t indexed = 0;  // quads that have their indices
+
+  void Index(size_t quads) {
+    if (quads <= indexed) return;
+    indexed = quads * 2;
+    std::vector<uint32_t> indices;
+    for (uint32_t i = 0; i < indexed; ++i)
+      for (uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(i * 4 + corner);
+    mesh.SetIndices(indices);
+  }
+};
+
+}  // namespace
+
+void ui::Paint() { UiPainter::Get().Paint(); }
+
+void ui::Draw(int width, int height) {
+  Paint();
+  static auto& device = *new Device;
+  const UiQuads& quads = UiPainter::Get().Quads();
+  if (quads.Batches().empty()) return;
+  device.mesh.SetVertices(quads.Vertices());
+  device.Index(quads.Vertices().size() / 4);
+  Gpu::SetState(kPremultiplied);
+  device.program.Use();
+  device.program.Set("uScreen", Vec2(width, height));
+  device.program.Set("uLetters", 0);
+  device.program.Set("uPicture", 1);
+  Gpu::SetTexture(0, &GlyphAtlas::Get().Picture());
+  for (const UiBatch& batch : quads.Batches()) {
+    Gpu::SetTexture(1, batch.picture);
+    device.program.Set("uTarget", int(batch.picture && batch.picture->IsTarget()));
+    device.mesh.Draw(batch.first * 6, batch.count * 6);
+  }
+}
+
+}  // namespace engine

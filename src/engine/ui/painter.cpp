@@ -1,0 +1,185 @@
+#include "engine/ui/painter.h"
+
+#include "engine/device.h"
+#include "engine/node.h"
+#include "engine/ui/glyph_atlas.h"
+
+namespace engine {
+
+namespace {
+
+bool Running(const UiPart* part) { return part && part->Running(); }
+
+}  // namespace
+
+bool UiHit::Contains(Vec2 pixels) const {
+  Vec2 p = square.Back(pixels);
+  return p.x >= 0 && p.y >= 0 && p.x < 1 && p.y < 1 && clip->Contains(pixels);
+}
+
+UiPainter& UiPainter::Get() {
+  static auto& painter = *new UiPainter;
+  return painter;
+}
+
+void UiPainter::Paint() {
+  static std::vector<Canvas*> layers;
+  layers.clear();
+  All<Canvas>([](Canvas& c) {
+    if (c.Running() && (c.IsRoot() || (c.ownOrder && c.Root()->Running()))) layers.push_back(&c);
+  });
+  std::ranges::sort(layers, [](auto* a, auto* b) { return std::pair(a->order, a->_shown) < std::pair(b->order, b->_shown); });
+  for (int round = 0; round < 2; ++round) {  // once more when the glyph atlas ran full and started anew
+    uint32_t version = GlyphAtlas::Get().Version();
+    _quads.Clear(), _hits.clear(), _clips.clear();
+    _clips.push_back({Vec2(0), Device::ScreenSize()});
+    for (Canvas* canvas : layers) PaintCanvas(*canvas);
+    if (version == GlyphAtlas::Get().Version()) break;
+  }
+}
+
+// An inner canvas takes over the fading of the groups around it, but not their clips: it lies above them.
+void UiPainter::PaintCanvas(Canvas& canvas) {
+  Area area{canvas.node().rect->Place(), &_clips.front()};
+  for (Node* n = canvas.node().Parent(); n; n = n->Parent()) {
+    auto* group = n->rect ? n->rect->Part<CanvasGroup>() : nullptr;
+    if (!Running(group)) continue;
+    area.alpha *= group->alpha, area.hits &= group->blocksHits;
+    if (group->ignoreAbove) break;
+  }
+  Visit(canvas.node(), area);
+}
+
+void UiPainter::Walk(Node& node, const Area& above) {
+  if (!node.Active()) return;
+  if (!node.rect) {
+    for (Node* child : node.Children()) Walk(*child, above);
+    return;
+  }
+  auto* canvas = static_cast<Canvas*>(node.rect->_parts[UiPart::kCanvas]);
+  if (Running(canvas) && canvas->ownOrder) return;  // painted in its turn
+  Area area{node.rect->PlaceIn(above.place), above.clip, above.alpha, above.hits};
+  Visit(node, area);
+}
+
+void UiPainter::Visit(Node& node, Area& area) {
+  const auto& parts = node.rect->_parts;
+  if (auto* canvas = static_cast<Canvas*>(parts[UiPart::kCanvas]); Running(canvas)) area.hits &= canvas->takesHits;
+  if (auto* group = static_cast<CanvasGroup*>(parts[UiPart::kGroup]); Running(group)) {
+    area.alpha = group->alpha * (group->ignoreAbove ? 1 : area.alpha);
+    area.hits = group->blocksHits && (group->ignoreAbove || area.hits);
+  }
+  if (auto* clip = static_cast<ClipRect*>(parts[UiPart::kClip]); Running(clip)) {
+    area.clip = Narrow(*area.clip, area.place, clip->round);
+    if (area.clip->min.x >= area.clip->max.x || area.clip->min.y >= area.clip->max.y) return;
+  }
+  if (auto* graphic = static_cast<Graphic*>(parts[UiPart::kGraphic]); Running(graphic)) Show(*graphic, area);
+  for (Node* child : node.Children()) Walk(*child, area);
+}
+
+void UiPainter::Show(Graphic& graphic, const Area& area) {
+  const Rect& local = area.place.local;
+  if (graphic.hit && area.hits) {
+    const Plane& p = area.place.toScreen;
+    _hits.push_back({graphic, {p.x * local.size.x, p.y * local.size.y, p(local.pos)}, area.clip});
+  }
+  constexpr float kUnseen = 1.f / 512;
+  const Color &own = graphic.color, &tint = graphic._tint;
+  _white = {tint.r, tint.g, tint.b, own.a * tint.a * area.alpha};
+  if (_white.a < kUnseen) return;
+  _place = area.place, _clip = area.clip;
+  for (auto* part = graphic.node().rect->_parts[UiPart::kOutline]; part; part = part->_next) {
+    auto& outline = static_cast<Outline&>(*part);
+    if (!outline.Running()) continue;
+    _color = outline.color;
+    _color.a *= outline.followAlpha ? _white.a : area.alpha;
+    graphic.DrawRim(*this, outline);
+    _place = area.place, _clip = area.clip;
+  }
+  _color = {own.r * tint.r, own.g * tint.g, own.b * tint.b, _white.a};
+  graphic.Draw(*this);
+}
+
+const UiClip* UiPainter::Narrow(const UiClip& outer, const UiPlace& place, bool round) {
+  const Plane& p = place.toScreen;
+  Vec2 half = place.local.size * 0.5f, x = p.x * half.x, y = p.y * half.y, center = p(place.local.Center());
+  Vec2 reach = glm::abs(x) + glm::abs(y);  // of the box around it, when it is turned
+  UiClip clip = outer;
+  clip.min = glm::max(outer.min, Snap(center - reach)), clip.max = glm::min(outer.max, Snap(center + reach));
+  if (round) clip.round = true, clip.circle = {x, y, center};
+  return &_clips.emplace_back(clip);
+}
+
+void UiPainter::CutRound() { _clip = Narrow(*_clip, _place, true); }
+void UiPainter::Shift(Vec2 by) { _place.toScreen.at = _place.toScreen(by); }
+
+UiQuads::Ink UiPainter::InkFor(const Texture* picture) const { return {picture, Pack(_color), picture ? 0 : 0xFFu, _clip}; }
+
+// Edges come to lie between pixels: sharp, and without gaps between neighbours. Nothing becomes thinner than a pixel.
+void UiPainter::Picture(const Texture* picture, const Rect& at, const Rect& uv) {
+  if (at.size.x <= 0 || at.size.y <= 0) return;
+  const Plane& p = _place.toScreen;
+  Vec2 white(GlyphAtlas::kWhite * GlyphAtlas::Get().Texel());
+  Vec2 uvMin = picture ? uv.pos : white, uvMax = picture ? uv.Max() : white;
+  if (!p.Straight()) {
+    Vec2 a = at.pos, b = at.Max();
+    return Piece(picture, std::array<UiQuads::Corner, 4>{
+                              {{a, uvMin}, {{a.x, b.y}, {uvMin.x, uvMax.y}}, {b, uvMax}, {{b.x, a.y}, {uvMax.x, uvMin.y}}}});
+  }
+  Vec2 min = p(at.pos), max = p(at.Max());
+  for (int i : {0, 1}) {
+    if (min[i] > max[i]) std::swap(min[i], max[i]), std::swap(uvMin[i], uvMax[i]);
+    min[i] = Snap(min[i]), max[i] = std::max(Snap(max[i]), min[i] + 1);
+  }
+  _quads.AddBox(InkFor(picture), {min, uvMin}, {max, uvMax});
+}
+
+void UiPainter::Sliced(const Texture& picture, const std::array<UiQuads::Corner, 4>& steps) {
+  auto ink = InkFor(&picture);
+  bool straight = _place.toScreen.Straight() && _place.toScreen.x.x > 0 && _place.toScreen.y.y > 0;
+  std::array<UiQuads::Corner, 4> s = steps;
+  if (straight)
+    for (auto& step : s) step.pos = Snap(_place.toScreen(step.pos));
+  for (size_t y = 0; y < 3; ++y)
+    for (size_t x = 0; x < 3; ++x) {
+      UiQuads::Corner min{{s[x].pos.x, s[y].pos.y}, {s[x].uv.x, s[y].uv.y}};
+      UiQuads::Corner max{{s[x + 1].pos.x, s[y + 1].pos.y}, {s[x + 1].uv.x, s[y + 1].uv.y}};
+      if (straight)
+        _quads.AddBox(ink, min, max);
+      else
+        Picture(&picture, {min.pos, max.pos - min.pos}, {min.uv, max.uv - min.uv});
+    }
+}
+
+void UiPainter::Piece(const Texture* picture, std::span<const UiQuads::Corner> convex) {
+  std::array<UiQuads::Corner, 8> onScreen;
+  size_t n = std::min(convex.size(), onScreen.size());
+  for (size_t i = 0; i < n; ++i) onScreen[i] = {_place.toScreen(convex[i].pos), convex[i].uv};
+  _quads.AddPolygon(InkFor(picture), std::span(onScreen).first(n));
+}
+
+// `scale` pixels a unit is what the letters were drawn for. At another scale, or turned, they are stretched.
+void UiPainter::Letters(std::span<const UiLetter> letters, std::span<const UiLetterLine> lines, std::span<const Color> tints, float scale) {
+  _tints.assign(1, Pack(_color));
+  for (const Color& tint : tints) _tints.push_back(Pack(tint * _white));
+  const Rect& local = _place.local;
+  Vec2 corner(local.pos.x, local.Max().y);
+  const Plane& p = _place.toScreen;
+  if (p.Straight() && p.x.x == scale && p.y.y == scale) {
+    Vec2 start = p(corner);
+    for (const UiLetterLine& line : lines) _quads.AddLetters(letters, line, start + line.start, _tints, *_clip);
+    return;
+  }
+  float unit = 1 / scale, texel = GlyphAtlas::Get().Texel();
+  for (const UiLetterLine& line : lines)
+    for (const UiLetter& l : letters.subspan(line.first, line.last - line.first)) {
+      bool under = !l.u && !l.v;
+      Vec2 a = corner + (line.start + Vec2(float(l.x) / 4, l.y)) * unit, b = a + Vec2(l.width, l.height) * unit;
+      Vec2 u0 = Vec2(l.u, l.v) * texel, u1 = u0 + Vec2(l.width, l.height) * texel;
+      if (under) u0 = u1 = Vec2(GlyphAtlas::kWhite * texel);
+      std::array<UiQuads::Corner, 4> c{{{p(a), u0}, {p({a.x, b.y}), {u0.x, u1.y}}, {p(b), u1}, {p({b.x, a.y}), {u1.x, u0.y}}}};
+      _quads.AddPolygon({nullptr, _tints[l.tint], 0xFF, _clip}, c);
+    }
+}
+
+}  // namespace engine

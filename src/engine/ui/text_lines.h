@@ -1,0 +1,44 @@
+// How a text breaks into lines: measuring and drawing both ask here, so they agree.
+#pragma once
+#include "engine/ui/font.h"
+
+namespace engine {
+
+struct TextLook {
+  const Font* font = nullptr;
+  float size = 14, lineSpacing = 1;
+  FontStyle style = FontStyle::Plain;
+  bool wrap = true, rich = true;
+  bool operator==(const TextLook&) const = default;
+};
+
+struct TextLetter {
+  const Glyph* glyph;
+  const Font* font;
+  float size, x;                // x: of the pen, from the line's start
+  uint32_t from;                // byte in the text
+  uint16_t tint;                // 0 the text's own colour, else TextLines::tints[tint - 1]
+  bool blank, end, underlined;  // end: of a paragraph
+};
+
+struct TextLine {
+  uint32_t first, last;              // letters: the end is one past the last
+  float width, top, height, ascent;  // top: from the text's, downwards
+};
+
+struct TextLines {
+  std::vector<TextLetter> letters;
+  std::vector<TextLine> lines;
+  std::vector<Color> tints;
+  std::vector<std::shared_ptr<const Font>> fonts;  // keeps what the letters point at
+  Vec2 size{0};
+
+  void Set(std::string_view text, const TextLook&, float width);
+  Rect Ink(std::span<const Vec2> starts) const;  // around the first lines, whose baselines start there
+
+ private:
+  void Read(std::string_view text, const TextLook&);
+  void Break(const TextLook&, float width);
+};
+
+}  // namespace engine
