@@ -1,11 +1,20 @@
 """The kit atlas: every part of the interface in one picture, with a side file that names the parts."""
 
+import functools
+import json
+import re
+
 import numpy as np
 
-from gen import controls, frames, paint, style
+from gen import controls, frames, icons, paint, style
+from gen.packs import APP
+from gen.source import ROOT, ContentError
+from gen.sprites import OUTSETS
+
+INPUTS = ["../src/ui/core/look.h"]
 
 PATH = "UI/Login/textures/kit"
-WIDTH, GAP = 2048, 3
+WIDTH, GAP, BIG = 2048, 3, 1.25
 
 # A layout stretches whole pictures, so its buttons come in these sizes only.
 BUTTONS = {
@@ -13,7 +22,10 @@ BUTTONS = {
     "main": [(110, 36), (150, 42), (200, 46), (260, 54)],
     "row": [(190, 30), (260, 36)],
 }
+INNER = {"window": "panel", "title": "caption"}  # the same without its shadow
+FIELDS = [(200, 44), (320, 44)]
 KNOBS = {"close": (32,), "left": (36, 56), "right": (36, 56), "up": (28,), "down": (28,), "plus": (36,), "minus": (36,)}
+CLASSES = {"warrior": ("blade", "steel"), "rogue": ("bow", "ash"), "mage": ("flame", "fire"), "priest": ("sun", "gold")}
 
 
 def parts():
@@ -24,10 +36,13 @@ def parts():
     yield "tooltip", frames.plate(40, 60, notch=4, rim=(0.8, 2.2), alpha=0.97), 12
     yield "inset", frames.inset(48, 48), 14
     yield "field", frames.inset(40, 40, rim=style.GOLD, bright=0.8), 12
+    for width, height in FIELDS:
+        yield f"field{width}x{height}", frames.inset(width, height, rim=style.GOLD, bright=0.8), 0
     yield "field_on", frames.inset(40, 40, rim=style.GOLD, bright=1.2, glow=style.BRIGHT), 12
     yield "slot", frames.inset(44, 44, rim=style.GOLD), 12
     yield "slot_worn", frames.inset(44, 44, colour="#1A0C22", rim=style.GOLD, glow=style.EQUIPMENT), 12
     yield "glow", frames.glow(52, 52), 16
+    yield "picture", frames.picture_frame(60, 60), 20
     yield "title", frames.title(150, 38), (50, 4, 50, 4)
     yield "trough", frames.inset(32, 18, notch=3), 8
     yield "gem", controls.gem(22, 26), 0
@@ -38,7 +53,16 @@ def parts():
     yield "watermark", controls.watermark(200), 0
     for name, colour in (("hp", style.HP), ("mp", style.MP), ("exp", style.EXPERIENCE), ("good", style.GOOD)):
         yield f"bar_{name}", controls.liquid(14, colour), 0
-    yield "clear", paint.blank(8, 8), 0
+    yield "crest1", crest(80, "red", "flame"), 0
+    yield "crest2", crest(80, "blue", "tower"), 0
+    shade = paint.blank(8, 8)
+    yield "clear", shade.copy(), 0
+    paint.over(shade, style.INK, 0.55)
+    yield "shade", shade, 0
+    yield "card_normal", paint.blank(8, 8), 0
+    yield "card_off", paint.blank(8, 8), 0
+    yield "card_down", frames.glow(112, 140, "#A8642C"), 0
+    yield "card_on", frames.glow(112, 140), 0
     for state in controls.STATES:
         yield f"check_{state}", controls.check(28, state), 0
         yield f"tab_{state}", controls.tab(100, 34, state), (14, 4, 14, 12)
@@ -46,9 +70,20 @@ def parts():
             yield f"{kind}_{state}", controls.button(48, 40, kind, state), 14
             for width, height in sizes:
                 yield f"{kind}{width}x{height}_{state}", controls.button(width, height, kind, state), 14
+        for job, (glyph, tint) in CLASSES.items():
+            sign = functools.partial(icons.sign, glyph=glyph, tint="slate" if state == "off" else tint, size=66)
+            yield f"class_{job}_{state}", controls.button(66, 66, "button", state, sign=sign), 0
         for sign, sizes in KNOBS.items():
             for size in sizes:
                 yield f"{sign}{size}_{state}", controls.knob(size, sign, state), 0
+
+
+def crest(size, colour, glyph):
+    """A nation's arms: its sign on a shield."""
+    piece = style.Piece(size, size)
+    icons.sign(piece, "arms", colour, size * 1.15)
+    icons.sign(piece, glyph, "white", size * 0.56)
+    return piece.done()
 
 
 def pack(pictures):
@@ -63,24 +98,44 @@ def pack(pictures):
     return places, -(-(y + row + GAP) // 4) * 4
 
 
+def entries(name, rect, border):
+    """A part as the client knows it. What stretches has a "big_" twin for canvases that are 1080 units high, not 768;
+    what has a shadow also goes without it, for pictures that can't reach beyond their element."""
+    sprite = {"name": name, "rect": rect}
+    if not border:
+        return [sprite]
+    sprite["border"] = [side * style.PIXELS for side in (border if isinstance(border, tuple) else (border,) * 4)]
+    if name not in INNER:
+        return [sprite, {**sprite, "name": "big_" + name, "pixelsPerUnit": BIG}]
+    x, y, width, height = rect
+    cut = OUTSETS[name] * style.PIXELS
+    border = tuple(side / style.PIXELS - OUTSETS[name] for side in sprite["border"])
+    return [sprite, *entries(INNER[name], [x + cut, y + cut, width - 2 * cut, height - 2 * cut], border)]
+
+
 def sheet():
     """The atlas and its sprites: rectangles in pixels from the lower left, as the client counts."""
     drawn = list(parts())
-    pictures = {name: picture for name, picture, _ in drawn}
-    places, height = pack(pictures)
+    places, height = pack({name: picture for name, picture, _ in drawn})
     atlas, sprites = paint.blank(WIDTH, height), []
     for name, picture, border in drawn:
         x, y = places[name]
         paint.place(atlas, np.pad(picture, ((1, 1), (1, 1), (0, 0)), mode="edge"), x - 1, y - 1)
-        sprite = {"name": name, "rect": [x, height - y - picture.shape[0], picture.shape[1], picture.shape[0]]}
-        if border:
-            sides = border if isinstance(border, tuple) else (border,) * 4
-            sprite["border"] = [side * style.PIXELS for side in sides]
-        sprites.append(sprite)
-    return atlas, sprites
+        sprites += entries(name, [x, height - y - picture.shape[0], picture.shape[1], picture.shape[0]], border)
+    return atlas, sorted(sprites, key=lambda sprite: sprite["name"])
 
 
 def make(out):
     atlas, sprites = sheet()
     out.app(PATH + ".png", paint.png(atlas))
-    out.app(PATH + ".sprites.json", {"pixelsPerUnit": style.PIXELS, "sprites": sorted(sprites, key=lambda s: s["name"])})
+    out.app(PATH + ".sprites.json", {"pixelsPerUnit": style.PIXELS, "sprites": sprites})
+
+
+def finish(out, world):
+    """The client's own windows name parts of the kit: each must be there."""
+    names = {sprite["name"] for sprite in json.loads(world.files[APP, PATH + ".sprites.json"])["sprites"]}
+    source = INPUTS[0]
+    for number, line in enumerate((ROOT / source).read_text("utf-8").splitlines(), 1):
+        for name in re.findall(r'\bsprite = "(\w+)"|\bpressed = "(\w+)"', line):
+            if "".join(name) not in names:
+                raise ContentError(f"{source}:{number}", f"the kit has no part '{''.join(name)}'")

@@ -20,7 +20,7 @@ BODIES = {  # how each kind of button is coloured from top to bottom, by state
 }
 
 
-def button(width, height, kind, state, notch=6):
+def button(width, height, kind, state, notch=6, sign=None):
     piece = Piece(width, height)
     edge = piece.edge(lambda context: plaque(context, 0, 0, width, height, notch), 14)
     top, middle, bottom = BODIES[kind][state]
@@ -37,6 +37,8 @@ def button(width, height, kind, state, notch=6):
     thin = kind == "row"
     bright = BRIGHTNESS[state] * (0.6 if thin and state != "on" else 1)
     piece.bar(edge, 1, 2.4 if thin else 3.2, BRONZE if state == "off" else GOLD, bright)
+    if sign:
+        sign(piece)
     return piece.done()
 
 

@@ -77,3 +77,15 @@ def glow(width, height, colour="#FFC860"):
     edge = piece.edge(lambda context: plaque(context, 5, 5, width - 10, height - 10, 5), 10)
     piece.fill(colour, np.exp(-(np.abs(edge) / 2.4) ** 1.3) * 0.9)
     return piece.done()
+
+
+def picture_frame(width, height):
+    """Open in the middle, to be laid over a painting."""
+    piece = Piece(width, height)
+    edge = piece.edge(lambda context: plaque(context, 0, 0, width, height, 8), 14)
+    piece.fill(INK, between(edge, 0, 11))
+    piece.fill("#2E2013", between(edge, 4, 9))
+    piece.bar(edge, 1, 4.6)
+    piece.bar(edge, 8.6, 10.2, bright=0.9)
+    piece.fill("#000000", np.clip(1 - (edge - 10.2) / 4, 0, 1) ** 2 * 0.6 * between(edge, 10.2))
+    return piece.done()

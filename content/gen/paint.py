@@ -5,6 +5,7 @@ Pictures are float arrays (height, width, 4), colour multiplied by alpha. Light 
 
 import io
 import struct
+import subprocess
 import zlib
 
 import cairo
@@ -23,7 +24,7 @@ def ramp(amount, *stops):
     """Colours along a scale: ramp(x, (0, "#000000"), (1, "#FFFFFF"))."""
     places = [place for place, _ in stops]
     colours = np.array([rgb(colour) for _, colour in stops])
-    return np.stack([np.interp(amount, places, colours[:, channel]) for channel in range(3)], -1)
+    return np.stack([np.interp(amount, places, colours[:, channel]) for channel in range(3)], -1).astype(np.float32)
 
 
 def smooth(low, high, value):
@@ -32,12 +33,12 @@ def smooth(low, high, value):
 
 
 def blank(width, height):
-    return np.zeros((round(height), round(width), 4))
+    return np.zeros((round(height), round(width), 4), np.float32)
 
 
 def over(picture, colour, alpha):
     """Lays a colour (one, or one a pixel) over the picture, as strongly as alpha says."""
-    alpha = np.broadcast_to(np.asarray(alpha, float), picture.shape[:2])[..., None]
+    alpha = np.broadcast_to(np.asarray(alpha, np.float32), picture.shape[:2])[..., None]
     colour = rgb(colour) if isinstance(colour, str) else colour
     picture *= 1 - alpha
     picture[..., :3] += colour * alpha
@@ -72,10 +73,8 @@ def blur(values, radius):
     for axis in (0, 1) * 3:
         pad = [(0, 0)] * values.ndim
         pad[axis] = (size + 1, size)
-        total = np.cumsum(np.pad(values, pad, mode="edge"), axis)
-        upper = np.take(total, range(2 * size + 1, total.shape[axis]), axis)
-        lower = np.take(total, range(total.shape[axis] - 2 * size - 1), axis)
-        values = (upper - lower) / (2 * size + 1)
+        total = np.moveaxis(np.cumsum(np.pad(values, pad, mode="edge"), axis, float), axis, 0)
+        values = np.moveaxis((total[2 * size + 1:] - total[:-2 * size - 1]) / (2 * size + 1), 0, axis).astype(np.float32)
     return values
 
 
@@ -87,17 +86,26 @@ def mask(width, height, scale, draw):
     draw(context)
     surface.flush()
     data = np.frombuffer(surface.get_data(), np.uint8).reshape(surface.get_height(), surface.get_stride())
-    return data[:, :surface.get_width()] / 255
+    return data[:, :surface.get_width()] / np.float32(255)
+
+
+def bounds(cover, margin):
+    """The part of the picture where there is something, to leave the rest alone."""
+    slices = []
+    for axis in (1, 0):
+        used = np.flatnonzero(cover.any(axis))
+        slices.append(slice(max(used[0] - margin, 0), used[-1] + 1 + margin) if used.size else slice(0, 1))
+    return tuple(slices)
 
 
 def _depth(inside, reach, beyond):
     """Distance of every pixel to the nearest one that is not inside, at most `reach`."""
-    far = np.where(inside, float(reach), 0.0)
+    far = np.where(inside, np.float32(reach), np.float32(0))
     for step in range(1, reach):
         wide = np.pad(inside, ((0, 0), (step, step)), constant_values=beyond)
-        far = np.where(wide[:, 2 * step:] & wide[:, :-2 * step], far, np.minimum(far, step))
+        far = np.where(wide[:, 2 * step:] & wide[:, :-2 * step], far, np.minimum(far, np.float32(step)))
     squares = np.pad(far * far, ((reach, reach), (0, 0)), constant_values=reach * reach if beyond else 0)
-    rows, nearest = inside.shape[0], np.full(inside.shape, float(reach * reach))
+    rows, nearest = inside.shape[0], np.full(inside.shape, np.float32(reach * reach))
     for k in range(2 * reach + 1):
         np.minimum(nearest, squares[k:k + rows] + (k - reach) ** 2, out=nearest)
     return np.sqrt(nearest)
@@ -106,7 +114,7 @@ def _depth(inside, reach, beyond):
 def distance(cover, reach):
     """Distance to the edge of a mask in pixels: positive inside, negative outside, up to `reach`."""
     inside = cover >= 0.5
-    return _depth(inside, reach, False) - _depth(~inside, reach, True) + np.where(inside, -0.5, 0.5)
+    return _depth(inside, reach, False) - _depth(~inside, reach, True) + np.where(inside, np.float32(-0.5), np.float32(0.5))
 
 
 def shade(height):
@@ -161,3 +169,11 @@ def png(picture):
     for kind, body in ((b"IHDR", header), (b"IDAT", zlib.compress(data, 9)), (b"IEND", b"")):
         out.write(struct.pack(">I", len(body)) + kind + body + struct.pack(">I", zlib.crc32(kind + body)))
     return out.getvalue()
+
+
+def jpeg(picture, quality=3):
+    """For paintings: a tenth of the size of a PNG. Quality: 2 very fine, 5 fine."""
+    height, width = picture.shape[:2]
+    pixels = (np.clip(picture[..., :3], 0, 1) * 255 + 0.5).astype(np.uint8).tobytes()
+    command = f"ffmpeg -v error -f rawvideo -pix_fmt rgb24 -s {width}x{height} -i - -pix_fmt yuvj444p -q:v {quality} -f mjpeg -"
+    return subprocess.run([*command.split()[:-1], "-flags", "+bitexact", "-"], input=pixels, stdout=subprocess.PIPE, check=True).stdout

@@ -31,9 +31,9 @@ class Piece:
     def __init__(self, width, height, margin=0):
         self.size, self.margin = (width + 2 * margin, height + 2 * margin), margin
         self.picture = paint.blank(self.size[0] * DETAIL, self.size[1] * DETAIL)
-        rows, columns = np.mgrid[0:self.picture.shape[0], 0:self.picture.shape[1]]
-        self.x, self.y = (columns + 0.5) / DETAIL - margin, (rows + 0.5) / DETAIL - margin
-        self.u, self.v = self.x / width, self.y / height
+        rows, columns = (np.arange(count, dtype=np.float32) for count in self.picture.shape[:2])
+        self.x, self.y = (columns[None] + 0.5) / DETAIL - margin, (rows[:, None] + 0.5) / DETAIL - margin
+        self.u, self.v = self.x / width, self.y / height  # across and down, 0 to 1
 
     def mask(self, draw):
         def moved(context):
@@ -64,9 +64,10 @@ class Piece:
 
     def emboss(self, cover, round_off, metal=GOLD, steep=1.5, bright=1.0):
         """Raised metal in any shape; `round_off` is the width of its rounded edge."""
-        depth = np.clip(paint.distance(cover, math.ceil(round_off * DETAIL) + 2) / DETAIL / round_off, 0, 1)
+        area = paint.bounds(cover, 3)
+        depth = np.clip(paint.distance(cover[area], math.ceil(round_off * DETAIL) + 2) / DETAIL / round_off, 0, 1)
         height = np.sqrt(1 - (1 - depth) ** 2) * round_off * DETAIL * steep
-        self.fill(paint.ramp(paint.shade(paint.blur(height, 1)) * bright, *metal), cover)
+        paint.over(self.picture[area], paint.ramp(paint.shade(paint.blur(height, 1.5)) * bright, *metal), cover[area])
 
     def done(self, pixels=PIXELS):
         return paint.shrink(self.picture, DETAIL // pixels)

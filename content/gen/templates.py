@@ -1,0 +1,107 @@
+"""Object templates and scenes, from ui/*.ui: the client copies them as they stand."""
+
+import json
+
+from gen import style, ui_source
+from gen.sprites import Sprites
+
+INPUTS = ["ui/*.ui"]
+PLACES = {  # where an element holds on to its parent: x and y are the distance from there, inwards
+    "topleft": (0, 1), "top": (0.5, 1), "topright": (1, 1), "left": (0, 0.5), "center": (0.5, 0.5), "right": (1, 0.5),
+    "bottomleft": (0, 0), "bottom": (0.5, 0), "bottomright": (1, 0),
+}
+ALIGNS = {("left", "top"): "upperLeft", ("center", "top"): "upper", ("right", "top"): "upperRight", ("left", ""): "left", ("center", ""): "center",
+          ("right", ""): "right", ("left", "bottom"): "lowerLeft", ("center", "bottom"): "lower", ("right", "bottom"): "lowerRight"}
+
+
+def value(text):
+    """A field's value as written behind its name: number, switch, or text."""
+    try:
+        return json.loads(text)
+    except ValueError:
+        return text
+
+
+class Tree:
+    def __init__(self, sprites):
+        self.sprites = sprites
+
+    def node(self, element):
+        components, children = getattr(self, "_" + element.kind, self._unknown)(element)
+        node = {"name": element.name if element.kind not in ("image", "frame") else element.options.get("id", element.name)}
+        node["name"] = node["name"] or element.kind.capitalize()
+        if "hidden" in element.flags:
+            node["active"] = False
+        if element.kind not in ("object", "canvas"):
+            node["rect"] = self.rect(element)
+        components += [{"type": part.name, **{name: value(text) for name, text in part.options.items()}} for part in element.components]
+        children += [self.node(child) for child in element.children]
+        return {**node, **({"components": components} if components else {}), **({"children": children} if children else {})}
+
+    def rect(self, element):
+        pin = element.options.get("pin", "topleft")
+        if pin == "stretch":
+            return {"min": [0, 0], "max": [1, 1], "pivot": [0.5, 0.5], "pos": [0, 0], "size": [-2 * element.x, -2 * element.y]}
+        x, y = PLACES.get(pin) or element.fail(f"no place is called '{pin}'")
+        pos = [-element.x if x == 1 else element.x, element.y if y == 0 else -element.y]
+        return {"min": [x, y], "max": [x, y], "pivot": [x, y], "pos": pos, "size": [element.width, element.height]}
+
+    def path(self, element, name):
+        return self.sprites.paths.get(name) or element.fail(f"there is no picture '{name}'")
+
+    def sliced(self, element, name, **more):
+        return {"type": "Image", "sprite": self.path(element, name), "kind": "sliced", **more}
+
+    def _unknown(self, element):
+        element.fail(f"a template has no element of the kind '{element.kind}'")
+
+    def _object(self, element):
+        return [], []
+
+    _group = _object
+
+    def _canvas(self, element):
+        return [{"type": "Canvas", "order": int(element.options.get("order", 0)), "fitScreen": True}], []
+
+    def _image(self, element):
+        sprite = self.sprites.find(element.name) or element.fail(f"there is no picture '{element.name}'")
+        element.width, element.height = element.width or sprite.width, element.height or sprite.height
+        return [{"type": "Image", "sprite": self.path(element, element.name), "hit": False}], []
+
+    def _frame(self, element):
+        return [self.sliced(element, element.name, hit="blocks" in element.flags)], []
+
+    def _text(self, element):
+        return [*self.text(element, element.flags, 14)], []
+
+    def text(self, element, flags, size):
+        across = next((flag for flag in ("center", "right") if flag in flags), "left")
+        down = next((flag for flag in ("top", "bottom") if flag in flags), "")
+        colour = element.options.get("color", "text")
+        yield {"type": "Text", "text": element.text or "", "size": int(element.options.get("size", size)), "align": ALIGNS[across, down],
+               "color": colour if colour.startswith("#") else getattr(style, colour.upper()), "style": "bold" if "bold" in flags else "plain",
+               "hit": False, "wrap": "wrap" in flags, "cut": False}
+        yield {"type": "Outline", "color": "#000000D9"}
+
+    def _button(self, element):
+        art = element.options.get("art", "big_button")
+        look = {"kind": "sprite", "pressedSprite": self.path(element, art + "_down")}
+        label = {"name": "Label", "rect": {"min": [0, 0], "max": [1, 1], "pos": [0, 0], "size": [0, 0]},
+                 "components": [*self.text(element, {"center", "bold"}, 24)]}
+        return [self.sliced(element, art + "_normal"), {"type": "Button", "look": look}], [label]
+
+    def _bar(self, element):
+        """A trough whose child "Fill" is the filling."""
+        fill = {"name": "Fill", "rect": {"min": [0, 0], "max": [1, 1], "pos": [0, 0], "size": [-10, -10]},
+                "components": [{"type": "Image", "sprite": self.path(element, element.options["art"]), "kind": "filled", "fill": 0, "hit": False}]}
+        return [self.sliced(element, "big_trough", hit=False)], [fill]
+
+
+def finish(out, world):
+    tree = Tree(Sprites(world))
+    for form, path, elements in ui_source.files():
+        if form == "template":
+            root, = elements
+            out.asset(path + ".prefab", tree.node(root))
+        elif form == "scene":
+            out.app(path + ".scene", {"roots": [tree.node(element) for element in elements]})
