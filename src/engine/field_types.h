@@ -36,7 +36,10 @@ struct FieldType {
   Kind kind;
   size_t size;
   const ComponentClass* (*component)() = nullptr;                  // Ref<component>: its class
-  void (*setAsset)(void* field, std::string_view path) = nullptr;  // std::shared_ptr<asset>
+  Object* (*object)(const void* field) = nullptr;                  // what a reference points at
+  void (*setObject)(void* field, Object* object) = nullptr;        // of the right class, or none
+  bool (*setAsset)(void* field, std::string_view path) = nullptr;  // false: there is no such asset
+  const std::string* (*assetPath)(const void* field) = nullptr;    // AssetRef
   const FieldList& (*record)() = nullptr;
   const FieldType* element = nullptr;              // arrays
   void* (*resize)(void* array, size_t) = nullptr;  // returns the first element
@@ -44,9 +47,6 @@ struct FieldType {
   const void* (*data)(const void* array) = nullptr;
   void (*copy)(void* to, const void* from) = nullptr;
 };
-
-template <class T>
-std::shared_ptr<T> LoadAsset(std::string_view path);
 
 namespace detail {
 
@@ -127,17 +127,29 @@ FieldType MakeType() {
     t.kind = K::Rect;
   else if constexpr (std::same_as<T, CallArgument>)
     t.kind = K::Argument;
-  else if constexpr (std::same_as<T, Ref<Node>>)
-    t.kind = K::Node;
   else if constexpr (RefOf<T>::kIs) {
-    t.kind = K::Component;
-    t.component = [] { return static_cast<const ComponentClass*>(&ClassOf<typename RefOf<T>::Type>()); };
+    using To = typename RefOf<T>::Type;
+    t.kind = K::Node;
+    if constexpr (!std::same_as<To, Node>) {
+      t.kind = K::Component;
+      t.component = [] { return static_cast<const ComponentClass*>(&ClassOf<To>()); };
+    }
+    t.object = [](const void* field) -> Object* { return static_cast<const T*>(field)->get(); };
+    t.setObject = [](void* field, Object* object) { *static_cast<T*>(field) = static_cast<To*>(object); };
   } else if constexpr (SharedOf<T>::kIs) {
     t.kind = K::Asset;
-    t.setAsset = [](void* field, std::string_view path) { *static_cast<T*>(field) = LoadAsset<typename SharedOf<T>::Type>(path); };
+    t.setAsset = [](void* field, std::string_view path) {
+      auto& asset = *static_cast<T*>(field);
+      asset = LoadAsset<typename SharedOf<T>::Type>(path);
+      return bool(asset);
+    };
   } else if constexpr (AssetRefOf<T>::kIs) {
     t.kind = K::AssetRef;
-    t.setAsset = [](void* field, std::string_view path) { static_cast<T*>(field)->path = path; };
+    t.setAsset = [](void* field, std::string_view path) {
+      static_cast<T*>(field)->path = path;
+      return true;
+    };
+    t.assetPath = [](const void* field) { return &static_cast<const T*>(field)->path; };
   } else if constexpr (VectorOf<T>::kIs) {
     using E = typename VectorOf<T>::Type;
     static_assert(!std::same_as<E, bool>, "std::vector<bool> has no elements to write to; use uint8_t");

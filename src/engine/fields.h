@@ -19,6 +19,7 @@ namespace engine {
 
 class Node;
 class Component;
+class FieldList;
 struct FieldType;
 
 // The argument of a stored action: none, a switch, a number or a text.

@@ -1,0 +1,159 @@
+#include "engine/assets.h"
+
+#include "engine/log.h"
+#include "engine/threads.h"
+
+namespace engine {
+
+std::function<std::shared_ptr<Asset>(const AssetKind&, std::string_view)> findAsset = [](const AssetKind& kind, std::string_view path) {
+  return BuiltIn().Find(kind, path);
+};
+
+std::string_view AssetSource::Ending() const {
+  auto dot = path.find_last_of("./");
+  return dot == path.npos || path[dot] == '/' ? "" : path.substr(dot);
+}
+
+std::string_view AssetSource::Stem() const {
+  auto name = path.substr(path.rfind('/') + 1);
+  return name.substr(0, name.size() - Ending().size());
+}
+
+std::optional<AssetSource> AssetSource::Beside(std::string_view ending) const {
+  std::string other = std::string(path.substr(0, path.size() - Ending().size())) + std::string(ending);
+  auto found = archive->Find(other);
+  for (auto& file : found.files)
+    if (file.ending == found.ending) return AssetSource{archive, file.path, file.bytes, pack};
+  return {};
+}
+
+uint32_t EndingBits(std::string_view endings) {
+  uint32_t bits = 0;
+  for (size_t i = 0; i < std::size(Archive::kEndings); ++i)
+    if ((" " + std::string(endings) + " ").find(fmt::format(" {} ", Archive::kEndings[i])) != std::string::npos) bits |= 1u << i;
+  return bits;
+}
+
+std::shared_ptr<TextAsset> TextAsset::Load(const AssetSource& source) {
+  auto made = std::make_shared<TextAsset>();
+  made->text = source.Text();
+  return made;
+}
+
+namespace {
+
+std::vector<PackFile*>& Packs() {
+  static auto& packs = *new std::vector<PackFile*>;
+  return packs;
+}
+
+std::shared_ptr<PackFile>& Application() {
+  static auto& pack = *new std::shared_ptr<PackFile>;
+  return pack;
+}
+
+bool Fits(const Archive::File& file, uint32_t asked) { return !asked || file.ending == asked; }
+
+}  // namespace
+
+PackFile& BuiltIn() {
+  if (!Application()) Application() = std::make_shared<PackFile>(Archive::Empty(), "application");
+  return *Application();
+}
+void SetBuiltIn(std::shared_ptr<PackFile> pack) { Application() = std::move(pack); }
+std::span<PackFile* const> OpenPacks() { return Packs(); }
+
+std::shared_ptr<PackFile> PackFile::Open(const std::string& path) {
+  try {
+    return std::make_shared<PackFile>(Archive::Open(path), path.substr(path.rfind('/') + 1));
+  } catch (const std::exception& e) {
+    LogWarning("[Pack] {} can't be read: {}", path, e.what());
+    return nullptr;
+  }
+}
+
+PackFile::PackFile(std::shared_ptr<const Archive> archive, std::string name) : _archive(std::move(archive)), _name(std::move(name)) {
+  for (auto& file : _archive->Files()) {
+    _names.emplace_back(file.path);
+    if (Fits(file, EndingBits(".scene"))) _scenes.emplace_back(file.path);
+  }
+  _loaded.resize(_names.size());
+  Packs().push_back(this);
+}
+
+PackFile::~PackFile() { std::erase(Packs(), this); }
+
+std::shared_ptr<Asset> PackFile::Find(const AssetKind& kind, std::string_view name, std::string_view folder) {
+  if (!Main::IsThread()) throw std::logic_error("assets belong to the main thread");
+  auto found = _archive->Find(name, folder);
+  for (auto& file : found.files)
+    if (file.ending & kind.endings && Fits(file, found.ending))
+      if (auto asset = Load(file, kind)) return asset;
+  if (auto inside = name.rfind('#'); inside != name.npos)
+    for (auto& asset : All(kind, name.substr(0, inside), folder))
+      if (asset->name == name.substr(inside + 1)) return asset;
+  return nullptr;
+}
+
+std::vector<std::shared_ptr<Asset>> PackFile::All(const AssetKind& kind, std::string_view name, std::string_view folder) {
+  if (!Main::IsThread()) throw std::logic_error("assets belong to the main thread");
+  std::vector<std::shared_ptr<Asset>> all;
+  auto found = _archive->Find(name, folder);
+  for (auto& file : found.files)
+    if (file.ending & kind.endings && Fits(file, found.ending) && all.empty()) AddAll(file, kind, all);
+  if (all.empty())
+    for (auto& file : found.folder)
+      if (file.ending & kind.endings) AddAll(file, kind, all);
+  return all;
+}
+
+bool PackFile::Has(std::string_view name, std::string_view folder) const {
+  auto found = _archive->Find(name, folder);
+  return std::ranges::any_of(found.files, [&](auto& file) { return Fits(file, found.ending); });
+}
+
+PackFile::Loaded& PackFile::CacheOf(const Archive::File& file, const AssetKind& kind) {
+  auto& kinds = _loaded[size_t(&file - _archive->Files().data())];
+  auto known = std::ranges::find(kinds, &kind, &Loaded::kind);
+  return known == kinds.end() ? kinds.emplace_front(Loaded{&kind}) : *known;
+}
+
+void PackFile::Try(const Archive::File& file, const std::function<void(const AssetSource&)>& load) {
+  try {
+    load({_archive, file.path, file.bytes, this});
+  } catch (const std::exception& e) {
+    LogWarning("[Pack] {}: {}: {}", _name, file.path, e.what());
+  }
+}
+
+const std::shared_ptr<Asset>& PackFile::Load(const Archive::File& file, const AssetKind& kind) {
+  Loaded& cache = CacheOf(file, kind);
+  if (!std::exchange(cache.tried, true))  // a file that asks for itself while it is read gets none
+    Try(file, [&](const AssetSource& source) {
+      auto made = kind.load(source);
+      if (made && made->name.empty()) made->name = source.Stem();
+      cache.one = std::move(made);
+    });
+  return cache.one;
+}
+
+void PackFile::AddAll(const Archive::File& file, const AssetKind& kind, std::vector<std::shared_ptr<Asset>>& into) {
+  if (!kind.loadAll) {
+    if (auto& one = Load(file, kind)) into.push_back(one);
+    return;
+  }
+  Loaded& cache = CacheOf(file, kind);
+  if (!std::exchange(cache.triedAll, true)) Try(file, [&](const AssetSource& source) { cache.all = kind.loadAll(source); });
+  into.insert(into.end(), cache.all.begin(), cache.all.end());
+}
+
+void PackFile::ReleaseUnused() {
+  auto unused = [](const std::shared_ptr<Asset>& asset) { return asset.use_count() <= 1; };
+  for (bool more = true; more;) {  // a sprite lets go of its texture
+    more = false;
+    for (auto& kinds : _loaded)
+      more |= kinds.remove_if([&](const Loaded& l) { return unused(l.one) && std::ranges::all_of(l.all, unused); }) > 0;
+  }
+}
+
+}  // namespace engine
