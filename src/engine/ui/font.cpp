@@ -54,9 +54,9 @@ void DrawChannel(FT_Outline& outline, int channel, GlyphPicture& picture) {
 
 struct Font::Face {
   FT_Face face = nullptr;
-  std::shared_ptr<const PackFile> pack;  // holds the bytes, or they are
-  std::vector<std::byte> bytes;          // here
-  float pixels = 0;                      // the size set at present
+  std::shared_ptr<const Archive> archive;  // holds the bytes, or they are
+  std::vector<std::byte> bytes;            // here
+  float pixels = 0;                        // the size set at present
   ~Face() {
     if (face) FT_Done_Face(face);
   }
@@ -66,9 +66,9 @@ std::shared_ptr<Font> Font::Load(const AssetSource& source) {
   std::shared_ptr<Font> font(new Font);
   font->_face = std::make_unique<Face>();
   Face& f = *font->_face;
-  f.pack = source.pack;
+  f.archive = source.archive;
   auto bytes = source.bytes;
-  if (!f.pack) f.bytes.assign(bytes.begin(), bytes.end()), bytes = f.bytes;
+  if (!f.archive) f.bytes.assign(bytes.begin(), bytes.end()), bytes = f.bytes;
   if (FT_New_Memory_Face(Library(), reinterpret_cast<const FT_Byte*>(bytes.data()), FT_Long(bytes.size()), 0, &f.face) ||
       !FT_IS_SCALABLE(f.face) || !f.face->units_per_EM)
     throw std::runtime_error("no usable font");
