@@ -1,0 +1,26 @@
+#include "net/records/special_block.h"
+
+void QelItemSpecialInfo::Fields(QelRecordIo& io) {
+  io(Name, TypeOrClass, Level, ExpPercent);
+  if (IsCypherRing) {
+    io(Race, Nation);
+  } else {
+    io(Satisfaction);
+  }
+}
+
+bool SpecialBlock(QelRecordIo& io, uint32_t itemId, std::shared_ptr<const QelItemSpecialInfo>& special) {
+  QelItemSpecialInfo info;
+  if (io.Reading()) {
+    const uint8_t itemClass = ItemClassOf(itemId);
+    if (itemClass != kFamiliarClass && itemClass != kCypherRingClass) return false;
+    info.IsCypherRing = itemClass == kCypherRingClass;
+  } else if (special) {
+    info = *special;
+  } else {
+    return false;
+  }
+  io(info);
+  if (io.Reading()) special = std::make_shared<const QelItemSpecialInfo>(std::move(info));
+  return true;
+}
