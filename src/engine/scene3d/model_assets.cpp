@@ -1,7 +1,6 @@
 // Meshes, materials and clips from their files.
 #include <simdjson.h>
 
-#include "engine/assets.h"
 #include "engine/scene3d/gltf_model.h"
 #include "engine/scene3d/texture.h"
 
