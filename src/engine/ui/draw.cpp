@@ -30,8 +30,9 @@ in vec4 vColor, vChannel;
 out vec4 oColor;
 void main() {
   vec4 c = vec4(1.0);
-  if (vChannel == vec4(0.0)) {
-    c = texture(uPicture, vUv);
+  if (dot(vChannel, vec4(1.0)) < 0.5) {
+    vec2 rim = vChannel.r > 0.0 ? 0.5 / vec2(textureSize(uPicture, 0)) : vec2(-1e9);   // else it repeats
+    c = texture(uPicture, clamp(vUv, rim, 1.0 - rim));
     if (uTarget == 0) c.rgb *= c.a;   // render targets are multiplied already
   } else {
     c *= dot(texture(uLetters, vUv), vChannel);

@@ -41,13 +41,6 @@ void DrawSector(UiPainter& p, const Texture* picture, const Rect& box, const Rec
 
 }  // namespace
 
-std::shared_ptr<Sprite> Sprite::Make(std::shared_ptr<Texture> texture, std::optional<Rect> part) {
-  auto made = std::make_shared<Sprite>();
-  made->rect = part ? *part : Rect{{0, 0}, {texture->Width(), texture->Height()}};
-  made->texture = std::move(texture);
-  return made;
-}
-
 void Graphic::DrawRim(UiPainter& p, const Outline& outline) {
   for (Vec2 side : {Vec2(1, 1), Vec2(1, -1), Vec2(-1, 1), Vec2(-1, -1)}) {
     p.Shift(side * outline.offset);

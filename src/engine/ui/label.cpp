@@ -102,6 +102,29 @@ Text::Run& Text::Break(const Rect& box) {
   return r;
 }
 
+Rect Text::CaretAt(size_t letter) {
+  Rect box = node().rect->Local();
+  Run& r = Break(box);
+  Vec2 corner(box.pos.x, box.Max().y);
+  if (!r.shown) {  // an empty text
+    float height = r.look.font ? r.look.font->LineHeight(size) : size, down = float(int(align) / 3) / 2;
+    return {corner + Vec2(box.size.x * float(int(align) % 3) / 2, -height - (box.size.y - height) * down), {0, height}};
+  }
+  size_t n = std::min(r.lines.LineOf(letter), r.shown - 1);
+  const TextLine& line = r.lines.lines[n];
+  return {corner + r.starts[n] + Vec2(r.lines.letters[r.lines.LetterOf(letter)].x, line.ascent - line.height), {0, line.height}};
+}
+
+size_t Text::LetterAt(Vec2 local) {
+  Rect box = node().rect->Local();
+  Run& r = Break(box);
+  if (!r.shown) return 0;
+  Vec2 at = local - Vec2(box.pos.x, box.Max().y);
+  size_t n = 0;
+  while (n + 1 < r.shown && at.y < r.starts[n].y + r.lines.lines[n].ascent - r.lines.lines[n].height) ++n;
+  return r.lines.PlaceAt(n, at.x - r.starts[n].x);
+}
+
 // Chooses the lines that fit and aligns them in the box.
 void Text::Run::Place() {
   shown = lines.lines.size();

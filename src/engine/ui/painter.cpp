@@ -113,7 +113,10 @@ const UiClip* UiPainter::Narrow(const UiClip& outer, const UiPlace& place, bool 
 void UiPainter::CutRound() { _clip = Narrow(*_clip, _place, true); }
 void UiPainter::Shift(Vec2 by) { _place.toScreen.at = _place.toScreen(by); }
 
-UiQuads::Ink UiPainter::InkFor(const Texture* picture) const { return {picture, Pack(_color), picture ? 0 : 0xFFu, _clip}; }
+UiQuads::Ink UiPainter::InkFor(const Texture* picture, Vec2 uvMin, Vec2 uvMax) const {
+  bool whole = std::min({uvMin.x, uvMin.y, uvMax.x, uvMax.y}) >= 0 && std::max({uvMin.x, uvMin.y, uvMax.x, uvMax.y}) <= 1;
+  return {picture, Pack(_color), !picture ? kLetters : whole ? kWhole : kRepeated, _clip};
+}
 
 // Edges come to lie between pixels: sharp, and without gaps between neighbours. Nothing becomes thinner than a pixel.
 void UiPainter::Picture(const Texture* picture, const Rect& at, const Rect& uv) {
@@ -131,11 +134,11 @@ void UiPainter::Picture(const Texture* picture, const Rect& at, const Rect& uv) 
     if (min[i] > max[i]) std::swap(min[i], max[i]), std::swap(uvMin[i], uvMax[i]);
     min[i] = Snap(min[i]), max[i] = std::max(Snap(max[i]), min[i] + 1);
   }
-  _quads.AddBox(InkFor(picture), {min, uvMin}, {max, uvMax});
+  _quads.AddBox(InkFor(picture, uvMin, uvMax), {min, uvMin}, {max, uvMax});
 }
 
 void UiPainter::Sliced(const Texture& picture, const std::array<UiQuads::Corner, 4>& steps) {
-  auto ink = InkFor(&picture);
+  auto ink = InkFor(&picture, steps[0].uv, steps[3].uv);
   bool straight = _place.toScreen.Straight() && _place.toScreen.x.x > 0 && _place.toScreen.y.y > 0;
   std::array<UiQuads::Corner, 4> s = steps;
   if (straight)
@@ -155,7 +158,7 @@ void UiPainter::Piece(const Texture* picture, std::span<const UiQuads::Corner> c
   std::array<UiQuads::Corner, 8> onScreen;
   size_t n = std::min(convex.size(), onScreen.size());
   for (size_t i = 0; i < n; ++i) onScreen[i] = {_place.toScreen(convex[i].pos), convex[i].uv};
-  _quads.AddPolygon(InkFor(picture), std::span(onScreen).first(n));
+  _quads.AddPolygon(InkFor(picture, convex[0].uv, convex[n / 2].uv), std::span(onScreen).first(n));
 }
 
 // `scale` pixels a unit is what the letters were drawn for. At another scale, or turned, they are stretched.
@@ -178,7 +181,7 @@ void UiPainter::Letters(std::span<const UiLetter> letters, std::span<const UiLet
       Vec2 u0 = Vec2(l.u, l.v) * texel, u1 = u0 + Vec2(l.width, l.height) * texel;
       if (under) u0 = u1 = Vec2(GlyphAtlas::kWhite * texel);
       std::array<UiQuads::Corner, 4> c{{{p(a), u0}, {p({a.x, b.y}), {u0.x, u1.y}}, {p(b), u1}, {p({b.x, a.y}), {u1.x, u0.y}}}};
-      _quads.AddPolygon({nullptr, _tints[l.tint], 0xFF, _clip}, c);
+      _quads.AddPolygon({nullptr, _tints[l.tint], kLetters, _clip}, c);
     }
 }
 

@@ -42,7 +42,7 @@ class UiPainter {
   void Visit(Node&, Area&);
   void Show(Graphic&, const Area&);
   const UiClip* Narrow(const UiClip&, const UiPlace&, bool round);
-  UiQuads::Ink InkFor(const Texture*) const;
+  UiQuads::Ink InkFor(const Texture*, Vec2 uvMin, Vec2 uvMax) const;
 
   UiQuads _quads;
   std::vector<UiHit> _hits;

@@ -7,6 +7,7 @@
 namespace engine {
 
 class InputField;
+class Node;
 enum class PointerButton : uint8_t { Left, Right, Middle };
 
 struct PointerEvent {
@@ -15,7 +16,8 @@ struct PointerEvent {
   int clicks = 1;                      // 2 = double
   Vec2 pos{0}, delta{0}, pressPos{0};  // pixels from the bottom left
   Ref<Node> hit;                       // under the pointer now
-  bool dragging = false, cancelled = false;
+  bool dragging = false;
+  bool cancelled = false;  // an "up" that is no release: the gesture became another element's drag, or was taken away
 
   void NoThreshold() { threshold = false; }  // only while a drag is prepared: it begins with the first movement
   void Decline() { declined = true; }        // only while a drag is prepared: the next element above may take it
@@ -36,9 +38,9 @@ namespace ui {
 bool IsOver(int pointerId);                  // an element was hit where this touch began; mouse: is hit now
 bool TakesTap(Vec2 screen);                  // a control, scroll view or click handler lies there; a bare panel doesn't count
 std::vector<Ref<Node>> HitAll(Vec2 screen);  // topmost first
-Ref<Node> HandlerAbove(Node&, PointerKind);
+Ref<Node> HandlerAbove(Node&, PointerKind);  // the nearest object, itself included, that hears it
 Ref<InputField> Focused();
-bool Typing();
+bool Typing();  // an input field has the focus
 }  // namespace ui
 
 }  // namespace engine

@@ -6,8 +6,6 @@ namespace engine {
 
 namespace {
 
-constexpr uint32_t kFirstChannel = 0xFF;
-
 int16_t Quarters(float pixels) { return int16_t(Round(pixels * 4)); }
 
 UiVertex Vertex(const UiQuads::Ink& ink, const UiQuads::Corner& c) {
@@ -110,7 +108,7 @@ void UiQuads::AddLetters(std::span<const UiLetter> letters, const UiLetterLine& 
   for (const UiLetter& l : letters) {
     int quarters = left + l.x, x = quarters >> 2, y = base + l.y;
     bool under = !l.u && !l.v;
-    uint32_t channel = kFirstChannel << (under ? 0 : (quarters & 3) * 8), color = colors[l.tint];
+    uint32_t channel = kLetters << (under ? 0 : (quarters & 3) * 8), color = colors[l.tint];
     Vec2 uv0 = Vec2(l.u, l.v) * texel, uv1 = Vec2(l.u + l.width, l.v + l.height) * texel;
     if (under) uv0 = uv1 = Vec2(GlyphAtlas::kWhite * texel);
     if (!whole) {

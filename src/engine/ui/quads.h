@@ -6,11 +6,14 @@ namespace engine {
 
 class Texture;
 
+// Where a quad's colours come from: pictures that go on beyond their edges or not; else one channel of the glyph atlas.
+constexpr uint32_t kRepeated = 0, kWhole = 1, kLetters = 0xFF;
+
 struct UiVertex {
   int16_t x, y;            // quarters of a pixel
   int16_t roundX, roundY;  // place in the ellipse that cuts it off: 32767 = its rim
   uint32_t color;
-  uint32_t channel;  // of the glyph atlas; 0: a picture
+  uint32_t channel;
   Vec2 uv;
 };
 

@@ -156,6 +156,23 @@ void TextLines::Break(const TextLook& look, float width) {
   }
 }
 
+size_t TextLines::LetterOf(size_t place) const {
+  auto at = std::ranges::lower_bound(letters, place, {}, &TextLetter::from);
+  return at == letters.end() ? letters.size() - 1 : size_t(at - letters.begin());
+}
+
+size_t TextLines::LineOf(size_t place) const {
+  size_t letter = letters.empty() ? 0 : LetterOf(place), line = 0;
+  while (line + 1 < lines.size() && lines[line + 1].first <= letter) ++line;
+  return line;
+}
+
+size_t TextLines::PlaceAt(size_t line, float x) const {
+  uint32_t i = lines[line].first, last = line + 1 < lines.size() ? lines[line + 1].first - 1 : uint32_t(letters.size()) - 1;
+  while (i < last && letters[i].x + letters[i].glyph->advance * letters[i].size / 2 < x) ++i;
+  return letters[i].from;
+}
+
 Rect TextLines::Ink(std::span<const Vec2> starts) const {
   Vec2 min(INFINITY), max(-INFINITY);
   for (size_t n = 0; n < starts.size(); ++n)

@@ -34,6 +34,10 @@ struct TextLines {
   Vec2 size{0};
 
   void Set(std::string_view text, const TextLook&, float width);
+  // Places are bytes in the text: between two letters, or behind the last one.
+  size_t LetterOf(size_t place) const;  // that begins there
+  size_t LineOf(size_t place) const;
+  size_t PlaceAt(size_t line, float x) const;    // the nearest one
   Rect Ink(std::span<const Vec2> starts) const;  // around the first lines, whose baselines start there
 
  private:

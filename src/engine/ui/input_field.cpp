@@ -1,0 +1,235 @@
+#include "engine/ui/input_field.h"
+
+#include "engine/clock.h"
+#include "engine/input.h"
+#include "engine/node.h"
+#include "engine/text.h"
+#include "engine/ui/text_lines.h"
+
+namespace engine {
+
+namespace {
+
+Ref<InputField> focused;
+
+size_t Before(std::string_view text, size_t at) {
+  if (at) --at;
+  while (at && (text[at] & 0xC0) == 0x80) --at;
+  return at;
+}
+size_t After(std::string_view text, size_t at) {
+  if (at < text.size()) ++at;
+  while (at < text.size() && (text[at] & 0xC0) == 0x80) ++at;
+  return at;
+}
+
+// A key that is held repeats itself.
+bool Hit(Key key) {
+  constexpr double kFirst = 0.45, kNext = 0.04;
+  static Key held = Key::None;
+  static double next = 0;
+  if (Input::Pressed(key)) {
+    held = key, next = Clock::Real() + kFirst;
+    return true;
+  }
+  if (held != key || !Input::Down(key) || Clock::Real() < next) return false;
+  next = Clock::Real() + kNext;
+  return true;
+}
+
+}  // namespace
+
+Ref<InputField> ui::Focused() { return focused; }
+bool ui::Typing() { return bool(focused); }
+
+// ---- Focus
+
+bool InputField::Focused() const { return focused == this; }
+
+void InputField::Focus() {
+  if (!Running() || !Usable()) return;
+  if (focused && focused != this) focused->Deactivate();
+  if (!Running()) return;  // what the other field's listeners did
+  focused = this;
+  _focusedIn = Clock::Frame(), _movedAt = Clock::Real();
+}
+
+void InputField::Deactivate() {
+  if (!Focused()) return;
+  focused = nullptr;
+  std::string text = _value;
+  RunStored(storedEndEdit);
+  onEndEdit(text);
+}
+
+void InputField::Disabled() {
+  if (Focused()) focused = nullptr;  // without the event: closing a window sends no half message
+}
+
+void InputField::OnPointerClick(PointerEvent& e) {
+  if (e.button != PointerButton::Left || !Usable()) return;
+  bool before = Focused();
+  Focus();
+  if (before && text) _caret = ToValue(_from + text->LetterAt(text->node().rect->ToLocal(e.pos)));
+}
+
+// ---- Writing
+
+void InputField::Set(std::string_view value) {
+  std::string before = _value;
+  SetSilently(value);
+  if (_value != before) Changed();
+}
+
+void InputField::SetSilently(std::string_view value) {
+  size_t behind = _value.size() - _caret;
+  _value = limit ? Left(value, limit) : std::string(value);
+  if (!lines) std::erase(_value, '\n');
+  _caret = _value.size() - std::min(behind, _value.size());
+  while (_caret < _value.size() && (_value[_caret] & 0xC0) == 0x80) ++_caret;
+}
+
+void InputField::Changed() {
+  _movedAt = Clock::Real();
+  std::string text = _value;  // a listener may write again
+  RunStored(storedChange);
+  onChange(text);
+}
+
+void InputField::CaretToEnd() { _caret = _value.size(); }
+
+bool InputField::Allows(char32_t c) const {
+  bool digit = c >= '0' && c <= '9';
+  if (content == Content::Whole) return digit || (c == '-' && _caret == 0 && !_value.starts_with('-'));
+  if (content == Content::MaskedDigits) return digit;
+  return (c >= ' ' && c != 0x7F) || (c == '\n' && lines);
+}
+
+void InputField::Type(std::string_view typed) {
+  std::string before = _value;
+  while (!typed.empty()) {
+    std::string letter;
+    char32_t c = TakeChar(typed);
+    AppendChar(letter, c);
+    if (!Allows(c) || (limit && Units(_value) + Units(letter) > limit)) continue;
+    _value.insert(_caret, letter);
+    _caret += letter.size();
+  }
+  if (_value != before) Changed();
+}
+
+void InputField::Erase(size_t from, size_t to) {
+  if (from == to) return;
+  _value.erase(from, to - from);
+  _caret = from;
+  Changed();
+}
+
+void InputField::DispatchKeys() {
+  if (focused && focused->_focusedIn != Clock::Frame()) focused->TakeKeys();
+}
+
+void InputField::TakeKeys() {
+  size_t before = _caret;
+  if (Hit(Key::Left)) _caret = Before(_value, _caret);
+  if (Hit(Key::Right)) _caret = After(_value, _caret);
+  if (Hit(Key::Home)) _caret = 0;
+  if (Hit(Key::End)) CaretToEnd();
+  if (lines && Hit(Key::Up)) _caret = LineUp(1);
+  if (lines && Hit(Key::Down)) _caret = LineUp(-1);
+  if (_caret != before) _movedAt = Clock::Real();
+  if (!readOnly) {
+    Type(Input::Typed());
+    if (Hit(Key::Backspace)) Erase(Before(_value, _caret), _caret);
+    if (Hit(Key::Delete)) Erase(_caret, After(_value, _caret));
+    if (lines && Hit(Key::Return)) Type("\n");
+  }
+  if (Input::Done() || (!lines && Input::Pressed(Key::Return))) Deactivate();
+}
+
+// ---- Showing
+
+std::string InputField::Shown() const {
+  if (!Masked()) return _value;
+  return std::string(size_t(std::ranges::count_if(_value, [](char c) { return (c & 0xC0) != 0x80; })), '*');
+}
+
+size_t InputField::ToShown(size_t place) const {
+  if (!Masked()) return place;
+  return size_t(std::ranges::count_if(_value.substr(0, place), [](char c) { return (c & 0xC0) != 0x80; }));
+}
+
+size_t InputField::ToValue(size_t place) const {
+  if (!Masked()) return std::min(place, _value.size());
+  size_t at = 0;
+  while (place--) at = After(_value, at);
+  return at;
+}
+
+size_t InputField::LineUp(int up) const {
+  if (!text) return _caret;
+  TextLines all;
+  all.Set(_value, text->Settle(), text->node().rect->Local().size.x);
+  size_t line = all.LineOf(_caret);
+  if (all.lines.empty() || (up > 0 ? line == 0 : line + 1 >= all.lines.size())) return _caret;
+  return all.PlaceAt(line - size_t(up), all.letters[all.LetterOf(_caret)].x);
+}
+
+void InputField::LateUpdate() {
+  if (placeholder) placeholder->SetEnabled(_value.empty());
+  if (!text) return;
+  ShowPart();
+  ShowMark();
+}
+
+// Of a text that is too long for its box only a part is shown: the one with the caret, or the beginning.
+void InputField::ShowPart() {
+  text->rich = text->cut = false, text->wrap = lines;
+  std::string all = Shown();
+  Vec2 room = text->node().rect->Local().size;
+  size_t caret = Focused() ? ToShown(_caret) : 0;
+  TextLines t;
+  t.Set(all, text->Settle(), room.x);
+  size_t to = all.size();
+  _from = std::min(_from, caret);
+  if (lines && !t.lines.empty()) {
+    size_t fit = std::max<size_t>(1, size_t(room.y / t.lines[0].height)), at = t.LineOf(caret), first = t.LineOf(_from);
+    if (at >= first + fit) first = at - fit + 1;
+    _from = t.letters[t.lines[first].first].from;
+    if (first + fit < t.lines.size()) to = t.letters[t.lines[first + fit].first].from;
+  } else if (!t.letters.empty()) {
+    auto width = [&](size_t from, size_t until) { return t.letters[t.LetterOf(until)].x - t.letters[t.LetterOf(from)].x; };
+    while (width(_from, caret) > room.x) _from = After(all, _from);
+    while (to > caret && width(_from, to) > room.x + 0.01f) to = Before(all, to);
+  }
+  text->Set(std::string_view(all).substr(_from, to - _from));
+}
+
+void InputField::ShowMark() {
+  bool shown = Focused() && !readOnly && std::fmod(Clock::Real() - _movedAt, 1.0) < 0.5;
+  if (!_mark && shown) {
+    _mark = Node::Create("Caret", &text->node()).Add<Image>();
+    _mark->hit = false;
+  }
+  if (!_mark) return;
+  _mark->SetEnabled(shown);
+  if (!shown) return;
+  _mark->color = text->color;
+  Rect at = text->CaretAt(ToShown(_caret) - _from);
+  Rect box = text->node().rect->Local();
+  _mark->node()
+      .rect->SetAnchors({0, 0}, {0, 0})
+      .SetPivot({0, 0})
+      .SetPos(at.pos - box.pos)
+      .SetSize({std::max(1.f, text->size / 12), at.size.y});
+}
+
+void InputField::Fields(FieldList& f) {
+  Control::Fields(f);
+  f("text", &InputField::text)("placeholder", &InputField::placeholder)("limit", &InputField::limit)("value", &InputField::_value);
+  f("lines", &InputField::lines)("readOnly", &InputField::readOnly);
+  f.Enum("content", &InputField::content, {"any", "whole", "maskedDigits", "password"});
+  f("onChange", &InputField::storedChange)("onEndEdit", &InputField::storedEndEdit);
+}
+
+}  // namespace engine

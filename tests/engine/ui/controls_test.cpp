@@ -1,0 +1,166 @@
+#include "engine/ui/controls.h"
+
+#include <doctest/doctest.h>
+
+#include "engine/clock.h"
+#include "engine/input.h"
+#include "engine/ui/stage.h"
+
+using namespace engine;
+
+namespace {
+
+struct Desk : Stage {
+  std::string heard;
+  InputField& field = MakeField({0, 0});
+  InputField& other = MakeField({0, 100});
+
+  InputField& MakeField(Vec2 pos) {
+    auto& made = Add<InputField>(pos, {200, 40});
+    made.node().Add<Image>();
+    made.text = Add<Text>({5, 5}, {190, 30}, &made.node());
+    made.onChange.Add(made, [this](const std::string& s) { heard += "~" + s + " "; });
+    made.onEndEdit.Add(made, [this](const std::string& s) { heard += "=" + s + " "; });
+    return made;
+  }
+  void Frame() {
+    Clock::NextFrame();
+    BeginInputFrame();
+    ui::Dispatch();
+    Lifecycle::RunLateUpdates();
+    ui::Paint();
+  }
+  std::string Type(std::string text, Key key = Key::None) {
+    heard.clear();
+    if (!text.empty()) PostInput({.kind = InputEvent::Kind::Text, .text = text});
+    if (key != Key::None) PostInput({.kind = InputEvent::Kind::Key, .down = true, .key = key});
+    Frame();
+    if (key != Key::None) PostInput({.kind = InputEvent::Kind::Key, .down = false, .key = key});
+    Frame();
+    return heard;
+  }
+  void Tap(Vec2 at) {
+    static int finger = 5000;
+    PostInput({InputEvent::Kind::Touch, {++finger, at}});
+    PostInput({InputEvent::Kind::Touch, {finger, at, Vec2(0), TouchPhase::Ended}});
+    Frame(), Frame();
+  }
+};
+
+}  // namespace
+
+TEST_CASE("an input field's events") {
+  Desk d;
+  d.Frame();
+  CHECK(d.Type("nobody listens") == "");
+  d.Tap({50, 20});
+  CHECK(ui::Focused() == &d.field);
+  CHECK(d.Type("Iğ") == "~Iğ ");
+  CHECK(d.Type("", Key::Backspace) == "~I ");
+  CHECK(d.Type("", Key::Return) == "=I ");
+  CHECK_FALSE(ui::Typing());
+
+  // Sent by an update: emptied, then left; the Return of that frame finds no field.
+  d.field.Focus();
+  d.heard.clear();
+  d.field.Set(""), d.field.Deactivate();
+  CHECK(d.heard == "~ = ");
+
+  // Focused again by a listener: that stands, and this frame's keys are not its own.
+  bool again = true;
+  d.field.onEndEdit.Add(d.field, [&] {
+    if (again) d.field.Focus();
+  });
+  d.field.Focus();
+  d.Frame();
+  CHECK(d.Type("a", Key::Return) == "~a =a ");
+  CHECK(ui::Focused() == &d.field);
+
+  again = false;
+  d.heard.clear();
+  d.Tap({50, 120});  // another field
+  CHECK(d.heard == "=a ");
+  CHECK(ui::Focused() == &d.other);
+  d.other.SetSilently("half a message");
+  d.heard.clear();
+  d.other.node().SetActive(false);
+  CHECK(d.heard == "");
+  CHECK_FALSE(ui::Typing());
+  d.other.Focus();
+  CHECK_FALSE(ui::Typing());
+}
+
+TEST_CASE("what an input field takes and shows") {
+  Desk d;
+  struct Row {
+    InputField::Content content;
+    int limit;
+    const char *typed, *value, *shown;
+  };
+  constexpr Row kRows[] = {
+      {InputField::Content::Any, 3, "çok<b>", "çok", "çok"},
+      {InputField::Content::Whole, 0, "-1,5-0x", "-150", "-150"},
+      {InputField::Content::MaskedDigits, 4, "1a2345", "1234", "****"},
+      {InputField::Content::Password, 0, "gül", "gül", "***"},
+  };
+  for (auto& row : kRows) {
+    d.field.SetSilently("");
+    d.field.content = row.content, d.field.limit = row.limit;
+    d.field.Focus();
+    d.Frame();
+    d.Type(row.typed);
+    CHECK(d.field.Value() == row.value);
+    CHECK(d.field.text->Get() == row.shown);
+  }
+  // The shown part of a long text holds the caret.
+  d.field.content = InputField::Content::Any;
+  d.field.SetSilently("a long text that does not fit into the field.");
+  d.Type("!");
+  CHECK(d.field.text->Get().ends_with("field.!"));
+  CHECK(d.field.text->Preferred().x <= 190);
+  d.Type("", Key::Home);
+  CHECK(d.field.text->Get().starts_with("a long"));
+}
+
+TEST_CASE("toggles of a group, and a slider") {
+  Stage stage;
+  std::string heard;
+  auto& group = stage.root.Add<ToggleGroup>();
+  std::array<Toggle*, 2> toggles;
+  for (int i : {0, 1}) {
+    toggles[size_t(i)] = &stage.Add<Toggle>({0, 0}, {10, 10});
+    toggles[size_t(i)]->group = group;
+    toggles[size_t(i)]->onChange.Add(group, [&heard, i](bool on) { heard += fmt::format("{}{} ", i, on ? '+' : '-'); });
+  }
+  toggles[0]->Set(true), toggles[1]->Set(true), toggles[1]->Set(false);
+  CHECK(heard == "0+ 0- 1+ ");
+
+  auto& slider = stage.Add<Slider>({0, 0}, {100, 10});
+  slider.max = 10, slider.whole = true;
+  PointerEvent e;
+  e.pos = {25, 5};
+  slider.OnPointerDown(e);
+  CHECK(slider.Value() == 2);  // halves go to the even neighbour
+}
+
+TEST_CASE("a scroll view keeps its content in bounds") {
+  Stage stage;
+  auto& view = stage.Add<ScrollView>({0, 0}, {100, 100});
+  auto& content = stage.Add<Image>({0, 0}, {100, 300}, &view.node());
+  content.node().rect->SetAnchors({0, 1}, {0, 1}).SetPivot({0, 1});
+  view.content = content.node().rect;
+  auto top = [&] { return content.node().rect->Pos().y; };
+  view.SetPosition(0);
+  CHECK(top() == 200);
+  content.node().rect->SetSize({100, 250});  // shorter: stays where it is as far as it can
+  view.LateUpdate();
+  CHECK(top() == 150);
+  CHECK(view.Position() == 0);
+  content.node().rect->SetSize({100, 500});
+  view.LateUpdate();
+  CHECK(top() == 150);
+  content.node().rect->SetSize({100, 50});
+  view.LateUpdate();
+  CHECK(top() == 0);
+  CHECK(view.Position() == 1);
+}
