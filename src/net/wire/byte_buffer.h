@@ -48,17 +48,24 @@ class QelRecordIo {
   bool Has(size_t bytes) const;
   // The same for a part that the record itself marks as present.
   bool Has(size_t bytes, bool& present) { return present = Reading() ? Has(bytes) : present; }
-  // A field that travels as another type; a value that doesn't fit becomes the nearest that does.
-  template <class Wire, class T>
-  void As(T& field);
+  // Fields that travel as another type; a value that doesn't fit becomes the nearest that does.
+  template <class Wire, class... T>
+  void As(T&... fields) {
+    (OneAs<Wire>(fields), ...);
+  }
   // A count, then the rows. With `bytes` the list ends quietly where fewer than that are left, else a short message is an error.
   template <class Count, class Row>
   void List(std::vector<Row>& rows, size_t bytes = 0);
+  // Rows up to the end of the message, without a count.
+  template <class Row>
+  void Rest(std::vector<Row>& rows, size_t bytes);
   // Bytes that nobody uses: left out when read, zero when written.
   void Skip(size_t bytes);
 
  private:
   void One(auto& field);
+  template <class Wire, class T>
+  void OneAs(T& field);
   void Raw(void* value, size_t bytes);
   void Text(std::string& text);
 

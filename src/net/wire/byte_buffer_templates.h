@@ -64,7 +64,7 @@ void QelRecordIo::One(auto& field) {
 }
 
 template <class Wire, class T>
-void QelRecordIo::As(T& field) {
+void QelRecordIo::OneAs(T& field) {
   auto value = Reading() ? Wire{} : wire::Nearest<Wire>(field);
   One(value);
   if (Reading()) field = wire::Nearest<T>(value);
@@ -83,6 +83,12 @@ void QelRecordIo::List(std::vector<Row>& rows, size_t bytes) {
   const size_t most = std::min<size_t>(count, _body.Remaining());
   rows.clear();
   while (rows.size() < most && Has(bytes)) One(rows.emplace_back());
+}
+
+template <class Row>
+void QelRecordIo::Rest(std::vector<Row>& rows, size_t bytes) {
+  if (Reading()) rows.resize(_body.Remaining() / bytes);
+  for (Row& row : rows) One(row);
 }
 
 template <class T>

@@ -12,6 +12,8 @@ inline QelByteBuffer Body(std::string_view hex) {
   return QelByteBuffer({reinterpret_cast<const uint8_t*>(bytes->data()), bytes->size()});
 }
 
+inline std::string Zeros(size_t bytes) { return std::string(bytes * 2, '0'); }
+
 inline std::string HexOf(const QelByteBuffer& body) {
   return engine::Hex({reinterpret_cast<const char*>(body.Bytes().data()), body.Size()});
 }

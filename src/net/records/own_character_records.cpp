@@ -1,0 +1,96 @@
+#include "net/records/own_character_records.h"
+
+#include "world/units/model/player_state.h"
+
+void QelHpMpChangePacket::Fields(QelRecordIo& io) {
+  io(Max, Current);
+  io.Opt(Attacker, Damage);
+}
+
+void QelExpChangePacket::Fields(QelRecordIo& io) {
+  io.Opt(Flag);
+  if (Flag == QelExpChangeOpcode::Change) io.Opt(Exp);
+  if (Flag == QelExpChangeOpcode::Jackpot && io.Has(4)) io(JackpotSocketId, JackpotMultiplier);
+}
+
+void QelLoyaltyChangePacket::Fields(QelRecordIo& io) {
+  if (!io.Has(1)) return;
+  io(Type);
+  if (Type == NationalPoints || Type == PremiumPoints) io.As<int32_t>(Loyalty, LoyaltyMonthly, ClanDonated, ClanAmount);
+  if (Type == PremiumPoints && io.Has(4)) io(PremiumLoyalty, PremiumLoyaltyMonthly);
+  if (Type == MannerPoints) {
+    io.As<int32_t>(Loyalty);
+    io.Opt(MannerChange);
+  }
+  if (Type == ClanRace) io.Opt(ClanAmount);
+}
+
+void QelLevelChangePacket::Fields(QelRecordIo& io) {
+  io(Op, SocketId, Level);
+  if (io.Reading()) {
+    HasSelfBlock = Op == QelLevelChangeOpcode::Change && SocketId == QelPlayerState::Current().SocketId && io.Has(43);
+  }
+  if (HasSelfBlock) io(BonusPoints, FreeSkillPoints, ExpNext, Exp, HpMax, Hp, MpMax, Mp, WeightMax, Weight);
+}
+
+void QelPointChangePacket::Fields(QelRecordIo& io) {
+  io(SetType);
+  io.Opt(Result);
+  if (!Ok()) return;
+  if (SetType == 1 && io.Has(3)) {
+    uint8_t stat = Type - 1;  // counted from 0 on the wire
+    io(stat, NewStat);
+    Type = stat + 1;
+  }
+  if (SetType == 2) io.Opt(AllStats);
+}
+
+void QelSkillPtChangePacket::Fields(QelRecordIo& io) {
+  io(SetType);
+  io.Opt(Result);
+  if (SetType == 1 && Result != 1) {
+    io.Opt(Type);
+    if (Type <= 8 && io.Has(1, HasCategory)) io(Value);
+  }
+  if (SetType == 2 && Result == 1) io.Opt(AllPoints);
+}
+
+void QelAllPointChangePacket::Fields(QelRecordIo& io) {
+  io.Opt(Result);
+  if (io.Has(4)) io.As<int32_t>(Gold);
+  if (Result != 1 || !io.Has(12)) return;
+  io.As<int16_t>(Str, Sta, Dex, Intel, Cha);
+  io(BonusPoints);
+}
+
+void QelAttackPacket::Fields(QelRecordIo& io) {
+  io(Type, Result, AttackerId, TargetId);
+  if (io.Has(2)) io(FailSkillRate, Effect);
+}
+
+const char* QelPointChangePacket::ResultText(uint8_t result) {
+  switch (result) {
+    case 1: return nullptr;
+    case 2: return "Unknown Stat Type!";
+    case 3: return "No free stat points remaining!";
+    case 4: return "Maximum stat reached!";
+    case 5: return "Stats allocated exceed remaining Free Stat Points!";
+    case 6: return "You cannot assign more stat points than allowed!";
+    case 7: return "All stats have already been assigned!";
+    case 8: return "You can't change base stats!";
+    default: return "Stat operation failed!";
+  }
+}
+
+const char* QelSkillPtChangePacket::ResultText(uint8_t result) {
+  switch (result) {
+    case 1: return nullptr;
+    case 2: return "Skill category is invalid!";
+    case 3: return "No free skill points remaining!";
+    case 4: return "Your skill points are higher than your level!";
+    case 5: return "A beginner character cannot allocate skill points!";
+    case 6: return "Only Masters can assign Master skill points!";
+    case 7: return "You cannot exceed Master skill category points!";
+    default: return "Skill operation failed!";
+  }
+}
