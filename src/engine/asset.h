@@ -28,6 +28,8 @@ struct AssetSource {
 //   static std::vector<std::shared_ptr<T>> LoadAll(const AssetSource&);
 class Asset {
  public:
+  Asset() = default;
+  Asset(const Asset& other) : name(other.name) {}  // a copy has its own id
   virtual ~Asset() = default;
   uint32_t Id() const { return _id; }
   std::string name;  // the file's stem, or the name inside the file

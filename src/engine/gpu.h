@@ -76,7 +76,6 @@ class GpuProgram {
 };
 
 enum class GpuType : uint8_t { Float, Byte, Short, Integer16 };  // bytes read as 0..1, shorts as -1..1, the last as whole numbers
-enum class GpuUse : uint8_t { Often, Once };                     // how often the content changes
 
 struct VertexPart {
   int location, count;
@@ -87,7 +86,7 @@ struct VertexPart {
 // Vertices of one layout, with triangles that index them.
 class GpuMesh {
  public:
-  GpuMesh(size_t stride, std::vector<VertexPart> parts, GpuUse = GpuUse::Often);
+  GpuMesh(size_t stride, std::vector<VertexPart> parts);
   ~GpuMesh();
   GpuMesh(const GpuMesh&) = delete;
   GpuMesh& operator=(const GpuMesh&) = delete;
@@ -105,7 +104,6 @@ class GpuMesh {
   void SetIndexBytes(std::span<const std::byte>);
   size_t _stride;
   std::vector<VertexPart> _parts;
-  GpuUse _use;
   uint32_t _array = 0, _vertices = 0, _indices = 0;
   bool _wide = false;
 };

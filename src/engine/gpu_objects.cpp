@@ -24,9 +24,9 @@ uint32_t Compile(GLenum kind, const std::string& name, const std::string& source
 }
 
 // Array and index buffer bindings belong to the vertex array; uploads must not disturb the one in use.
-void Upload(GLenum kind, uint32_t buffer, std::span<const std::byte> data, GpuUse use) {
+void Upload(GLenum kind, uint32_t buffer, std::span<const std::byte> data) {
   glBindBuffer(kind, buffer);
-  glBufferData(kind, GLsizeiptr(data.size()), data.data(), use == GpuUse::Often ? GL_STREAM_DRAW : GL_STATIC_DRAW);
+  glBufferData(kind, GLsizeiptr(data.size()), data.data(), GL_DYNAMIC_DRAW);
 }
 
 }  // namespace
@@ -75,7 +75,7 @@ void GpuProgram::SetBlock(const char* name, int binding) {
   if (index != GL_INVALID_INDEX) glUniformBlockBinding(_gl, index, uint32_t(binding));
 }
 
-GpuMesh::GpuMesh(size_t stride, std::vector<VertexPart> parts, GpuUse use) : _stride(stride), _parts(std::move(parts)), _use(use) {}
+GpuMesh::GpuMesh(size_t stride, std::vector<VertexPart> parts) : _stride(stride), _parts(std::move(parts)) {}
 
 GpuMesh::~GpuMesh() {
   if (!_array || !Gpu::IsOpen()) return;
@@ -105,12 +105,12 @@ void GpuMesh::Create() {
 
 void GpuMesh::SetVertices(std::span<const std::byte> data) {
   Create();
-  Upload(GL_ARRAY_BUFFER, _vertices, data, _use);
+  Upload(GL_ARRAY_BUFFER, _vertices, data);
 }
 
 void GpuMesh::SetIndexBytes(std::span<const std::byte> data) {
   Create();
-  Upload(GL_ELEMENT_ARRAY_BUFFER, _indices, data, _use);
+  Upload(GL_ELEMENT_ARRAY_BUFFER, _indices, data);
 }
 
 void GpuMesh::SetIndices(std::span<const uint16_t> indices) {
@@ -136,7 +136,7 @@ GpuBuffer::~GpuBuffer() {
 
 void GpuBuffer::Set(std::span<const std::byte> data) {
   if (!_gl) glGenBuffers(1, &_gl);
-  Upload(GL_UNIFORM_BUFFER, _gl, data, GpuUse::Often);
+  Upload(GL_UNIFORM_BUFFER, _gl, data);
 }
 
 void GpuBuffer::Bind(int binding, size_t offset, size_t size) const {

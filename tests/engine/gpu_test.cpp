@@ -34,6 +34,7 @@ TEST_CASE("a program draws a textured triangle into a target and onto the screen
     quad.Draw(0, 6);
   };
   draw(target.get(), picture.get());
+  target->Finish();
   auto seen = target->Read();
   CHECK(seen[0] == red);
   CHECK(seen[3] == green);

@@ -36,15 +36,15 @@ class Clip : public Asset {
 // Two inputs, blended by weight. An input's time goes on past the clip's end; the pose stays there, or wraps with `repeat`.
 class ClipMixer {
  public:
-  void Set(int input, std::shared_ptr<Clip>, float time = 0, float speed = 1, bool repeat = false);
-  void Clear(int input);
-  const std::shared_ptr<Clip>& Get(int input) const { return _inputs[input].clip; }
-  float Time(int input) const { return _inputs[input].time; }
-  void SetTime(int input, float time) { _inputs[input].time = time; }
-  float Speed(int input) const { return _inputs[input].speed; }
-  void SetSpeed(int input, float speed) { _inputs[input].speed = speed; }
-  float Weight(int input) const { return _inputs[input].weight; }
-  void SetWeight(int input, float weight) { _inputs[input].weight = weight; }
+  void Set(int input, std::shared_ptr<Clip>, float time = 0, float speed = 1, bool repeat = false);  // its weight is 0 until set
+  void Clear(int input) { _inputs[size_t(input)] = {}; }
+  const std::shared_ptr<Clip>& Get(int input) const { return _inputs[size_t(input)].clip; }
+  float Time(int input) const { return _inputs[size_t(input)].time; }
+  void SetTime(int input, float time) { _inputs[size_t(input)].time = time; }
+  float Speed(int input) const { return _inputs[size_t(input)].speed; }
+  void SetSpeed(int input, float speed) { _inputs[size_t(input)].speed = speed; }
+  float Weight(int input) const { return _inputs[size_t(input)].weight; }
+  void SetWeight(int input, float weight) { _inputs[size_t(input)].weight = weight; }
   float speed = 1;
   bool manual = false;  // only Evaluate moves its time
 
@@ -54,13 +54,14 @@ class ClipMixer {
     std::shared_ptr<Clip> clip;
     float time = 0, speed = 1, weight = 0;
     bool repeat = false;
-    std::shared_ptr<struct ClipBinding> binding;
+    float PoseTime() const;
   };
   std::array<Input, 2> _inputs;
 };
 
 enum class Culling : uint8_t { Always, PoseWhenSeen, StopUnseen };
 
+// Moves the nodes below its object. Those that no clip moves keep their transform.
 class Animator : public Component {
  public:
   ClipMixer mixer;
@@ -70,6 +71,14 @@ class Animator : public Component {
   void Evaluate(float seconds);       // poses now, also with 0 and when disabled
   void Rebind();                      // after nodes came, went or were renamed below it
   static void Fields(FieldList&);
+
+ private:
+  friend class AnimationStep;
+  void Advance(float seconds, std::vector<ClipEvent>& passed);
+  void Pose();
+  bool SeenBelow();
+  std::shared_ptr<class Skeleton> _skeleton;
+  std::vector<Ref<class Renderer>> _renderers;
 };
 
 void SampleClip(Node& root, const Clip&, float time);  // one pose; looping clips wrap

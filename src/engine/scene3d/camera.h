@@ -23,11 +23,13 @@ class Camera : public Component {
   Color background = kBlack;
   std::shared_ptr<RenderTexture> target;  // none: the screen
 
-  Vec3 WorldToScreen(Vec3) const;  // pixels from the bottom left; z = metres in front
+  Vec3 WorldToScreen(Vec3) const;  // pixels of the target from the bottom left; z = metres in front
   Ray ScreenRay(Vec2 pixels) const;
+  Vec2 TargetSize() const;
   Mat4 View() const, Projection() const;
 
-  static Ref<Camera> Main();                             // the first enabled one on an object tagged as main camera
+  static inline float renderScale = 1;                   // of the world's picture on the screen; the interface is always sharp
+  static Ref<Camera> Main();                             // the first running one on an object tagged as main camera
   static inline Event<Camera&> beforeCull, afterRender;  // the pose is read after the first
   static void Fields(FieldList&);
 };
@@ -42,7 +44,8 @@ class Light : public Component {
 };
 
 struct Air {
-  Color skyLight{0.62f, 0.64f, 0.66f}, sideLight{0.52f, 0.51f, 0.48f}, groundLight{0.36f, 0.33f, 0.29f};
+  Color skyLight{0.55f, 0.68f, 0.85f}, sideLight{0.42f, 0.45f, 0.48f}, groundLight{0.22f, 0.20f, 0.18f};
+  float lightIntensity = 1.05f;
   bool fog = false;
   Color fogColor{0.72f, 0.73f, 0.70f};
   float fogStart = 50, fogEnd = 110;

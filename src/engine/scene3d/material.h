@@ -10,17 +10,20 @@
 namespace engine {
 
 class Texture;
+enum class Property : uint8_t;
+struct ShaderRole;
 
-// A property's name as a small number; several names may mean one slot. Make it once, keep it.
+// A property's name as a small number; several names may mean one. Make it once, keep it.
 class PropertyId {
  public:
   PropertyId(std::string_view name);
   PropertyId(const char* name) : PropertyId(std::string_view(name)) {}
+  PropertyId(Property property) : _property(property) {}
   bool operator==(const PropertyId&) const = default;
 
  private:
   friend class Material;
-  uint16_t _slot;
+  Property _property;
 };
 
 class Material : public Asset {
@@ -28,27 +31,34 @@ class Material : public Asset {
   static constexpr std::string_view kEndings = ".mat .glb";
   static std::shared_ptr<Material> Load(const AssetSource&);
   static std::vector<std::shared_ptr<Material>> LoadAll(const AssetSource&);
-  static std::shared_ptr<Material> Make(std::string_view shader);  // an unknown name gives the magenta error role
+  static std::shared_ptr<Material> Make(std::string_view shader);  // an unknown name draws plain magenta
   std::shared_ptr<Material> Copy() const;
 
-  const std::string& Shader() const;
-  void SetShader(std::string_view);
-  bool Has(PropertyId) const;  // the shader lists it
+  const std::string& Shader() const { return _shader; }
+  void SetShader(std::string_view);  // values stay, the drawing order becomes the shader's own
+  bool Has(PropertyId) const;        // the shader lists it
   void Set(PropertyId, float), Set(PropertyId, Color), Set(PropertyId, Vec4), Set(PropertyId, std::shared_ptr<Texture>);
-  float Number(PropertyId) const;
-  Color Tint(PropertyId) const;
-  std::shared_ptr<Texture> Picture(PropertyId) const;
-  void SetKeyword(std::string_view, bool on);
-  int queue = 2000;  // 2000 solid, 2450 cut-out, 3000 blended
+  float Number(PropertyId, float otherwise = 0) const;
+  Color Tint(PropertyId) const;  // white when not set
+  Vec4 Vector(PropertyId) const;
+  const std::shared_ptr<Texture>& Picture(PropertyId) const;
+  void SetKeyword(std::string_view, bool on);  // only "_ALPHATEST_ON" means something
+  bool Keyword(std::string_view) const;
+  int queue = 2000;  // 2000 solid, 2450 cut-out, 3000 blended: from there on drawn from far to near
+
+  const ShaderRole& Role() const { return *_role; }
 
  private:
-  friend class SceneDrawer;
-  const struct ShaderRole* _role = nullptr;
-  std::vector<std::pair<uint16_t, std::variant<float, Vec4, std::shared_ptr<Texture>>>> _values;
-  uint32_t _keywords = 0;
+  using Value = std::variant<float, Vec4, std::shared_ptr<Texture>>;
+  void SetValue(PropertyId, Value);
+  template <class T>
+  const T* Find(PropertyId) const;
+  std::string _shader;
+  const ShaderRole* _role;
+  std::vector<std::pair<Property, Value>> _values;
+  bool _alphaTest = false;
 };
 
-// Whether a shader of this name exists.
 bool HasShader(std::string_view name);
 
 }  // namespace engine

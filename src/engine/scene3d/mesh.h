@@ -1,4 +1,10 @@
-// Mesh: points, triangles and skin weights. Copies share their data until one of them writes.
+// Mesh: points, triangles and skin weights. Copies share their data, on the GPU too, until one of them writes.
+//
+//   auto mesh = std::make_shared<Mesh>();
+//   mesh->positions = {{0, 0, 0}, {0, 1, 0}, {1, 0, 0}};
+//   mesh->SetTriangles(0, {0, 1, 2});               // its front is the side from which it runs clockwise
+//   mesh->RecalcNormals(), mesh->RecalcBounds();
+//   mesh->positions.Edit()[1].y = 2;                // seen in the next frame
 #pragma once
 #include "engine/asset.h"
 #include "engine/math.h"
@@ -15,20 +21,19 @@ template <class T>
 class Stream {
  public:
   Stream() = default;
-  Stream(std::vector<T> data) : _data(std::make_shared<std::vector<T>>(std::move(data))) {}
+  Stream(std::vector<T> data) : _data(std::make_shared<std::vector<T>>(std::move(data))), _version(NewId()) {}
+  Stream(std::initializer_list<T> data) : Stream(std::vector<T>(data)) {}
   size_t size() const { return _data ? _data->size() : 0; }
   bool empty() const { return size() == 0; }
   const T& operator[](size_t i) const { return (*_data)[i]; }
   const T* begin() const { return _data ? _data->data() : nullptr; }
   const T* end() const { return begin() + size(); }
   std::vector<T>& Edit() {
-    if (!_data) _data = std::make_shared<std::vector<T>>();
-    if (_data.use_count() > 1) _data = std::make_shared<std::vector<T>>(*_data);
-    ++_version;
+    if (!_data || _data.use_count() > 1) _data = std::make_shared<std::vector<T>>(begin(), end());
+    _version = NewId();
     return *_data;
   }
-  uint32_t Version() const { return _version; }
-  const void* Identity() const { return _data.get(); }
+  uint32_t Version() const { return _version; }  // equal versions, equal content
 
  private:
   std::shared_ptr<std::vector<T>> _data;
@@ -46,14 +51,14 @@ class Mesh : public Asset {
   Stream<Color> colors;
   Stream<SkinWeight> weights;
   Stream<Mat4> bindPoses;                   // per bone; any lengths are allowed, they are checked when drawn
-  std::vector<Stream<uint32_t>> triangles;  // per sub-mesh, front side clockwise on the screen
+  std::vector<Stream<uint32_t>> triangles;  // per sub-mesh
   Box bounds;
 
   std::shared_ptr<Mesh> Copy() const;
   void Clear();
   void RecalcNormals(), RecalcBounds();
   bool SetTriangles(size_t part, std::vector<uint32_t>);  // refused when an index is out of range
-  void DropCpuCopy();                                     // then Readable() is false
+  void DropCpuCopy();                                     // then Readable() is false; the box and the picture stay
   bool Readable() const { return _readable; }
 
   static std::shared_ptr<Mesh> Cube();     // 1 m
@@ -62,9 +67,9 @@ class Mesh : public Asset {
   static std::shared_ptr<Mesh> Quad();     // 1 m, facing -Z
 
  private:
-  friend class MeshUploader;
+  friend const struct MeshBuffers& BuffersOf(const Mesh&);
   bool _readable = true;
-  std::shared_ptr<class GpuMesh> _gpu;
+  mutable std::shared_ptr<struct MeshBuffers> _buffers;
 };
 
 }  // namespace engine

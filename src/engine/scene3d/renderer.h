@@ -6,7 +6,7 @@
 
 namespace engine {
 
-using MaterialList = std::vector<std::shared_ptr<Material>>;  // one per sub-mesh; entries may be empty
+using MaterialList = std::vector<std::shared_ptr<Material>>;  // one per sub-mesh; parts without one aren't drawn
 
 // Values that replace the material's for one renderer, without copying the material.
 struct Override {
@@ -17,8 +17,8 @@ struct Override {
 
 class Renderer : public Component {
  public:
-  MaterialList shared;
-  Material& Own(int slot = 0);                       // copies the shared one once, then returns the same copy
+  MaterialList shared;                               // read it, or replace it as a whole
+  Material& Own(int slot = 0);                       // puts a copy into `shared` once, then returns the same copy
   void SetOverride(const Override&, int slot = -1);  // -1 = every slot; a slot's own wins
   void ClearOverride(int slot = -1);
   void SetFade(float alpha) { _fade = alpha; }  // below 1: drawn blended, whatever the material says
@@ -27,14 +27,15 @@ class Renderer : public Component {
   bool castShadows = true, receiveShadows = true, lightMapped = false;
 
   virtual Mesh* GetMesh() const = 0;
-  Box Bounds() const;  // world box of the mesh at its object; never the animated pose
-  bool Seen() const;   // inside some camera's view in the last drawn frame
+  Box Bounds() const;              // world box of the mesh at its object; never the animated pose
+  virtual Box CullBounds() const;  // what must be in view for it to be drawn
+  bool Seen() const;               // inside some camera's view in the last drawn frame
   static void Fields(FieldList&);
 
- protected:
-  friend class SceneDrawer;
+ private:
+  friend class DrawList;
   float _fade = 1;
-  uint32_t _seenFrame = 0;
+  int _seenFrame = -1;
   std::vector<std::pair<int, Override>> _overrides;
   std::vector<std::shared_ptr<Material>> _owned;
 };
@@ -53,8 +54,9 @@ class SkinnedRenderer : public Renderer {
   std::shared_ptr<Mesh> mesh;
   std::vector<Ref<Node>> bones;  // as the mesh's weights count them; a missing one rests in its bind position
   Ref<Node> rootBone;
-  Box cullBox;  // in the root bone's space; empty: the mesh's
+  Vec3 cullCenter{0}, cullSize{0};  // in the root bone's space; without a size the mesh's own
   Mesh* GetMesh() const override { return mesh.get(); }
+  Box CullBounds() const override;
   static void Fields(FieldList&);
 };
 

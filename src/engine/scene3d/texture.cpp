@@ -11,6 +11,7 @@ namespace engine {
 namespace {
 
 constexpr GLenum kAnisotropy = 0x84FE;  // of an extension that every device has
+constexpr int kSamples = 4;             // every device of this kind has as many
 constexpr float kSharpness = 4;         // of floors and walls seen at a slant
 
 }  // namespace
@@ -96,10 +97,8 @@ void Texture::SetSampling() const {
   auto set = [](GLenum what, GLenum value) { glTexParameteri(GL_TEXTURE_2D, what, GLint(value)); };
   bool smooth = filter == Filter::Bilinear;
   glBindTexture(GL_TEXTURE_2D, _gl);
-  if (smallerSizes) {
-    glGenerateMipmap(GL_TEXTURE_2D);
-    glTexParameterf(GL_TEXTURE_2D, kAnisotropy, kSharpness);
-  }
+  if (smallerSizes) glGenerateMipmap(GL_TEXTURE_2D);
+  glTexParameterf(GL_TEXTURE_2D, kAnisotropy, smallerSizes && smooth ? kSharpness : 1);
   set(GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
   set(GL_TEXTURE_MIN_FILTER, smallerSizes ? GL_LINEAR_MIPMAP_LINEAR : smooth ? GL_LINEAR : GL_NEAREST);
   set(GL_TEXTURE_WRAP_S, wrap == Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
@@ -115,26 +114,43 @@ std::shared_ptr<RenderTexture> RenderTexture::Make(int width, int height) {
 
 RenderTexture::~RenderTexture() {
   if (!_frameBuffer || !Gpu::IsOpen()) return;
-  glDeleteFramebuffers(1, &_frameBuffer);
-  glDeleteRenderbuffers(1, &_depth);
+  glDeleteFramebuffers(1, &_frameBuffer), glDeleteFramebuffers(1, &_smoothBuffer);
+  glDeleteRenderbuffers(1, &_color), glDeleteRenderbuffers(1, &_depth);
+}
+
+void RenderTexture::Create() const {
+  auto renderbuffer = [&](uint32_t& buffer, GLenum format, GLenum place) {
+    glGenRenderbuffers(1, &buffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, kSamples, format, _width, _height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+  };
+  uint32_t texture = Gl();
+  glGenFramebuffers(1, &_frameBuffer), glGenFramebuffers(1, &_smoothBuffer);
+  glBindFramebuffer(GL_FRAMEBUFFER, _frameBuffer);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+  glBindFramebuffer(GL_FRAMEBUFFER, _smoothBuffer);
+  renderbuffer(_color, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+  renderbuffer(_depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
 }
 
 uint32_t RenderTexture::FrameBuffer() const {
-  if (_frameBuffer) return _frameBuffer;
-  uint32_t color = Gl();
-  glGenFramebuffers(1, &_frameBuffer);
-  glGenRenderbuffers(1, &_depth);
-  glBindRenderbuffer(GL_RENDERBUFFER, _depth);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT16, _width, _height);
-  glBindFramebuffer(GL_FRAMEBUFFER, _frameBuffer);
-  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, color, 0);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, _depth);
-  return _frameBuffer;
+  if (!_frameBuffer) Create();
+  return _smoothBuffer;
+}
+
+void RenderTexture::Finish() const {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, FrameBuffer());
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _frameBuffer);
+  glBlitFramebuffer(0, 0, _width, _height, 0, 0, _width, _height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  const GLenum done[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};  // phones needn't write these back to memory
+  glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 2, done);
 }
 
 std::vector<Pixel> RenderTexture::Read() const {
   std::vector<Pixel> pixels(size_t(_width) * size_t(_height));
-  Gpu::SetTarget(this);
+  if (!_frameBuffer) Create();
+  glBindFramebuffer(GL_FRAMEBUFFER, _frameBuffer);
   glReadPixels(0, 0, _width, _height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
   return pixels;
 }

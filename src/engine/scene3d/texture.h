@@ -47,17 +47,19 @@ class Texture : public Asset {
   mutable std::optional<std::tuple<Filter, Wrap, bool>> _sampling;
 };
 
-// A texture that cameras and the video player draw into.
+// A texture that cameras and the video player draw into. Edges are smoothed.
 class RenderTexture : public Texture {
  public:
   static std::shared_ptr<RenderTexture> Make(int width, int height);
   ~RenderTexture() override;
   bool IsTarget() const override { return true; }
   std::vector<Pixel> Read() const;
-  uint32_t FrameBuffer() const;
+  uint32_t FrameBuffer() const;  // what is drawn into it shows in the texture after Finish()
+  void Finish() const;
 
  private:
-  mutable uint32_t _frameBuffer = 0, _depth = 0;
+  void Create() const;
+  mutable uint32_t _frameBuffer = 0, _smoothBuffer = 0, _color = 0, _depth = 0;
 };
 
 // A picture file from pixels, bottom row first.
