@@ -1,6 +1,7 @@
 #include "engine/scene3d/scene3d.h"
 
 #include "engine/fields.h"
+#include "engine/scene3d/animation.h"
 #include "engine/scene3d/draw_list.h"
 #include "engine/scene3d/texture.h"
 
@@ -74,6 +75,6 @@ void Scene3d::Draw() {
   ShowOnScreen(*world);
 }
 
-void RegisterScene3d() { Register<Camera, Light, MeshRenderer, SkinnedRenderer>(); }
+void RegisterScene3d() { Register<Camera, Light, MeshRenderer, SkinnedRenderer, Animator, ClipPlayer>(); }
 
 }  // namespace engine

@@ -72,14 +72,19 @@ layout(std140) uniform Lights { vec4 toLight[4], lightColor[4]; };
 uniform sampler2D overlay, emission;
 #endif
 
-// Light wraps softly round the edge between day and night; what is beyond white is eased down, not cut.
-vec3 Shade(vec3 n) {
-  vec3 light = mix(side.rgb, n.y > 0.0 ? sky.rgb : ground.rgb, abs(n.y));
+// Light wraps softly round the edge between day and night, the sky colours what turns away from the eye,
+// and what is brighter than white is eased down, not cut.
+vec3 Shade(vec3 n, vec3 toEye) {
+  vec3 air = mix(side.rgb, n.y > 0.0 ? sky.rgb : ground.rgb, abs(n.y));
+  vec3 light = mix(air, vec3(dot(air, vec3(0.3, 0.5, 0.2))), 0.4);
   for (int i = 0; i < 4; ++i) {
-    float wrapped = clamp((dot(n, toLight[i].xyz) + 0.35) / 1.35, 0.0, 1.0);
+    float wrapped = clamp((dot(n, toLight[i].xyz) + 0.3) / 1.3, 0.0, 1.0);
     light += lightColor[i].rgb * wrapped * wrapped * 0.75;
   }
-  return light;
+  float edge = 1.0 - abs(dot(n, toEye));
+  light += sky.rgb * edge * edge * edge * 0.35;
+  float brightest = max(light.r, max(light.g, light.b));
+  return brightest > 1.0 ? light * (0.6 + brightest * 0.4) / brightest : light;
 }
 
 void main() {
@@ -92,12 +97,13 @@ void main() {
   vec4 over = texture(overlay, uv);
   base.rgb = mix(base.rgb, over.rgb, over.a * extra.x);
 #endif
-  vec3 lit = base.rgb * Shade(n);
+  vec3 toEye = normalize(eye.xyz - position);
+  vec3 lit = base.rgb * Shade(n, toEye);
 #ifdef CLOAK
   lit += texture(emission, uv).rgb * extra.y;
 #endif
 #ifdef SHINE
-  float grazing = 1.0 - abs(dot(n, normalize(eye.xyz - position)));
+  float grazing = 1.0 - abs(dot(n, toEye));
   lit += extra.rgb * (0.25 + 0.75 * grazing * grazing);
 #endif
   result = vec4(mix(lit, fogColor.rgb, FogShare()), mix(1.0, base.a, options.y));

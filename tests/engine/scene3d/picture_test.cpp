@@ -1,44 +1,16 @@
 #include <doctest/doctest.h>
 
 #include "engine/files.h"
-#include "engine/gpu.h"
-#include "engine/lifecycle.h"
-#include "engine/scene3d/camera.h"
 #include "engine/scene3d/glb_maker.h"
 #include "engine/scene3d/gltf_model.h"
 #include "engine/scene3d/renderer.h"
-#include "engine/scene3d/scene3d.h"
-#include "engine/scene3d/texture.h"
+#include "engine/scene3d/stage.h"
 
 using namespace engine;
 
 namespace {
 
 const Pixel kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255}, kPlain{255, 255, 255, 255}, kYellow{255, 255, 0, 255};
-
-// A stage of 64 x 64 pixels that shows x and y from -1 to 1 at z = 0, in plain colours.
-struct Stage {
-  Stage() {
-    Gpu::OpenHeadless(64, 64);
-    air = {.skyLight = kWhite, .sideLight = kWhite, .groundLight = kWhite, .lightIntensity = 1};
-    Node& eye = Node::Create("Eye");
-    eye.SetPos({0, 0, -1});
-    eye.Add<Camera>().fov = 90;
-  }
-  ~Stage() {
-    Lifecycle::DestroyEverything();
-    air = {};
-  }
-  std::vector<Pixel> Draw() {
-    Scene3d::Draw();
-    return Gpu::ReadScreen();
-  }
-  // The colour that is seen at a point of the stage: "FF0000".
-  std::string At(Vec2 point) {
-    Pixel p = Draw()[size_t((point.y + 1) * 32) * 64 + size_t((point.x + 1) * 32)];
-    return fmt::format("{:02X}{:02X}{:02X}", p.r, p.g, p.b);
-  }
-};
 
 std::string PngOf(int width, int height, const std::vector<Pixel>& pixels) {
   std::string path = Files::Join(std::string(std::getenv("TMPDIR") ? std::getenv("TMPDIR") : "/tmp"), "picture_test.png");
