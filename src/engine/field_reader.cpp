@@ -1,6 +1,7 @@
 #include "engine/field_reader.h"
 
 #include "engine/json.h"
+#include "engine/log.h"
 #include "engine/node.h"
 #include "engine/text.h"
 
@@ -18,6 +19,14 @@ JsonDocument::JsonDocument(std::string_view text) {
     error = _parser.parse(repaired).get(_root);
   }
   if (error) throw JsonError(simdjson::error_message(error));
+}
+
+std::function<void(const std::string&)> ProblemsOf(std::string_view file) {
+  return [file = std::string(file)](const std::string& problem) {
+    static auto& told = *new TextSet;
+    std::string line = fmt::format("[Scene] {}: {}", file, problem);
+    if (told.insert(line).second) LogWarning(line);
+  };
 }
 
 namespace {

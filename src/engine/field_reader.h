@@ -24,6 +24,9 @@ class FieldReader {
   void ReadEnum(std::string_view text, const FieldType&, void* field, std::span<const char* const> names) const;
 };
 
+// For `complain`: writes each problem of a file to the log once.
+std::function<void(const std::string& problem)> ProblemsOf(std::string_view file);
+
 // The parsed text; what it gives is valid as long as the document. Throws JsonError.
 class JsonDocument {
  public:

@@ -112,16 +112,16 @@ void Lifecycle::Join(Component& c) {
   for (auto* type = const_cast<ComponentClass*>(c._class); type; type = const_cast<ComponentClass*>(type->base)) type->live.push_back(&c);
 }
 
-void Lifecycle::Link(Node& node, Node* parent) {
+void Lifecycle::JoinBelow(Node& node) {
+  for (Component* c : node._components) Join(*c);
+  for (Node* child : node._children) JoinBelow(*child);
+}
+
+void Lifecycle::Link(Node& node, Node* parent, int scene) {
   node._parent = parent;
-  if (parent) {
-    parent->_children.push_back(&node);
-    node._scene = 0;
-  } else {
-    auto& store = SceneStore::Get();
-    node._scene = store.active;
-    store.Find(store.active)->roots.push_back(&node);
-  }
+  node._scene = parent ? 0 : scene ? scene : SceneStore::Get().active;
+  auto& siblings = parent ? parent->_children : SceneStore::Get().RootsOf(node);
+  siblings.push_back(&node);
   MarkDying(node, parent && parent->_dying);
   node._stale = false, node.Moved();
 }
@@ -134,22 +134,29 @@ void Lifecycle::Unlink(Node& node) {
   node._parent = nullptr, node._scene = 0;
 }
 
+// A tree whose root stands in no scene is still being built, or a template's source.
+bool Lifecycle::InScene(const Node& node) {
+  const Node* root = &node;
+  while (root->_parent) root = root->_parent;
+  return root->_scene || root->_dying;
+}
+
 void Lifecycle::Attach(Node& loose, Node* parent) {
   Link(loose, parent);
-  std::vector<Component*> all;
-  Collect(loose, all);
-  for (Component* c : all) Join(*c);
+  if (!InScene(loose)) return;
+  JoinBelow(loose);
   RefreshBelow(loose);
 }
 
-void Lifecycle::AttachToScene(Node& loose, int scene) {
-  auto& store = SceneStore::Get();
-  int before = std::exchange(store.active, scene);
-  Link(loose, nullptr);
-  store.active = before;
-  std::vector<Component*> all;
-  Collect(loose, all);
-  for (Component* c : all) Join(*c);
+void Lifecycle::Attach(std::span<Node* const> loose, int scene) {
+  std::vector<Ref<Node>> roots;
+  for (Node* node : loose) {
+    Link(*node, nullptr, scene);
+    JoinBelow(*node);
+    roots.push_back(*node);
+  }
+  for (auto& root : roots)
+    if (root) RefreshBelow(*root);
 }
 
 void Lifecycle::Discard(Node& loose) {
@@ -169,11 +176,8 @@ Component& detail::AddComponent(Node& node, const ComponentClass& type) {
 }
 
 void Lifecycle::Tell(std::span<const Ref<Component>> added) {
-  for (auto& c : added) {
-    const Node* root = &c->node();
-    while (root->_parent) root = root->_parent;
-    if (root->_scene) Join(*c);  // a template's source is never found
-  }
+  for (auto& c : added)
+    if (InScene(c->node())) Join(*c);
   for (auto& c : added)
     if (c) Refresh(*c);
 }

@@ -6,14 +6,15 @@ namespace engine {
 
 class Lifecycle {
  public:
-  // A tree under construction: nothing in it runs or is found until it is attached.
+  // A tree under construction, or a template's source: nothing in it runs or is found until it is attached.
   static Node& MakeLoose(std::string_view name, Node* parent = nullptr);
   static Component& AddLoose(Node&, const ComponentClass&);
-  static void Attach(Node& loose, Node* parent);  // no parent: a root of the active scene
-  static void AttachToScene(Node& loose, int scene);
-  static void Discard(Node& loose);                         // frees a tree that was never attached
-  static void Tell(std::span<const Ref<Component>> added);  // components that came to a finished object
-  static void RefreshBelow(Node&);                          // tells its components what changed above them
+  static Node& CopyLoose(Node& source, Node* parent = nullptr);
+  static void Attach(Node& loose, Node* parent);                // no parent: a root of the active scene
+  static void Attach(std::span<Node* const> loose, int scene);  // as roots of that scene, all of them before the first callback
+  static void Discard(Node& loose);                             // frees a tree that was never attached
+  static void Tell(std::span<const Ref<Component>> added);      // components that came to a finished object
+  static void RefreshBelow(Node&);                              // tells its components what changed above them
 
   // The loop's steps.
   static void RunStarted();
@@ -32,6 +33,8 @@ class Lifecycle {
   static void Refresh(Component&);
   static void SetActiveBelow(Node&, bool parentActive, std::vector<Component*>& changed);
   static void Join(Component&);
+  static void JoinBelow(Node&);
+  static bool InScene(const Node&);
   static void DestroyNode(Node&);
   static void Bury(Node&);
   static void RunAll(Callback, int ComponentClass::*order, std::vector<Component*> ComponentClass::*list, bool ComponentClass::*unsorted,
@@ -39,7 +42,7 @@ class Lifecycle {
   static void DestroyComponent(Component&);
   static void MarkDying(Node&, bool dying);
   static void Unlink(Node&);
-  static void Link(Node&, Node* parent);
+  static void Link(Node&, Node* parent, int scene = 0);  // no scene: the active one
 };
 
 }  // namespace engine

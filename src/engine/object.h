@@ -12,7 +12,8 @@ class Object {
   Object& operator=(const Object&) = delete;
 
   uint32_t Id() const { return _id; }
-  bool Alive() const;  // false from the end of its destruction on; the memory stays valid until the frame ends
+  uint32_t Slot() const { return _slot; }  // a small number, unique among the living: an index for side tables
+  bool Alive() const;                      // false from the end of its destruction on; the memory stays valid until the frame ends
 
  protected:
   Object();

@@ -1,0 +1,26 @@
+#include "engine/template.h"
+
+#include "engine/data_asset.h"
+#include "engine/json.h"
+#include "engine/lifecycle.h"
+#include "engine/tree_reader.h"
+
+namespace engine {
+
+std::function<Node*(Node& parent, std::string_view layout, std::string_view group)> buildLayout;
+
+std::shared_ptr<Template> Template::Load(const AssetSource& source) {
+  if (source.Ending() != ".prefab") {
+    Node* model = ImportModel(source);
+    return model ? std::make_shared<Template>(*model) : nullptr;
+  }
+  JsonDocument document(source.Text());
+  TreeReader reader(source.path);
+  reader.Add(document.Root());
+  auto roots = reader.Finish();
+  return roots.empty() ? nullptr : std::make_shared<Template>(*roots.front());
+}
+
+Template::~Template() { Lifecycle::Discard(_source); }
+
+}  // namespace engine

@@ -1,0 +1,142 @@
+#include "engine/tree_reader.h"
+
+#include "engine/class_registry.h"
+#include "engine/json.h"
+#include "engine/lifecycle.h"
+#include "engine/template.h"
+#include "engine/text.h"
+#include "engine/ui/rect.h"
+
+namespace engine {
+
+using simdjson::dom::array;
+using simdjson::dom::element;
+using simdjson::dom::object;
+
+// What a file says of an object itself.
+struct NodeValues {
+  std::string name, fromTemplate, fromLayout, group;
+  bool active = true, mainCamera = false;
+  uint8_t layer = 0;
+  Vec3 pos{0}, rot{0}, scale{1};
+
+  static void Fields(FieldList& f) {
+    f("name", &NodeValues::name)("active", &NodeValues::active)("layer", &NodeValues::layer)("mainCamera", &NodeValues::mainCamera);
+    f("pos", &NodeValues::pos)("rot", &NodeValues::rot)("scale", &NodeValues::scale);
+    f("template", &NodeValues::fromTemplate)("layout", &NodeValues::fromLayout)("group", &NodeValues::group);
+  }
+  void TakeFrom(const Node& node) {
+    name = node.Name(), active = node.ActiveSelf(), mainCamera = node.mainCamera, layer = node.layer;
+    pos = node.Pos(), rot = ToEuler(node.Rot()), scale = node.Scale();
+  }
+  void GiveTo(Node& node) const {
+    node.SetName(name), node.SetActive(active), node.mainCamera = mainCamera, node.layer = uint8_t(layer & 31);
+    node.SetPos(pos), node.SetEuler(rot), node.SetScale(scale);
+  }
+};
+
+TreeReader::TreeReader(std::string_view file) {
+  _reader.findNode = [this](std::string_view path) { return FindNode(path); };
+  _reader.complain = ProblemsOf(file);
+}
+
+TreeReader::~TreeReader() {
+  for (Node* root : _roots) Lifecycle::Discard(*root);
+}
+
+void TreeReader::Add(element root) {
+  object from;
+  if (root.get(from)) throw JsonError("no object in it");
+  Build(from, nullptr);
+}
+
+void TreeReader::Build(object from, Node* parent) {
+  auto read = [&](NodeValues& values) { _reader.ReadMembers(from, FieldsOf<NodeValues>(), &values, {"rect", "components", "children"}); };
+  NodeValues values;
+  read(values);
+  Node* node = Begin(values, parent);
+  if (!node) return;
+  if (!values.fromTemplate.empty() || !values.fromLayout.empty()) {
+    values.TakeFrom(*node);  // what isn't said here stays as it is there
+    read(values);
+  }
+  values.GiveTo(*node);
+  if (object rect; !from["rect"].get(rect)) {
+    if (!node->rect) Lifecycle::AddLoose(*node, ClassOf<UiRect>());
+    _fillings.push_back({node->rect, rect});
+  }
+  if (array list; !from["components"].get(list)) AddComponents(list, *node);
+  if (array list; !from["children"].get(list))
+    for (element one : list)
+      if (object child; !one.get(child)) Build(child, node);
+}
+
+// The object itself: a new one, or a copy of what another file holds.
+Node* TreeReader::Begin(const NodeValues& values, Node* parent) {
+  Node* made = nullptr;
+  if (!values.fromTemplate.empty()) {
+    if (auto other = LoadAsset<Template>(values.fromTemplate)) made = &Lifecycle::CopyLoose(other->Source(), parent);
+  } else if (!values.fromLayout.empty()) {
+    if (parent && buildLayout) made = buildLayout(*parent, values.fromLayout, values.group);
+  } else {
+    made = &Lifecycle::MakeLoose("", parent);
+  }
+  if (!made)
+    _reader.complain(fmt::format("there is no \"{}\"", values.fromTemplate.empty() ? values.fromLayout : values.fromTemplate));
+  else if (!parent)
+    _roots.push_back(made);
+  return made;
+}
+
+void TreeReader::AddComponents(array list, Node& node) {
+  std::vector<Component*> spare;  // came along because others need them; the file may go on to describe them
+  for (element one : list) {
+    std::string_view name;
+    object from;
+    if (one.get(from) || from["type"].get(name)) continue;
+    const ComponentClass* type = FindClass(name);
+    if (type && type->make)
+      _fillings.push_back({&Claim(*type, node, spare), from});
+    else
+      _reader.complain(fmt::format("there is no component \"{}\"", name));
+  }
+}
+
+Component& TreeReader::Claim(const ComponentClass& type, Node& node, std::vector<Component*>& spare) {
+  for (Component*& c : spare)
+    if (c && &c->Class() == &type) return *std::exchange(c, nullptr);
+  size_t before = node.Components().size();
+  Component& made = Lifecycle::AddLoose(node, type);
+  auto added = node.Components().subspan(before);
+  spare.insert(spare.end(), added.begin(), added.end() - 1);
+  return made;
+}
+
+std::vector<Node*> TreeReader::Finish() {
+  static const FieldList none;
+  for (auto& [component, from] : _fillings) {
+    const auto* type = &component->Class();
+    _reader.ReadMembers(from, type->fields ? type->fields() : none, component, {"type", "enabled"});
+    if (bool enabled; !from["enabled"].get(enabled)) component->SetEnabled(enabled);
+  }
+  return std::exchange(_roots, {});
+}
+
+Node* TreeReader::FindNode(std::string_view path) const {
+  std::span<Node* const> level = _roots;
+  Node* found = nullptr;
+  while (path.starts_with('/')) {
+    path.remove_prefix(1);
+    auto name = path.substr(0, path.find('/'));
+    auto index = name.starts_with('#') ? Parse<size_t>(name.substr(1)) : std::nullopt;
+    auto at = index ? level.begin() + std::ptrdiff_t(std::min(*index, level.size()))
+                    : std::ranges::find_if(level, [&](Node* n) { return n->Name() == name; });
+    if (at == level.end()) return nullptr;
+    found = *at;
+    level = found->Children();
+    path.remove_prefix(name.size());
+  }
+  return found;
+}
+
+}  // namespace engine
