@@ -42,6 +42,7 @@ def light(context, x, y, radius, strength=0.6):
     """A warm glow in the air."""
     glow = cairo.RadialGradient(x, y, 0, x, y, radius)
     glow.add_color_stop_rgba(0, 1, 0.78, 0.4, strength)
+    glow.add_color_stop_rgba(0.45, 1, 0.68, 0.32, strength * 0.26)
     glow.add_color_stop_rgba(1, 1, 0.6, 0.25, 0)
     context.set_source(glow)
     context.arc(x, y, radius, 0, 7)
@@ -108,14 +109,14 @@ def town(context):
     rows = (("#4A4A60", "#5C4E5E", 0.0), ("#3A3D54", "#4B4152", 0.045), ("#2C3147", "#3B3446", 0.095), ("#20273B", "#2D2A3B", 0.15))
     for wall, roof, lower in rows:
         colour(context, wall)
-        context.move_to(-0.3, 1)
-        for step in range(-30, 79):
+        context.move_to(-0.5, 1)
+        for step in range(-50, 79):
             context.line_to(step / 100, min(slope(step / 100) + lower, 0.64))
         context.line_to(0.8, 0.645)
         context.line_to(0.8, 0.66)
-        context.line_to(-0.3, 0.66)
+        context.line_to(-0.5, 0.66)
         context.fill()
-        x = -0.28
+        x = -0.48
         while x < 0.7:
             size = dice.uniform(0.03, 0.052) * (0.8 + lower * 3)
             ground = slope(x) + lower
@@ -206,14 +207,39 @@ def ship(context, x, y, size, dark="#755458", bright="#F2AD78"):
     context.restore()
 
 
+def crate(context, x, y, width, height):
+    colour(context, "#0C111D")
+    context.rectangle(x, y - height, width, height)
+    context.fill()
+    colour(context, "#1D2438")
+    bar = height * 0.13
+    for left, top, wide, high in ((0, 0, width, bar), (0, height - bar, width, bar), (0, 0, bar, height), (width - bar, 0, bar, height)):
+        context.rectangle(x + left, y - height + top, wide, high)
+        context.fill()
+    shape(context, (x + bar, y - bar * 1.8), (x + width - bar * 1.8, y - height + bar), (x + width - bar, y - height + bar * 1.8), (x + bar * 1.8, y - bar))
+
+
+def barrel(context, x, y, width, height):
+    colour(context, "#0C111D")
+    context.move_to(x - width * 0.38, y)
+    context.curve_to(x - width * 0.54, y - height * 0.35, x - width * 0.54, y - height * 0.65, x - width * 0.38, y - height)
+    context.line_to(x + width * 0.38, y - height)
+    context.curve_to(x + width * 0.54, y - height * 0.65, x + width * 0.54, y - height * 0.35, x + width * 0.38, y)
+    context.fill()
+    colour(context, "#1D2438")
+    for place, wide in ((0.08, 0.82), (0.3, 0.96), (0.64, 0.96), (0.86, 0.82)):
+        context.rectangle(x - width * wide / 2, y - height * (place + 0.06), width * wide, height * 0.05)
+        context.fill()
+
+
 def quay(context):
     """Planks on the right and a stone mole on the left frame the view."""
     colour(context, "#0B0F18")
     shape(context, (1.22, 0.955), (2.2, 0.93), (2.2, 1.05), (1.16, 1.05))
     colour(context, "#151B29")
     shape(context, (1.22, 0.945), (2.2, 0.92), (2.2, 0.935), (1.22, 0.96))
+    colour(context, "#0B0F18")
     for x in (1.25, 1.5, 1.76):
-        colour(context, "#0B0F18")
         context.rectangle(x, 0.905 - (x - 1.25) * 0.02, 0.022, 0.2)
         context.fill()
     context.set_line_width(0.004)
@@ -221,33 +247,41 @@ def quay(context):
         context.move_to(start, 0.918)
         context.curve_to(start + 0.08, 0.955, end - 0.08, 0.95, end, 0.913)
         context.stroke()
-    shape(context, (-0.4, 0.885), (0.34, 0.915), (0.42, 0.945), (0.46, 1.05), (-0.4, 1.05))
-    for x, y, width, height in ((0.09, 0.9, 0.075, 0.07), (0.13, 0.835, 0.06, 0.062), (0.175, 0.9, 0.062, 0.06)):
-        context.rectangle(x, y - height, width, height + 0.02)
-        context.fill()
-    for x, y in ((0.27, 0.908), (0.0, 0.9)):
-        context.save()
-        context.translate(x, y)
-        context.move_to(-0.024, 0)
-        context.curve_to(-0.034, -0.03, -0.034, -0.05, -0.024, -0.075)
-        context.line_to(0.024, -0.075)
-        context.curve_to(0.034, -0.05, 0.034, -0.03, 0.024, 0)
-        context.fill()
-        context.restore()
-    context.rectangle(0.352, 0.66, 0.009, 0.28)
+    shape(context, (-0.5, 0.885), (0.36, 0.905), (0.43, 0.93), (0.46, 1.05), (-0.5, 1.05))
+    colour(context, "#161C2B")
+    for row in range(4):
+        for column in range(-8, 8):
+            left = column * 0.068 + row % 2 * 0.034 - 0.02
+            if left + 0.062 < 0.42 + row * 0.006:
+                context.rectangle(left, 0.916 + row * 0.032 + min(left, 0) * 0.02, 0.062, 0.026)
+                context.fill()
+    for x, y, width, height in ((0.065, 0.899, 0.08, 0.075), (0.152, 0.901, 0.07, 0.066), (0.1, 0.826, 0.066, 0.06)):
+        crate(context, x, y, width, height)
+    for x, height in ((0.262, 0.084), (-0.01, 0.084), (-0.085, 0.09)):
+        barrel(context, x, 0.902, 0.058, height)
+    colour(context, "#0B0F18")
+    context.rectangle(0.352, 0.65, 0.008, 0.27)
     context.fill()
-    context.rectangle(0.352, 0.66, 0.05, 0.007)
+    context.rectangle(0.346, 0.885, 0.02, 0.03)
     context.fill()
-    shape(context, (0.378, 0.69), (0.395, 0.672), (0.412, 0.69))
-    shape(context, (0.382, 0.728), (0.395, 0.738), (0.408, 0.728))
+    context.set_line_width(0.005)
+    context.move_to(0.356, 0.71)
+    context.curve_to(0.36, 0.665, 0.385, 0.648, 0.395, 0.672)
+    context.stroke()
+    shape(context, (0.376, 0.692), (0.395, 0.674), (0.414, 0.692))
+    shape(context, (0.38, 0.726), (0.395, 0.738), (0.41, 0.726))
 
 
 def lantern(context):
     light(context, 0.395, 0.708, 0.16, 0.5)
     light(context, 0.395, 0.708, 0.04, 0.9)
     context.set_source_rgb(1, 0.88, 0.56)
-    context.rectangle(0.384, 0.692, 0.022, 0.034)
+    context.rectangle(0.382, 0.692, 0.026, 0.034)
     context.fill()
+    colour(context, "#2A1B12")
+    for x in (0.381, 0.3938, 0.4068):
+        context.rectangle(x, 0.692, 0.0022, 0.035)
+        context.fill()
 
 
 def traveller(context, x, y, size):
@@ -256,10 +290,8 @@ def traveller(context, x, y, size):
     context.translate(x, y)
     context.scale(size, size)
     colour(context, "#0D111C")
-    for foot in (-0.06, 0.05):
-        context.rectangle(foot - 0.035, -0.3, 0.07, 0.3)
-        context.fill()
-        shape(context, (foot - 0.04, -0.03), (foot + 0.04, -0.03), (foot + 0.055, 0.005), (foot - 0.045, 0.005))
+    for foot in (-0.07, 0.045):
+        shape(context, (foot - 0.042, -0.3), (foot + 0.042, -0.3), (foot + 0.03, -0.04), (foot + 0.05, 0.005), (foot - 0.045, 0.005), (foot - 0.03, -0.06))
     colour(context, "#141A2A")
     context.move_to(-0.05, -0.855)
     context.curve_to(-0.11, -0.84, -0.15, -0.81, -0.155, -0.75)
@@ -276,10 +308,19 @@ def traveller(context, x, y, size):
     context.line_to(0.235, -0.57)
     context.curve_to(0.16, -0.62, 0.12, -0.66, 0.1, -0.7)
     context.fill()
-    colour(context, "#10141F")
-    context.move_to(-0.07, -0.85)
-    context.curve_to(-0.1, -1.02, 0.1, -1.04, 0.075, -0.9)
-    context.curve_to(0.07, -0.87, 0.06, -0.86, 0.06, -0.84)
+    colour(context, "#28324C")
+    for top, bend, foot, width in ((-0.09, -0.13, -0.27, 0.02), (-0.05, -0.07, -0.15, 0.026), (0.01, 0.0, -0.04, 0.022), (0.07, 0.08, 0.07, 0.018)):
+        context.move_to(top, -0.68)
+        context.curve_to(bend, -0.5, (bend + foot) / 2, -0.3, foot, -0.15)
+        context.curve_to((bend + foot) / 2 + width * 2, -0.3, bend + width, -0.5, top, -0.68)
+        context.fill()
+    colour(context, "#0F1420")
+    context.move_to(-0.045, -0.87)
+    context.curve_to(-0.13, -0.84, -0.17, -0.78, -0.175, -0.7)
+    context.curve_to(-0.1, -0.64, 0.08, -0.64, 0.16, -0.7)
+    context.curve_to(0.155, -0.79, 0.11, -0.84, 0.05, -0.87)
+    context.curve_to(0.1, -0.95, 0.06, -1.04, -0.02, -1.05)
+    context.curve_to(-0.075, -1.03, -0.085, -0.93, -0.045, -0.87)
     context.fill()
     context.set_line_width(0.018)
     context.move_to(0.25, 0)
@@ -298,3 +339,63 @@ def traveller(context, x, y, size):
     context.set_source_rgb(0.9, 1, 1)
     shape(context, (0.245, -1.205), (0.262, -1.17), (0.245, -1.135), (0.228, -1.17))
     context.restore()
+
+
+def pine(context, dice, x, y, height, code):
+    colour(context, code)
+    context.rectangle(x - height * 0.02, y - height * 0.25, height * 0.04, height * 0.28)
+    context.fill()
+    for layer in range(7):
+        top, wide = y - height * (1 - layer * 0.11), height * (0.05 + layer * 0.032)
+        lean = dice.uniform(-0.2, 0.2) * wide
+        shape(context, (x, top - height * 0.08), (x + wide + lean, top + height * 0.13), (x + wide * 0.3, top + height * 0.1), (x, top + height * 0.14),
+              (x - wide * 0.3, top + height * 0.1), (x - wide + lean, top + height * 0.13))
+
+
+def wood(context, seed, start, end, ground, height, code):
+    """Pines side by side; `ground(x)` is where they stand."""
+    dice, x = random.Random(seed), start
+    while x < end:
+        pine(context, dice, x, ground(x) + 0.02, height * dice.uniform(0.6, 1.15), code)
+        x += height * dice.uniform(0.12, 0.3)
+
+
+def land(context, ground, code):
+    """Everything below the line `ground(x)`."""
+    colour(context, code)
+    shape(context, (-0.1, 1.1), *((step / 50 - 0.1, ground(step / 50 - 0.1)) for step in range(105)), (2, 1.1))
+
+
+def standing_stones(context, x, y, size):
+    """A ring of old stones, some still bearing their lintels; the marks on them glow."""
+    dice = random.Random(5)
+    crag(context, "#101C33", (x - size * 1.7, y + size * 0.2), (x - size, y - size * 0.02), (x - size * 0.3, y - size * 0.12), (x + size * 0.4, y - size * 0.12),
+         (x + size * 1.05, y - size * 0.02), (x + size * 1.7, y + size * 0.2), rough=0.03, seed=2)
+    for place, depth, height in ((-0.95, 0.0, 0.5), (-0.62, -0.11, 0.58), (-0.28, -0.13, 0.56), (0.14, -0.13, 0.56), (0.5, -0.11, 0.58), (0.9, 0.0, 0.52)):
+        left, foot, wide = x + place * size, y + depth * size, size * 0.13
+        crag(context, "#0C1526" if depth > -0.05 else "#14233C", (left - wide / 2, foot + 0.03), (left - wide * 0.42, foot - height * size),
+             (left + wide * 0.4, foot - height * size), (left + wide / 2, foot + 0.03), rough=0.03, seed=dice.randrange(99))
+        glow = foot - height * size * 0.6
+        context.set_source_rgba(0.6, 0.95, 1, 0.85)
+        context.set_line_width(size * 0.008)
+        for start, end in (((0, -0.05), (0, 0.05)), ((0, -0.05), (0.03, -0.02)), ((0, 0.0), (-0.03, 0.03))):
+            context.move_to(left + start[0] * size, glow + start[1] * size)
+            context.line_to(left + end[0] * size, glow + end[1] * size)
+            context.stroke()
+    for left, right, foot in ((-0.7, -0.2, -0.68), (0.06, 0.58, -0.68)):
+        crag(context, "#14233C", (x + left * size, y + foot * size), (x + left * size, y + (foot - 0.1) * size), (x + right * size, y + (foot - 0.09) * size),
+             (x + right * size, y + foot * size), rough=0.03, seed=3)
+
+
+def campfire(context, x, y, size):
+    light(context, x, y - size * 0.3, size * 5, 0.5)
+    light(context, x, y - size * 0.3, size * 1.6, 0.8)
+    for wide, high, code in ((0.5, 1.0, "#F08030"), (0.34, 0.72, "#FFC050"), (0.18, 0.4, "#FFF2B8")):
+        colour(context, code)
+        context.move_to(x, y - size * high)
+        context.curve_to(x + size * wide, y - size * high * 0.45, x + size * wide * 0.9, y, x, y)
+        context.curve_to(x - size * wide * 0.9, y, x - size * wide, y - size * high * 0.45, x, y - size * high)
+        context.fill()
+    colour(context, "#0A0D16")
+    for turn in (-1, 1):
+        shape(context, (x - turn * size * 0.7, y + size * 0.12), (x + turn * size * 0.6, y - size * 0.1), (x + turn * size * 0.66, y), (x - turn * size * 0.66, y + size * 0.2))

@@ -3,9 +3,10 @@
 import cairo
 
 from gen import style, ui_source
+from gen.source import document
 from gen.sprites import Sprites
 
-INPUTS = ["ui/*.ui"]
+INPUTS = ["ui/*.ui", "ui/*.json"]
 STATES = ("normal", "down", "on", "off")  # as the client numbers a button's pictures
 ALIGN = {"right": 0x400000, "center": 0x800000, "top": 0x1000000, "bottom": 0x2000000}
 HEIGHTS = {14: 9, 15: 10, 16: 12, 19: 15, 20: 16, 21: 17, 22: 18}  # text size in the client: font height in the file
@@ -110,6 +111,10 @@ class Layout:
         ground = self.picture(self.sprite(element, "clear"), x, y, width, height)
         filling = self.picture(self.sprite(element, element.options["art"]), x, y, width, height, reserved=1)
         return trough + [{"type": "progress", "id": element.name, "region": _region(x, y, width, height), "children": [ground, filling]}]
+
+
+def make(out):
+    out.asset("UI/Login/login_news.json", document("ui/login_news.json"))
 
 
 def finish(out, world):
