@@ -1,6 +1,8 @@
 #include "net/records/npc_info_packet.h"
 #include "net/records/record_bytes.h"
 #include "net/records/user_info_packet.h"
+#include "net/records/zone_records.h"
+#include "world/model/warp_table.h"
 
 namespace {
 
@@ -85,4 +87,31 @@ TEST_CASE("units of the server come into view and move") {
   const auto runs = ThereAndBack<QelNpcMovePacket>(step + "02 00");
   CHECK(runs.Speed == 3.5f);
   CHECK_FALSE(runs.IsTarget);
+}
+
+TEST_CASE("a change of zone, with or without a look") {
+  const auto before = std::exchange(ZoneLookHasMap, [](int32_t look) { return look == 7; });
+  const std::string place = "15 02000000 0000803f 00000040 00004040";
+  const auto looks = [&](const std::string& rest) { return Body(place + rest).Get<QelZoneChangeTeleportPacket>().ZoneLookId; };
+  CHECK(looks("") == 0);
+  CHECK(looks("01 07") == 0);
+  CHECK(looks("01 0700") == 7);
+  CHECK(looks("01 0800") == 0);  // no such map
+  const auto change = ThereAndBack<QelZoneChangeTeleportPacket>(place + "01 07000000");
+  CHECK(change.ZoneId == 21);
+  CHECK(change.Channel == 2);
+  CHECK(change.Z == 3);
+  CHECK(change.OldVictory == 1);
+  CHECK(change.ZoneLookId == 7);
+  ZoneLookHasMap = before;
+}
+
+TEST_CASE("a warp's destination is described by the table") {
+  const QelWarpTable::Entry entry{.id = 21203, .description = "By the sea", .zone = 21, .pay = 5, .level = 10};
+  const auto known = QelWarpInfo::From(21203, &entry);
+  CHECK(known.Found);
+  CHECK(known.Name == "Warp #21203");  // the table leaves it empty
+  CHECK(known.Agreement == "By the sea");
+  CHECK(known.NeedLevel == 10);
+  CHECK_FALSE(QelWarpInfo::From(77, nullptr).Found);
 }
