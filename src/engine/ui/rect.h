@@ -78,14 +78,14 @@ class UiRect : public Component {
 
   Vec2 _anchorMin{0.5f}, _anchorMax{0.5f}, _pivot{0.5f}, _pos{0}, _size{100}, _scale{1};
   float _turn = 0;
-  std::array<UiPart*, 7> _parts{};  // by UiPart::Slot
+  std::array<UiPart*, 8> _parts{};  // by UiPart::Slot
 };
 
 // A component that drawing and layout look for on every element. Its rectangle knows it, so that nobody searches.
 class UiPart : public Component {
  public:
   using Needs = UiRect;
-  enum Slot : uint8_t { kCanvas, kGroup, kClip, kGraphic, kOutline, kItem, kLayout, kSlots };
+  enum Slot : uint8_t { kCanvas, kGroup, kClip, kGraphic, kOutline, kItem, kLayout, kFitter, kSlots };
 
  protected:
   explicit UiPart(Slot);
