@@ -1,0 +1,26 @@
+// A wait with an end: `bool done = co_await UntilFor([this] { return _answered; }, 10);` is false when the real seconds ran out.
+#pragma once
+#include "engine/clock.h"
+#include "engine/step.h"
+
+template <class F>
+class UntilFor {
+ public:
+  static_assert(std::is_trivially_destructible_v<F>, "capture only `this`, numbers and Ref here, or put the test on the line before");
+  UntilFor(F test, double realSeconds) : _test(test), _end(engine::Clock::Real() + realSeconds) {}
+
+  bool await_ready() { return _done = _test(); }
+  void await_suspend(engine::Step::Handle h) {
+    auto& routine = *h.promise().routine;
+    routine.test = [](void* self) { return static_cast<UntilFor*>(self)->Over(); };
+    routine.testData = this;
+    engine::detail::WaitFor(routine, engine::detail::Wait::Test);
+  }
+  bool await_resume() const { return _done; }
+
+ private:
+  bool Over() { return (_done = _test()) || engine::Clock::Real() >= _end; }
+  F _test;
+  double _end;
+  bool _done = false;
+};
