@@ -54,4 +54,4 @@ Ref<T> First();
 
 }  // namespace engine
 
-#include "engine/component_class.h"  // the templates above, and how callbacks are found
+#include "engine/component_class.h"
