@@ -3,7 +3,7 @@
 import cairo
 
 from gen import style, ui_source
-from gen.source import document
+from gen.source import ROOT
 from gen.sprites import Sprites
 
 INPUTS = ["ui/*.ui", "ui/*.json"]
@@ -114,7 +114,7 @@ class Layout:
 
 
 def make(out):
-    out.asset("UI/Login/login_news.json", document("ui/login_news.json"))
+    out.asset("UI/Login/login_news.json", (ROOT / "ui/login_news.json").read_text("utf-8"))
 
 
 def finish(out, world):
