@@ -101,6 +101,9 @@ struct InputEvent {
   float wheel = 0;
 };
 void PostInput(InputEvent);
+inline void PostTouch(int finger, Vec2 pos, TouchPhase phase) {
+  PostInput({.kind = InputEvent::Kind::Touch, .touch = {.finger = finger, .pos = pos, .phase = phase}});
+}
 void BeginInputFrame();  // the loop's first step
 
 }  // namespace engine

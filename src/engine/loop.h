@@ -1,7 +1,6 @@
 // The program's frame: input and clocks, started callbacks, updates, interface events, step routines, animation, late
 // callbacks, freeing, interface layout, drawing.
 #pragma once
-#include "engine/math.h"
 
 namespace engine {
 
@@ -11,26 +10,34 @@ struct LoopOptions {
   std::string title = "Client";
   std::string script;          // drives the client instead of a person (script.h)
   std::string pictures = ".";  // where the script's pictures go
-  double fixedStep = 0;        // above 0: every frame takes this much game time
+  int serverPort = 0;          // control port of the stand-in server, for the script
+  double fixedStep = 0;        // above 0: every frame takes this long by all clocks, and none waits for the real one
 };
 
-// Start-up hooks in three phases.
+// Start-up hooks: when the program begins, before the first scene is loaded, and after its created callbacks.
 enum class Phase { Register, BeforeFirstScene, AfterFirstScene };
 void OnStartUp(Phase, std::function<void()>);
 
-// Opens the window or the off-screen surface, loads the first scene and runs until Quit. Returns the exit status.
+// Opens the window or the off-screen surface, loads the first scene and runs until the program quits or the script has ended.
+// Returns the exit status.
 int RunLoop(const LoopOptions&, std::string_view firstScene);
 
+// The parts of RunLoop, for tests.
 namespace Loop {
-void Open(const LoopOptions&);  // for tests: the parts of RunLoop
-void Frame();
-void Close();
-bool SavePicture(const std::string& path);  // of the last drawn frame
+void Open(const LoopOptions&);
+bool Frame();  // false: the program wants to quit
+void Close();  // tells AppQuit, destroys every object, writes the preferences
+
+void Pause(bool);                    // as the system does when another program comes to the front
+void SetFrameRate(int perSecond);    // at most so many; 0 = no limit
+void Resize(int width, int height);  // the screen
+void TakePicture(std::string path);  // of the next frame, as PNG
 }  // namespace Loop
 
-// Time of a class's callback in the last frame ("QelNetSession.Update"), or of a stage of the loop ("layout", "draw").
+// How long a class's callback took in the last frame, all its components together ("QelNetSession.Update"), or a stage of
+// the loop: "input", "started", "update", "interface", "steps", "animation", "late", "layout", "draw", "show", "frame".
 namespace Timing {
-int64_t LastNs(std::string_view name);
+int64_t LastNs(std::string_view name);  // 0 when there is no such thing
 }
 
 }  // namespace engine

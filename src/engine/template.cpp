@@ -1,8 +1,8 @@
 #include "engine/template.h"
 
-#include "engine/data_asset.h"
 #include "engine/json.h"
 #include "engine/lifecycle.h"
+#include "engine/scene3d/gltf_model.h"
 #include "engine/tree_reader.h"
 
 namespace engine {
@@ -10,10 +10,7 @@ namespace engine {
 std::function<Node*(Node& parent, std::string_view layout, std::string_view group)> buildLayout;
 
 std::shared_ptr<Template> Template::Load(const AssetSource& source) {
-  if (source.Ending() != ".prefab") {
-    Node* model = ImportModel(source);
-    return model ? std::make_shared<Template>(*model) : nullptr;
-  }
+  if (source.Ending() != ".prefab") return std::make_shared<Template>(GltfModel(source).MakeNodes());
   JsonDocument document(source.Text());
   TreeReader reader(source.path);
   reader.Add(document.Root());

@@ -25,7 +25,4 @@ class Template : public Asset {
 // Builds the child that a template names as {"layout": path, "group": id}. The interface framework installs it.
 extern std::function<Node*(Node& parent, std::string_view layout, std::string_view group)> buildLayout;
 
-// The objects of a model file (".glb"), standing in no scene yet.
-Node* ImportModel(const AssetSource&);
-
 }  // namespace engine

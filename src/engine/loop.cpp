@@ -1,0 +1,181 @@
+#include "engine/loop.h"
+
+#include "engine/class_registry.h"
+#include "engine/clock.h"
+#include "engine/device.h"
+#include "engine/files.h"
+#include "engine/gpu.h"
+#include "engine/input.h"
+#include "engine/lifecycle.h"
+#include "engine/log.h"
+#include "engine/prefs.h"
+#include "engine/scene3d/scene3d.h"
+#include "engine/scene3d/texture.h"
+#include "engine/scene_store.h"
+#include "engine/screen.h"
+#include "engine/script.h"
+#include "engine/step.h"
+#include "engine/threads.h"
+#include "engine/ui/ui.h"
+
+namespace engine {
+namespace {
+
+using SteadyClock = std::chrono::steady_clock;
+
+struct Stage {
+  const char* name;
+  void (*run)();
+  int64_t ns = 0;
+};
+
+struct State {
+  std::unique_ptr<Screen> screen;
+  std::string picture;  // wanted of the frame at hand
+  bool paused = false;
+  int frameRate = 60;
+  SteadyClock::time_point due;          // of the next frame
+  double fixedStep = 0, fixedTime = 0;  // the clocks' own time
+};
+State state;
+
+void TakeInput() {
+  state.fixedTime += state.fixedStep;
+  Clock::NextFrame();
+  state.screen->TakeInput();
+  BeginInputFrame();
+  Main::Drain();
+  SceneStore::Get().ApplyChanges();
+}
+
+void RunLate() {
+  Lifecycle::RunStarted();  // of what was made in this frame
+  Lifecycle::RunLateUpdates();
+}
+
+void Draw() {
+  Scene3d::Draw();
+  ui::Draw(Gpu::ScreenSize().x, Gpu::ScreenSize().y);
+}
+
+void Show() {
+  if (!state.picture.empty()) {
+    glm::ivec2 size = Gpu::ScreenSize();
+    Files::MakeFolderFor(state.picture);
+    if (!WritePng(state.picture, size.x, size.y, Gpu::ReadScreen())) LogError("[Loop] {} can't be written", state.picture);
+    state.picture.clear();
+  }
+  state.screen->Show();
+}
+
+Stage stages[] = {{"input", TakeInput},
+                  {"started", Lifecycle::RunStarted},
+                  {"update", Lifecycle::RunUpdates},
+                  {"interface", ui::Dispatch},
+                  {"steps", Steps::Run},
+                  {"animation", Scene3d::Animate},
+                  {"late", RunLate},
+                  {"free", Lifecycle::FreeDestroyed},
+                  {"layout", ui::UpdateNow},
+                  {"draw", Draw},
+                  {"show", Show}};
+int64_t frameNs = 0;
+
+int64_t NsSince(SteadyClock::time_point begin) { return std::chrono::nanoseconds(SteadyClock::now() - begin).count(); }
+
+auto& Hooks() {
+  static auto& hooks = *new std::map<Phase, std::vector<std::function<void()>>>;
+  return hooks;
+}
+
+void RunHooks(Phase phase) {
+  for (auto& hook : Hooks()[phase]) hook();
+}
+
+void WaitForNextFrame() {
+  if (!state.frameRate || state.fixedStep > 0) return;
+  std::this_thread::sleep_until(state.due);
+  auto now = SteadyClock::now();
+  auto frame = std::chrono::nanoseconds(1'000'000'000 / state.frameRate);
+  state.due = (now - state.due < frame ? state.due : now) + frame;  // a late frame isn't made up for
+}
+
+}  // namespace
+
+void OnStartUp(Phase phase, std::function<void()> hook) { Hooks()[phase].push_back(std::move(hook)); }
+
+void Loop::Open(const LoopOptions& options) {
+  state = {};
+  Main::Claim();
+  state.screen = std::make_unique<Screen>(options);
+  state.fixedStep = options.fixedStep;
+  if (state.fixedStep > 0)
+    Clock::SetSource({[] { return state.fixedTime; }, [start = double(Clock::Unix())] { return start + state.fixedTime; }});
+}
+
+bool Loop::Frame() {
+  if (state.paused) {
+    state.screen->TakeInput();
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    return !Device::QuitAsked();
+  }
+  auto begin = SteadyClock::now();
+  for (Stage& stage : stages) {
+    auto from = SteadyClock::now();
+    stage.run();
+    stage.ns = NsSince(from);
+  }
+  frameNs = NsSince(begin);
+  WaitForNextFrame();
+  return !Device::QuitAsked();
+}
+
+void Loop::Close() {
+  Lifecycle::TellAll(Callback::AppQuit);
+  Lifecycle::DestroyEverything();
+  Prefs::Close();
+  state = {};
+  Clock::SetSource({});
+}
+
+void Loop::Pause(bool paused) {
+  if (std::exchange(state.paused, paused) == paused) return;
+  Lifecycle::TellAll(Callback::AppPaused, paused);
+  if (paused) Prefs::Flush();
+}
+
+void Loop::SetFrameRate(int perSecond) { state.frameRate = perSecond; }
+void Loop::Resize(int width, int height) { state.screen->Resize(width, height); }
+void Loop::TakePicture(std::string path) { state.picture = std::move(path); }
+
+int RunLoop(const LoopOptions& options, std::string_view firstScene) {
+  int status = 1;
+  try {
+    RunHooks(Phase::Register);
+    Loop::Open(options);
+    RunHooks(Phase::BeforeFirstScene);
+    Scenes::Load(firstScene);
+    SceneStore::Get().ApplyChanges();
+    RunHooks(Phase::AfterFirstScene);
+    if (options.script.empty())
+      while (Loop::Frame()) {
+      }
+    status = options.script.empty() || RunScript(options) ? 0 : 1;
+  } catch (const std::exception& e) {
+    LogError("[Loop] {}", e.what());
+  }
+  Loop::Close();
+  return status;
+}
+
+int64_t Timing::LastNs(std::string_view name) {
+  if (name == "frame") return frameNs;
+  for (const Stage& stage : stages)
+    if (name == stage.name) return stage.ns;
+  auto dot = name.rfind('.');
+  const ComponentClass* type = dot == name.npos ? nullptr : FindClass(name.substr(0, dot));
+  if (!type) return 0;
+  return name.ends_with(".LateUpdate") ? type->lateNs : name.ends_with(".Update") ? type->updateNs : 0;
+}
+
+}  // namespace engine

@@ -1,0 +1,33 @@
+// Screen: the window, or the off-screen picture that takes its place.
+#pragma once
+#include "engine/loop.h"
+
+struct SDL_Window;
+union SDL_Event;
+struct SDL_TouchFingerEvent;
+
+namespace engine {
+
+class Screen {
+ public:
+  explicit Screen(const LoopOptions&);
+  ~Screen();
+  Screen(const Screen&) = delete;
+  Screen& operator=(const Screen&) = delete;
+
+  void TakeInput();  // posts what the player did since the last call
+  void Show();       // the finished frame
+  void Resize(int width, int height);
+
+ private:
+  void Take(const SDL_Event&);
+  void TakeFinger(const SDL_TouchFingerEvent&);
+  void TakeSize();
+  void TakeWishes();
+
+  SDL_Window* _window = nullptr;
+  void* _context = nullptr;
+  std::vector<int64_t> _fingers;  // the system's names of those on the screen, by ours
+};
+
+}  // namespace engine
