@@ -200,6 +200,7 @@ void Script::RunFile(const std::string& path) {
 bool Script::Run() {
   double begin = Clock::Real();
   try {
+    Frame();  // nothing is on the screen before
     RunFile(_options.script);
     LogInfo("[Script] {}: {} commands in {:.1f} s", _options.script, _passed, Clock::Real() - begin);
     return true;
@@ -343,10 +344,9 @@ void Script::Server(const Words&) {
     }
     done = true;
   });
-  Await([&] {
-    _why = "the server does not answer";
-    return done.load();
-  });
+  auto until = std::chrono::steady_clock::now() + std::chrono::duration<double>(_timeout);  // by its clock, not by ours
+  for (; !done; Frame())
+    if (std::chrono::steady_clock::now() > until) throw ScriptError("the server does not answer");
   if (!answer.starts_with(wanted)) throw ScriptError(fmt::format("the server answers \"{}\"", answer));
 }
 

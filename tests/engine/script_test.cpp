@@ -38,7 +38,7 @@ struct Counter : Component {
 constexpr const char* kScene =
     R"({"roots":[{"name":"Canvas","components":[{"type":"Canvas"},{"type":"Counter","label":"/Canvas/Label"}],"children":[
   {"name":"Label","rect":{"pos":[0,200],"size":[400,40]},"components":[{"type":"Text","text":"none yet"}]},
-  {"name":"Add","rect":{"size":[200,60]},"components":[{"type":"Image"},{"type":"Button","storedClick":[{"at":"/Canvas","call":"Add"}]}]},
+  {"name":"Add","rect":{"size":[200,60]},"components":[{"type":"Image"},{"type":"Button","onClick":[{"at":"/Canvas","call":"Add"}]}]},
   {"name":"Hidden","active":false,"components":[{"type":"Image"}]},
   {"name":"Under","rect":{"pos":[0,-200]},"components":[{"type":"Image"}]},
   {"name":"Over","rect":{"pos":[0,-200]},"components":[{"type":"Image"}]}]}]})";
@@ -116,7 +116,7 @@ TEST_CASE("a script that fails tells the line, the reason and what is on the scr
                                                         {"server take 7", "the server answers \"unknown command\""},
                                                         {"tap", "it takes: tap PLACE [TIMES]"},
                                                         {"jump", "there is no such command"},
-                                                        {"type Add \"x\"", "it takes no text"}};
+                                                        {"type Label \"x\"", "it takes no text"}};
   for (auto& [line, reason] : kCases) {
     CHECK(play.Run("timeout 1\n\n" + line + "\n") == 1);
     REQUIRE(play.errors.size() == 1);
