@@ -28,7 +28,7 @@ std::vector<const Font*>& Loaded() {
 }
 
 // Middle tones of white text on dark ground look thinner than they are: half a pixel of light is seen as a fifth.
-constexpr float kGamma = 1.0f;
+constexpr float kGamma = 1.25f;
 uint8_t Strengthened(uint8_t coverage) {
   static const auto table = [] {
     std::array<uint8_t, 256> t;

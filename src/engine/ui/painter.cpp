@@ -9,6 +9,7 @@ namespace engine {
 namespace {
 
 bool Running(const UiPart* part) { return part && part->Running(); }
+Vec2 White() { return Vec2(GlyphAtlas::kWhite * GlyphAtlas::Get().Texel()); }
 
 }  // namespace
 
@@ -122,8 +123,7 @@ UiQuads::Ink UiPainter::InkFor(const Texture* picture, Vec2 uvMin, Vec2 uvMax) c
 void UiPainter::Picture(const Texture* picture, const Rect& at, const Rect& uv) {
   if (at.size.x <= 0 || at.size.y <= 0) return;
   const Plane& p = _place.toScreen;
-  Vec2 white(GlyphAtlas::kWhite * GlyphAtlas::Get().Texel());
-  Vec2 uvMin = picture ? uv.pos : white, uvMax = picture ? uv.Max() : white;
+  Vec2 uvMin = picture ? uv.pos : White(), uvMax = picture ? uv.Max() : White();
   if (!p.Straight()) {
     Vec2 a = at.pos, b = at.Max();
     return Piece(picture, std::array<UiQuads::Corner, 4>{
@@ -157,7 +157,7 @@ void UiPainter::Sliced(const Texture& picture, const std::array<UiQuads::Corner,
 void UiPainter::Piece(const Texture* picture, std::span<const UiQuads::Corner> convex) {
   std::array<UiQuads::Corner, 8> onScreen;
   size_t n = std::min(convex.size(), onScreen.size());
-  for (size_t i = 0; i < n; ++i) onScreen[i] = {_place.toScreen(convex[i].pos), convex[i].uv};
+  for (size_t i = 0; i < n; ++i) onScreen[i] = {_place.toScreen(convex[i].pos), picture ? convex[i].uv : White()};
   _quads.AddPolygon(InkFor(picture, convex[0].uv, convex[n / 2].uv), std::span(onScreen).first(n));
 }
 
@@ -179,7 +179,7 @@ void UiPainter::Letters(std::span<const UiLetter> letters, std::span<const UiLet
       bool under = !l.u && !l.v;
       Vec2 a = corner + (line.start + Vec2(float(l.x) / 4, l.y)) * unit, b = a + Vec2(l.width, l.height) * unit;
       Vec2 u0 = Vec2(l.u, l.v) * texel, u1 = u0 + Vec2(l.width, l.height) * texel;
-      if (under) u0 = u1 = Vec2(GlyphAtlas::kWhite * texel);
+      if (under) u0 = u1 = White();
       std::array<UiQuads::Corner, 4> c{{{p(a), u0}, {p({a.x, b.y}), {u0.x, u1.y}}, {p(b), u1}, {p({b.x, a.y}), {u1.x, u0.y}}}};
       _quads.AddPolygon({nullptr, _tints[l.tint], kLetters, _clip}, c);
     }
