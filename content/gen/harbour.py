@@ -70,7 +70,8 @@ def house(context, dice, x, y, width, height, wall, roof):
     if dice.random() < 0.55:
         shape(context, (left - over, eaves), (x, eaves - pitch), (left + width + over, eaves))
     else:
-        shape(context, (left - over, eaves), (left + width * 0.14, eaves - pitch * 0.75), (left + width * 0.86, eaves - pitch * 0.75), (left + width + over, eaves))
+        shape(context, (left - over, eaves), (left + width * 0.14, eaves - pitch * 0.75), (left + width * 0.86, eaves - pitch * 0.75),
+              (left + width + over, eaves))
     if dice.random() < 0.6:
         context.rectangle(left + width * dice.uniform(0.62, 0.78), eaves - pitch * 0.95, width * 0.1, pitch * 0.7)
         context.fill()
@@ -151,13 +152,16 @@ def fortress(context):
 
 
 def lighthouse(context, x, y, height):
-    crag(context, "#1E2436", (x - height * 0.5, y + 0.012), (x - height * 0.1, y - 0.03), (x + height * 0.16, y - 0.024), (x + height * 0.42, y + 0.012), seed=4)
+    crag(context, "#1E2436", (x - height * 0.5, y + 0.012), (x - height * 0.1, y - 0.03), (x + height * 0.16, y - 0.024),
+         (x + height * 0.42, y + 0.012), seed=4)
     colour(context, "#39405A")
-    shape(context, (x - height * 0.085, y - 0.016), (x - height * 0.05, y - height * 0.8), (x + height * 0.05, y - height * 0.8), (x + height * 0.085, y - 0.016))
+    shape(context, (x - height * 0.085, y - 0.016), (x - height * 0.05, y - height * 0.8), (x + height * 0.05, y - height * 0.8),
+          (x + height * 0.085, y - 0.016))
     colour(context, "#7A4A48")
     for low, high in ((0.2, 0.36), (0.52, 0.68)):
         wide, thin = 0.085 - 0.035 * low / 0.8, 0.085 - 0.035 * high / 0.8
-        shape(context, (x - height * wide, y - height * low), (x - height * thin, y - height * high), (x + height * thin, y - height * high), (x + height * wide, y - height * low))
+        shape(context, (x - height * wide, y - height * low), (x - height * thin, y - height * high),
+              (x + height * thin, y - height * high), (x + height * wide, y - height * low))
     colour(context, "#20263A")
     context.rectangle(x - height * 0.08, y - height * 0.82, height * 0.16, height * 0.03)
     context.fill()
@@ -182,12 +186,14 @@ def ship(context, x, y, size, dark="#755458", bright="#F2AD78"):
     context.line_to(-0.3, -0.13)
     context.fill()
     context.set_line_width(0.012)
-    for start, end in (((0.46, -0.09), (0.74, -0.2)), ((-0.3, -0.05), (-0.3, -0.62)), ((0.0, -0.05), (0.0, -0.78)), ((0.26, -0.05), (0.26, -0.66))):
+    for start, end in (((0.46, -0.09), (0.74, -0.2)), ((-0.3, -0.05), (-0.3, -0.62)), ((0.0, -0.05), (0.0, -0.78)),
+                       ((0.26, -0.05), (0.26, -0.66))):
         context.move_to(*start)
         context.line_to(*end)
         context.stroke()
     context.set_line_width(0.004)
-    for start, end in (((0.72, -0.2), (0.26, -0.66)), ((0.26, -0.66), (0.0, -0.78)), ((0.0, -0.78), (-0.3, -0.62)), ((-0.3, -0.62), (-0.5, -0.13)), ((0.0, -0.78), (0.2, -0.06)), ((0.0, -0.78), (-0.2, -0.06))):
+    for start, end in (((0.72, -0.2), (0.26, -0.66)), ((0.26, -0.66), (0.0, -0.78)), ((0.0, -0.78), (-0.3, -0.62)),
+                       ((-0.3, -0.62), (-0.5, -0.13)), ((0.0, -0.78), (0.2, -0.06)), ((0.0, -0.78), (-0.2, -0.06))):
         context.move_to(*start)
         context.line_to(*end)
         context.stroke()
@@ -216,7 +222,8 @@ def crate(context, x, y, width, height):
     for left, top, wide, high in ((0, 0, width, bar), (0, height - bar, width, bar), (0, 0, bar, height), (width - bar, 0, bar, height)):
         context.rectangle(x + left, y - height + top, wide, high)
         context.fill()
-    shape(context, (x + bar, y - bar * 1.8), (x + width - bar * 1.8, y - height + bar), (x + width - bar, y - height + bar * 1.8), (x + bar * 1.8, y - bar))
+    shape(context, (x + bar, y - bar * 1.8), (x + width - bar * 1.8, y - height + bar), (x + width - bar, y - height + bar * 1.8),
+          (x + bar * 1.8, y - bar))
 
 
 def barrel(context, x, y, width, height):
@@ -291,7 +298,8 @@ def traveller(context, x, y, size):
     context.scale(size, size)
     colour(context, "#0D111C")
     for foot in (-0.07, 0.045):
-        shape(context, (foot - 0.042, -0.3), (foot + 0.042, -0.3), (foot + 0.03, -0.04), (foot + 0.05, 0.005), (foot - 0.045, 0.005), (foot - 0.03, -0.06))
+        shape(context, (foot - 0.042, -0.3), (foot + 0.042, -0.3), (foot + 0.03, -0.04), (foot + 0.05, 0.005), (foot - 0.045, 0.005),
+              (foot - 0.03, -0.06))
     colour(context, "#141A2A")
     context.move_to(-0.05, -0.855)
     context.curve_to(-0.11, -0.84, -0.15, -0.81, -0.155, -0.75)
@@ -309,7 +317,8 @@ def traveller(context, x, y, size):
     context.curve_to(0.16, -0.62, 0.12, -0.66, 0.1, -0.7)
     context.fill()
     colour(context, "#28324C")
-    for top, bend, foot, width in ((-0.09, -0.13, -0.27, 0.02), (-0.05, -0.07, -0.15, 0.026), (0.01, 0.0, -0.04, 0.022), (0.07, 0.08, 0.07, 0.018)):
+    for top, bend, foot, width in ((-0.09, -0.13, -0.27, 0.02), (-0.05, -0.07, -0.15, 0.026), (0.01, 0.0, -0.04, 0.022),
+                                   (0.07, 0.08, 0.07, 0.018)):
         context.move_to(top, -0.68)
         context.curve_to(bend, -0.5, (bend + foot) / 2, -0.3, foot, -0.15)
         context.curve_to((bend + foot) / 2 + width * 2, -0.3, bend + width, -0.5, top, -0.68)
@@ -339,63 +348,3 @@ def traveller(context, x, y, size):
     context.set_source_rgb(0.9, 1, 1)
     shape(context, (0.245, -1.205), (0.262, -1.17), (0.245, -1.135), (0.228, -1.17))
     context.restore()
-
-
-def pine(context, dice, x, y, height, code):
-    colour(context, code)
-    context.rectangle(x - height * 0.02, y - height * 0.25, height * 0.04, height * 0.28)
-    context.fill()
-    for layer in range(7):
-        top, wide = y - height * (1 - layer * 0.11), height * (0.05 + layer * 0.032)
-        lean = dice.uniform(-0.2, 0.2) * wide
-        shape(context, (x, top - height * 0.08), (x + wide + lean, top + height * 0.13), (x + wide * 0.3, top + height * 0.1), (x, top + height * 0.14),
-              (x - wide * 0.3, top + height * 0.1), (x - wide + lean, top + height * 0.13))
-
-
-def wood(context, seed, start, end, ground, height, code):
-    """Pines side by side; `ground(x)` is where they stand."""
-    dice, x = random.Random(seed), start
-    while x < end:
-        pine(context, dice, x, ground(x) + 0.02, height * dice.uniform(0.6, 1.15), code)
-        x += height * dice.uniform(0.12, 0.3)
-
-
-def land(context, ground, code):
-    """Everything below the line `ground(x)`."""
-    colour(context, code)
-    shape(context, (-0.1, 1.1), *((step / 50 - 0.1, ground(step / 50 - 0.1)) for step in range(105)), (2, 1.1))
-
-
-def standing_stones(context, x, y, size):
-    """A ring of old stones, some still bearing their lintels; the marks on them glow."""
-    dice = random.Random(5)
-    crag(context, "#101C33", (x - size * 1.7, y + size * 0.2), (x - size, y - size * 0.02), (x - size * 0.3, y - size * 0.12), (x + size * 0.4, y - size * 0.12),
-         (x + size * 1.05, y - size * 0.02), (x + size * 1.7, y + size * 0.2), rough=0.03, seed=2)
-    for place, depth, height in ((-0.95, 0.0, 0.5), (-0.62, -0.11, 0.58), (-0.28, -0.13, 0.56), (0.14, -0.13, 0.56), (0.5, -0.11, 0.58), (0.9, 0.0, 0.52)):
-        left, foot, wide = x + place * size, y + depth * size, size * 0.13
-        crag(context, "#0C1526" if depth > -0.05 else "#14233C", (left - wide / 2, foot + 0.03), (left - wide * 0.42, foot - height * size),
-             (left + wide * 0.4, foot - height * size), (left + wide / 2, foot + 0.03), rough=0.03, seed=dice.randrange(99))
-        glow = foot - height * size * 0.6
-        context.set_source_rgba(0.6, 0.95, 1, 0.85)
-        context.set_line_width(size * 0.008)
-        for start, end in (((0, -0.05), (0, 0.05)), ((0, -0.05), (0.03, -0.02)), ((0, 0.0), (-0.03, 0.03))):
-            context.move_to(left + start[0] * size, glow + start[1] * size)
-            context.line_to(left + end[0] * size, glow + end[1] * size)
-            context.stroke()
-    for left, right, foot in ((-0.7, -0.2, -0.68), (0.06, 0.58, -0.68)):
-        crag(context, "#14233C", (x + left * size, y + foot * size), (x + left * size, y + (foot - 0.1) * size), (x + right * size, y + (foot - 0.09) * size),
-             (x + right * size, y + foot * size), rough=0.03, seed=3)
-
-
-def campfire(context, x, y, size):
-    light(context, x, y - size * 0.3, size * 5, 0.5)
-    light(context, x, y - size * 0.3, size * 1.6, 0.8)
-    for wide, high, code in ((0.5, 1.0, "#F08030"), (0.34, 0.72, "#FFC050"), (0.18, 0.4, "#FFF2B8")):
-        colour(context, code)
-        context.move_to(x, y - size * high)
-        context.curve_to(x + size * wide, y - size * high * 0.45, x + size * wide * 0.9, y, x, y)
-        context.curve_to(x - size * wide * 0.9, y, x - size * wide, y - size * high * 0.45, x, y - size * high)
-        context.fill()
-    colour(context, "#0A0D16")
-    for turn in (-1, 1):
-        shape(context, (x - turn * size * 0.7, y + size * 0.12), (x + turn * size * 0.6, y - size * 0.1), (x + turn * size * 0.66, y), (x - turn * size * 0.66, y + size * 0.2))

@@ -16,7 +16,8 @@ TINTS = {
     "green": "#5FA046", "oak": "#8A5A30", "red": "#B5382E", "sand": "#C9AE7C", "slate": "#66727E", "steel": "#98A4AF", "violet": "#8B52B8",
     "white": "#E4E2D8", "willow": "#9B8A56",
 }
-MATERIALS = {"leather": "#5A3A22", "wood": "#7A5630", "cord": "#C9BD9A", "paper": "#D8C394", "ink": "#4A3420", "dark": "#17110D", "glass": "#7E98A2"}
+MATERIALS = {"leather": "#5A3A22", "wood": "#7A5630", "cord": "#C9BD9A", "paper": "#D8C394", "ink": "#4A3420", "dark": "#17110D",
+             "glass": "#7E98A2"}
 
 
 def metal(colour):
@@ -28,19 +29,17 @@ def metal(colour):
 
 def sign(piece, glyph, tint, size=SIZE):
     """Draws the sign into the middle of the piece."""
-    turn, *shapes = GLYPHS[glyph]
+    turn, shapes = GLYPHS[glyph]
     scale = size / SIZE * (0.96 if turn == 45 else 0.8)
     covers = []
-    for shape in shapes:
-        material, roundness, path = shape.split(" ", 2)
-
+    for material, roundness, path in shapes:
         def turned(context):
             context.translate(piece.size[0] / 2 - piece.margin, piece.size[1] / 2 - piece.margin)
             context.rotate(math.radians(turn))
             context.scale(scale, scale)
             context.translate(-48, -48)
             draw(context, path)
-        covers.append((material, float(roundness) * scale, piece.mask(turned)))
+        covers.append((material, roundness * scale, piece.mask(turned)))
     piece.shadow(np.max([cover for material, _, cover in covers if material != "glow"], 0), 5, 0.85)
     for material, roundness, cover in covers:
         colour = TINTS[tint] if material == "tint" else MATERIALS.get(material) or TINTS.get(material)
@@ -67,8 +66,8 @@ def plate(tint, rarity):
     return piece.picture
 
 
-def icon(glyph, tint, rarity=None):
-    """An icon as a PNG file. Rarity: magic, unique, upgraded, reverse or none."""
+def icon(glyph, tint, rarity=""):
+    """An icon as a PNG file. Rarity: magic, unique, upgraded, reverse or nothing."""
     piece = Piece(SIZE, SIZE)
     piece.picture[:] = plate(tint, rarity)
     sign(piece, glyph, tint)
@@ -79,4 +78,4 @@ def make(out):
     for wanted in names.icons():
         if wanted.glyph not in GLYPHS or wanted.tint not in TINTS:
             raise names.ContentError(wanted.where, f"there is no sign '{wanted.glyph}' in '{wanted.tint}'")
-        out.asset(f"Icons/{wanted.name}.png", icon(wanted.glyph, wanted.tint))
+        out.asset(f"Icons/{wanted.name}.png", icon(wanted.glyph, wanted.tint, wanted.rarity))

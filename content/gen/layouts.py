@@ -35,8 +35,10 @@ class Layout:
         """Nine pictures; the ones between the corners stretch."""
         x, y, width, height = x - sprite.outset, y - sprite.outset, width + 2 * sprite.outset, height + 2 * sprite.outset
         left, bottom, right, top = sprite.border
-        across = [(0, left, 0, left), (left, width - right, left, sprite.width - right), (width - right, width, sprite.width - right, sprite.width)]
-        down = [(0, top, 0, top), (top, height - bottom, top, sprite.height - bottom), (height - bottom, height, sprite.height - bottom, sprite.height)]
+        across = [(0, left, 0, left), (left, width - right, left, sprite.width - right),
+                  (width - right, width, sprite.width - right, sprite.width)]
+        down = [(0, top, 0, top), (top, height - bottom, top, sprite.height - bottom),
+                (height - bottom, height, sprite.height - bottom, sprite.height)]
         return [self.picture(sprite.part(u, v, u2 - u, v2 - v), x + x1, y + y1, x2 - x1, y2 - y1)
                 for y1, y2, v, v2 in down for x1, x2, u, u2 in across if x2 > x1 and y2 > y1]
 
@@ -102,7 +104,8 @@ class Layout:
                     for number, state in enumerate(STATES)]
         if element.text is not None:
             children.append(self.label(element, x, y, width, height, {"center", "bold"}, 15))
-        return [{"type": "button", "id": element.name, "region": _region(x, y, width, height), "children": children + self.below(element, x, y)}]
+        return [{"type": "button", "id": element.name, "region": _region(x, y, width, height),
+                 "children": children + self.below(element, x, y)}]
 
     def _bar(self, element, x, y):
         """A bar in its trough; `art` is the filling."""

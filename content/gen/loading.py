@@ -2,7 +2,7 @@
 
 import math
 
-from gen import harbour, paint, scenery
+from gen import country, harbour, paint, scenery
 from gen.paintings import painted, stands, together
 from gen.scenery import Scene
 
@@ -13,14 +13,15 @@ def old_ring():
     hill = lambda x: 0.84 + 0.04 * math.sin(x * 1.9 + 0.6) + 0.01 * math.sin(x * 11)
 
     def ground(context):
-        harbour.wood(context, 3, -0.05, 0.3, lambda x: hill(x) - 0.01, 0.42, "#0A1322")
-        harbour.wood(context, 8, 1.52, 1.9, lambda x: hill(x) - 0.01, 0.5, "#0A1322")
-        harbour.standing_stones(context, 0.98, 0.79, 0.4)
-        harbour.land(context, hill, "#070D19")
+        country.wood(context, 3, -0.05, 0.3, lambda x: hill(x) - 0.01, 0.42, "#0A1322")
+        country.wood(context, 8, 1.52, 1.9, lambda x: hill(x) - 0.01, 0.5, "#0A1322")
+        country.standing_stones(context, 0.98, 0.79, 0.4)
+        country.land(context, hill, "#070D19")
 
     return painted(
         lambda: scenery.sky(scene), lambda: scenery.clouds(scene), lambda: scenery.mountains(scene, 71, 0.26, 1.8, "#2C4C74", "#86AFC6"),
-        lambda: scenery.mountains(scene, 82, 0.12, 3, "#1D3558", "#547F9E"), lambda: scenery.sea(scene), lambda: stands(scene, ground, grain=0.3),
+        lambda: scenery.mountains(scene, 82, 0.12, 3, "#1D3558", "#547F9E"), lambda: scenery.sea(scene),
+        lambda: stands(scene, ground, grain=0.3),
         lambda: stands(scene, lambda context: harbour.traveller(context, 0.56, 0.87, 0.2), rim=0.002))
 
 
@@ -36,15 +37,15 @@ def border_pass():
         harbour.flag(context, 1.32, 0.155, 0.06, "#E0512A")
 
     def camp(context):
-        harbour.wood(context, 5, -0.1, 0.32, lambda x: ridge(x) - 0.02, 0.5, "#12090E")
-        harbour.wood(context, 9, 1.62, 1.9, lambda x: ridge(x) - 0.02, 0.36, "#12090E")
-        harbour.land(context, ridge, "#0D070B")
+        country.wood(context, 5, -0.1, 0.32, lambda x: ridge(x) - 0.02, 0.5, "#12090E")
+        country.wood(context, 9, 1.62, 1.9, lambda x: ridge(x) - 0.02, 0.36, "#12090E")
+        country.land(context, ridge, "#0D070B")
 
     return painted(
         lambda: scenery.sky(scene), lambda: scenery.clouds(scene), lambda: scenery.mountains(scene, 91, 0.3, 2, "#5A2426", "#C25A32"),
         lambda: scenery.mountains(scene, 95, 0.16, 3, "#43191E", "#97402A"), lambda: scenery.sea(scene),
         lambda: stands(scene, stronghold, 0.72, 0.35, air=0.12), lambda: stands(scene, camp, grain=0.3),
-        lambda: scene.drawn(lambda context: harbour.campfire(context, 0.72, 0.905, 0.045)),
+        lambda: scene.drawn(lambda context: country.campfire(context, 0.72, 0.905, 0.045)),
         lambda: stands(scene, lambda context: harbour.traveller(context, 0.52, 0.9, 0.19), rim=0.002))
 
 

@@ -8,6 +8,7 @@ INPUTS = ["things/items.tsv", "things/variants.tsv", "things/skills.tsv", "thing
 
 # The class codes of the four job families: beginner, novice, master. The second nation's are 100 higher.
 FAMILIES = {"warrior": (101, 105, 106), "rogue": (102, 107, 108), "mage": (103, 109, 110), "priest": (104, 111, 112)}
+RARITY = {"4": "unique", "5": "upgraded", "11": "reverse"}  # by the type of a variant
 
 
 class Icon(NamedTuple):
@@ -15,6 +16,7 @@ class Icon(NamedTuple):
     glyph: str
     tint: str
     where: str  # the source line, for errors
+    rarity: str = ""
 
 
 def stem(number):
@@ -47,7 +49,7 @@ def icons():
         found[item_icon(number)] = (row["glyph"], row["tint"], row.where)
     for row in things("variants"):
         if row["icon"]:
-            found[item_icon(row.int("icon"))] = (row["glyph"], row["tint"], row.where)
+            found[item_icon(row.int("icon"))] = (row["glyph"], row["tint"], row.where, RARITY.get(row["type"], ""))
     for row in things("skills"):
         found[skill_icon(skill_ids(row)[0])] = (row["glyph"], row["tint"], row.where)
     for row in things("icons"):

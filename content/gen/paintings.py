@@ -67,7 +67,8 @@ def rizad():
 
     return scene, painted(
         lambda: scenery.sky(scene), lambda: scenery.clouds(scene), lambda: scenery.mountains(scene, 41, 0.34, 2.4, "#4A1E20", "#A6452A"),
-        lambda: scenery.mountains(scene, 52, 0.2, 3, "#2F1418", "#7A3022"), lambda: scenery.sea(scene), lambda: stands(scene, keep, 0.72, 0.3, 0.0022))
+        lambda: scenery.mountains(scene, 52, 0.2, 3, "#2F1418", "#7A3022"), lambda: scenery.sea(scene),
+        lambda: stands(scene, keep, 0.72, 0.3, 0.0022))
 
 
 def varevad():

@@ -9,12 +9,18 @@ from gen import paint
 
 HORIZON = 0.6
 MOODS = {  # from the top of the sky to the horizon, from there to our feet; light, and the air before what is far away
-    "dawn": {"sky": ("#16233D", "#263B58", "#4F6078", "#94808A", "#D99C78", "#F6C987"), "sea": ("#F0BE88", "#C9967C", "#7F7482", "#3F5068", "#16243A"),
-             "glow": ("#F7A862", "#FFE3A0", "#FFF8E0"), "cloud": ("#3A4560", "#80707F", "#E89E72", "#FFE2A6"), "air": "#D9A184", "rim": "#FFBE78"},
-    "ember": {"sky": ("#190D14", "#341520", "#5E2426", "#9A3F2A", "#D46A32", "#F7A850"), "sea": ("#F7A850", "#D86A30", "#94391F", "#4C1B18", "#1C0B10"),
-              "glow": ("#F0702C", "#FFC060", "#FFEBB8"), "cloud": ("#2A1219", "#5C2424", "#C2512B", "#FFB060"), "air": "#B4502E", "rim": "#FF9A4A"},
-    "moon": {"sky": ("#060C1C", "#0E1D3A", "#1B3560", "#2F5784", "#5385AA", "#93BFD2"), "sea": ("#93BFD2", "#5B8AAA", "#2F5878", "#17304E", "#081526"),
-             "glow": ("#6FA6C8", "#C4E4EE", "#F6FFFF"), "cloud": ("#16284A", "#2F4F78", "#6C9ABA", "#D0EAF2"), "air": "#5F8FAE", "rim": "#BFE6F4"},
+    "dawn": {"sky": ("#16233D", "#263B58", "#4F6078", "#94808A", "#D99C78", "#F6C987"),
+             "sea": ("#F0BE88", "#C9967C", "#7F7482", "#3F5068", "#16243A"),
+             "glow": ("#F7A862", "#FFE3A0", "#FFF8E0"), "cloud": ("#3A4560", "#80707F", "#E89E72", "#FFE2A6"), "air": "#D9A184",
+             "rim": "#FFBE78"},
+    "ember": {"sky": ("#190D14", "#341520", "#5E2426", "#9A3F2A", "#D46A32", "#F7A850"),
+              "sea": ("#F7A850", "#D86A30", "#94391F", "#4C1B18", "#1C0B10"),
+              "glow": ("#F0702C", "#FFC060", "#FFEBB8"), "cloud": ("#2A1219", "#5C2424", "#C2512B", "#FFB060"), "air": "#B4502E",
+              "rim": "#FF9A4A"},
+    "moon": {"sky": ("#060C1C", "#0E1D3A", "#1B3560", "#2F5784", "#5385AA", "#93BFD2"),
+             "sea": ("#93BFD2", "#5B8AAA", "#2F5878", "#17304E", "#081526"),
+             "glow": ("#6FA6C8", "#C4E4EE", "#F6FFFF"), "cloud": ("#16284A", "#2F4F78", "#6C9ABA", "#D0EAF2"), "air": "#5F8FAE",
+             "rim": "#BFE6F4"},
 }
 
 

@@ -10,7 +10,8 @@ PLACES = {  # where an element holds on to its parent: x and y are the distance 
     "topleft": (0, 1), "top": (0.5, 1), "topright": (1, 1), "left": (0, 0.5), "center": (0.5, 0.5), "right": (1, 0.5),
     "bottomleft": (0, 0), "bottom": (0.5, 0), "bottomright": (1, 0),
 }
-ALIGNS = {("left", "top"): "upperLeft", ("center", "top"): "upper", ("right", "top"): "upperRight", ("left", ""): "left", ("center", ""): "center",
+ALIGNS = {("left", "top"): "upperLeft", ("center", "top"): "upper", ("right", "top"): "upperRight", ("left", ""): "left",
+          ("center", ""): "center",
           ("right", ""): "right", ("left", "bottom"): "lowerLeft", ("center", "bottom"): "lower", ("right", "bottom"): "lowerRight"}
 
 
@@ -79,7 +80,8 @@ class Tree:
         down = next((flag for flag in ("top", "bottom") if flag in flags), "")
         colour = element.options.get("color", "text")
         yield {"type": "Text", "text": element.text or "", "size": int(element.options.get("size", size)), "align": ALIGNS[across, down],
-               "color": colour if colour.startswith("#") else getattr(style, colour.upper()), "style": "bold" if "bold" in flags else "plain",
+               "color": colour if colour.startswith("#") else getattr(style, colour.upper()),
+               "style": "bold" if "bold" in flags else "plain",
                "hit": False, "wrap": "wrap" in flags, "cut": False}
         yield {"type": "Outline", "color": "#000000D9"}
 
@@ -93,7 +95,8 @@ class Tree:
     def _bar(self, element):
         """A trough whose child "Fill" is the filling."""
         fill = {"name": "Fill", "rect": {"min": [0, 0], "max": [1, 1], "pos": [0, 0], "size": [-10, -10]},
-                "components": [{"type": "Image", "sprite": self.path(element, element.options["art"]), "kind": "filled", "fill": 0, "hit": False}]}
+                "components": [{"type": "Image", "sprite": self.path(element, element.options["art"]), "kind": "filled", "fill": 0,
+                                "hit": False}]}
         return [self.sliced(element, "big_trough", hit=False)], [fill]
 
 
