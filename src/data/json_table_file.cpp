@@ -14,6 +14,29 @@ void CustomJSONFile::Fail(const char* at, std::string_view what) const {
 
 // The text ends with a zero byte that counts as no character, so a look at the next byte needs no test for the end.
 
+inline const char* CustomJSONFile::SkipSpace(const char* at) const {
+  return static_cast<uint8_t>(*at) > ' ' && *at != '/' ? at : SkipSpaces(at);
+}
+
+const char* CustomJSONFile::SkipSpaces(const char* at) const {
+  while (true) {
+    if (*at == ' ' || *at == '\n' || *at == '\r' || *at == '\t') {
+      ++at;
+    } else if (*at == '/' && (at[1] == '/' || at[1] == '*')) {
+      at = SkipComment(at);
+    } else {
+      return at;
+    }
+  }
+}
+
+// From behind a key to its value.
+inline const char* CustomJSONFile::SkipColon(const char* at) const {
+  at = SkipSpace(at);
+  if (*at != ':') Fail(at, "':' bekleniyor");
+  return SkipSpace(at + 1);
+}
+
 bool CustomJSONFile::NextRow() {
   for (int column : _filled) _row[column] = {};
   _filled.clear();
@@ -55,20 +78,26 @@ const char* CustomJSONFile::ReadRow(const char* at) {
   }
 }
 
-const char* CustomJSONFile::ReadKey(const char* at, int& column) {
-  int& next = column < 0 ? _first : _names[column].next;
-  if (next >= 0) {
-    const Name& name = _names[next];
-    size_t size = name.text.size();
-    if (name.literal && size < static_cast<size_t>(_end - at) && at[size] == '"' && !std::memcmp(at, name.text.data(), size)) {
-      column = next;
-      return at + size + 1;
-    }
-  }
+inline bool CustomJSONFile::Is(const char* at, const Name& name) const {
+  std::array<uint64_t, 2> bytes;
+  if (_end - at < 16) return false;
+  std::memcpy(&bytes, at, 16);
+  if (((bytes[0] ^ name.start[0]) & name.counts[0]) | ((bytes[1] ^ name.start[1]) & name.counts[1])) return false;
+  return name.text.size() <= 16 || std::string_view(at, _end).starts_with(name.text);
+}
+
+inline const char* CustomJSONFile::ReadKey(const char* at, int& column) {
+  int next = column < 0 ? _first : _names[column].next;
+  if (next < 0 || !Is(at, _names[next])) return ReadNewKey(at, column);
+  column = next;
+  return at + _names[next].text.size();
+}
+
+const char* CustomJSONFile::ReadNewKey(const char* at, int& column) {
   JSONValue key;
   at = ReadText(at, key);
-  int found = Column(key.GetString());  // may move _names
-  (column < 0 ? _first : _names[column].next) = found;
+  int found = Column(key.GetString());
+  if (key.plain) (column < 0 ? _first : _names[column].next) = found;
   column = found;
   return at;
 }
@@ -76,7 +105,10 @@ const char* CustomJSONFile::ReadKey(const char* at, int& column) {
 int CustomJSONFile::Column(std::string_view name) {
   auto [found, isNew] = _columns.try_emplace(std::string(name), static_cast<int>(_names.size()));
   if (isNew) {
-    _names.push_back({std::string(name), -1, name.find_first_of("\"\\") == name.npos});
+    Name& added = _names.emplace_back(Name{std::string(name) + '"'});
+    std::string counts(added.text.size(), '\xFF');
+    std::memcpy(&added.start, added.text.data(), std::min<size_t>(16, added.text.size()));
+    std::memcpy(&added.counts, counts.data(), std::min<size_t>(16, counts.size()));
     _row.emplace_back();
   }
   return found->second;
@@ -113,6 +145,22 @@ const char* CustomJSONFile::ReadValue(const char* at, JSONValue& value) const {
   Fail(at, "beklenmeyen karakter '" + character + "'");
 }
 
+// Up to eight digits at once; gives their count.
+static inline int ShortNumber(const char* at, uint64_t& number) {
+  constexpr uint64_t kEach = 0x0101010101010101;
+  uint64_t digits;
+  std::memcpy(&digits, at, 8);
+  digits ^= kEach * '0';
+  uint64_t others = (digits | (digits + kEach * 0x76)) & kEach * 0x80;  // the high bit of the first byte that is no digit, and more
+  int count = others ? std::countr_zero(others) / 8 : 8;
+  if (count == 0) return 0;
+  digits <<= 64 - 8 * count;  // zeros in front
+  digits = digits * 10 + (digits >> 8);
+  constexpr uint64_t kPairs = 0x000000FF000000FF;
+  number = ((digits & kPairs) * 0x000F424000000064 + (digits >> 16 & kPairs) * 0x0000271000000001) >> 32;
+  return count;
+}
+
 // The content of an array or object within a row is checked and passed over: no column needs it.
 const char* CustomJSONFile::ReadNested(const char* at, JSONValue& value) const {
   value.type = *at == '[' ? JSONValueType::JSON_ARRAY : JSONValueType::JSON_OBJECT;
@@ -143,6 +191,7 @@ const char* CustomJSONFile::ReadNumber(const char* at, JSONValue& value) const {
   const char* digits = at + negative;
   const char* end = digits;
   uint64_t whole = 0;
+  if (_end - digits >= 8) end += ShortNumber(digits, whole);
   for (; *end >= '0' && *end <= '9'; ++end) whole = whole * 10 + static_cast<uint64_t>(*end - '0');
   bool decimal = *end == '.' || *end == 'e' || *end == 'E';
   if (decimal || end == digits || end - digits > 18)
@@ -197,25 +246,6 @@ const char* CustomJSONFile::SkipPlain(const char* at, bool& ascii) const {
 const char* CustomJSONFile::ReadLiteral(const char* at, std::string_view literal) const {
   if (!std::string_view(at, _end).starts_with(literal)) Fail(at, fmt::format("'{}' bekleniyor", literal));
   return at + literal.size();
-}
-
-// From behind a key to its value.
-const char* CustomJSONFile::SkipColon(const char* at) const {
-  at = SkipSpace(at);
-  if (*at != ':') Fail(at, "':' bekleniyor");
-  return SkipSpace(at + 1);
-}
-
-const char* CustomJSONFile::SkipSpace(const char* at) const {
-  while (true) {
-    if (*at == ' ' || *at == '\n' || *at == '\r' || *at == '\t') {
-      ++at;
-    } else if (*at == '/' && (at[1] == '/' || at[1] == '*')) {
-      at = SkipComment(at);
-    } else {
-      return at;
-    }
-  }
 }
 
 const char* CustomJSONFile::SkipComment(const char* at) const {

@@ -22,14 +22,15 @@ class CustomJSONFile {
 
  private:
   struct Name {
-    std::string text;
-    int next;      // the column that followed last time
-    bool literal;  // stands in the text as it is, so bytes can be compared
+    std::string text;                       // with the quote that ends it
+    std::array<uint64_t, 2> start, counts;  // its first 16 bytes, and which of their bits count
+    int next = -1;                          // the column that followed last time
   };
 
   const char* Begin(const char* at) const;
   const char* ReadRow(const char* at);
   const char* ReadKey(const char* at, int& column);
+  const char* ReadNewKey(const char* at, int& column);
   const char* ReadValue(const char* at, JSONValue& value) const;
   const char* ReadNested(const char* at, JSONValue& value) const;
   const char* ReadNumber(const char* at, JSONValue& value) const;
@@ -39,7 +40,9 @@ class CustomJSONFile {
   const char* ReadLiteral(const char* at, std::string_view literal) const;
   const char* SkipColon(const char* at) const;
   const char* SkipSpace(const char* at) const;
+  const char* SkipSpaces(const char* at) const;
   const char* SkipComment(const char* at) const;
+  bool Is(const char* at, const Name& name) const;
   [[noreturn]] void Fail(const char* at, std::string_view what) const;
 
   std::string_view _name;

@@ -29,7 +29,7 @@ class OrderedTable {
   OrderedTable(const OrderedTable&) = delete;
   OrderedTable& operator=(const OrderedTable&) = delete;
 
-  Row& Put(K key, Row row) {
+  Row& Put(K key, Row&& row) {
     if (_size * 2 >= _slots.size()) Grow();
     Slot& slot = _slots[SlotOf(key)];
     if (slot.row) return *slot.row = std::move(row);

@@ -20,7 +20,7 @@ TEST_CASE("A key that comes again keeps its row and place and takes the last val
 TEST_CASE("Rows stay where they are while a table grows") {
   OrderedTable<uint32_t, int> table;
   int* first = &table.Put(0, 0);
-  for (int i = 1; i < 5000; ++i) table.Put(static_cast<uint32_t>(i) * 1000, i);
+  for (int i = 1; i < 5000; ++i) table.Put(static_cast<uint32_t>(i) * 1000, int(i));
   CHECK(table.Find(0) == first);
   int next = 0;
   for (int row : table) CHECK(row == next++);
