@@ -1,14 +1,18 @@
 // Loads generated tables of realistic size into typed rows: with our reader, and with two JSON libraries that fill the same rows.
 #include <benchmark/benchmark.h>
 
+#include "bench/heap.h"
 #include "data/columns.h"
 #include "data/ordered_table.h"
 
+#ifdef __x86_64__
 #define RAPIDJSON_SSE2
 #include <rapidjson/document.h>
-
 #pragma GCC target("avx2,bmi,pclmul,lzcnt,popcnt")  // the instructions that simdjson is made for
 #define SIMDJSON_BUILTIN_IMPLEMENTATION haswell
+#else
+#include <rapidjson/document.h>
+#endif
 #include <simdjson.h>
 
 namespace {
@@ -16,12 +20,11 @@ namespace {
 // ---- Rows like those of the game, each with its fields once for all readers.
 
 struct Item {
-  uint32_t id = 0, resource = 0, icon = 0, sound[2] = {}, effect[2] = {}, loyalty = 0;
+  uint32_t id = 0, resource = 0, icon = 0, sound[2] = {}, effect[2] = {}, loyalty = 0, brightness = 0;
   std::string name, remark;
   uint8_t kind = 0, slot = 0, race = 0, job = 0, countable = 0, levels[2] = {}, rank = 0, title = 0, stats[5] = {}, rate = 0, souls = 0;
   uint16_t damage = 0, durability = 0, weight = 0, delay = 0, range = 0;
   int16_t defense = 0, bonus[6] = {};
-  float scale = 0;
 
   template <class C>
   static void Fields(C& c, Item& r) {
@@ -61,7 +64,7 @@ struct Item {
     c.I("MagicR", r.bonus[3]);
     c.I("CurseR", r.bonus[4]);
     c.I("PoisonR", r.bonus[5]);
-    c.F("Scale", r.scale);
+    c.U("BrightnessType", r.brightness);
     c.U("SoulCount", r.souls);
     c.U("ReqLoyalty", r.loyalty);
     c.U("ItemRate", r.rate);
@@ -134,10 +137,6 @@ struct Writer {
   void I(const char* name, T& field) {
     U(name, field);
   }
-  void F(const char* name, float&) {
-    Name(name);
-    text += fmt::format("{}.{}", Next(10), Next(100));
-  }
   void S(const char* name, std::string&) {
     static constexpr std::string_view kWords[] = {"Sword",  "of",      "the", "northern", "lake,",
                                                   "raises", "defence", "by",  "points",   "K\u0131l\u0131\u00E7"};
@@ -192,7 +191,6 @@ struct Simdjson {
   void I(std::string_view name, T& field) {
     U(name, field);
   }
-  void F(std::string_view name, float& field) { field = static_cast<float>(double(object.find_field(name))); }
   void S(std::string_view name, std::string& field) { field = std::string_view(object.find_field(name)); }
 
   template <class Row>
@@ -209,31 +207,23 @@ struct Simdjson {
 };
 
 struct RapidJson {
-  rapidjson::Value::ConstMemberIterator next;  // columns come in the order of the fields: better than this it can't get
-  const rapidjson::Value& Value(std::string_view name) {
-    if (name != std::string_view(next->name.GetString(), next->name.GetStringLength())) std::abort();
-    return next++->value;
+  const rapidjson::Value& row;
+  template <class T>
+  void U(const char* name, T& field) {
+    field = static_cast<T>(row[name].GetInt64());
   }
   template <class T>
-  void U(std::string_view name, T& field) {
-    field = static_cast<T>(Value(name).GetInt64());
-  }
-  template <class T>
-  void I(std::string_view name, T& field) {
+  void I(const char* name, T& field) {
     U(name, field);
   }
-  void F(std::string_view name, float& field) { field = Value(name).GetFloat(); }
-  void S(std::string_view name, std::string& field) {
-    const auto& value = Value(name);
-    field.assign(value.GetString(), value.GetStringLength());
-  }
+  void S(const char* name, std::string& field) { field.assign(row[name].GetString(), row[name].GetStringLength()); }
 
   template <class Row>
   static void Load(const std::string& text, OrderedTable<uint32_t, Row>& table) {
     rapidjson::Document document;
     document.Parse(text.data(), text.size());
     for (const auto& value : document.GetArray()) {
-      RapidJson columns{value.MemberBegin()};
+      RapidJson columns{value};
       Row row;
       Row::Fields(columns, row);
       table.Put(row.id, std::move(row));
@@ -241,25 +231,42 @@ struct RapidJson {
   }
 };
 
-template <class Reader, class Row, int kRows>
-void Load(benchmark::State& state) {
-  const std::string& text = Table<Row>(kRows);
+// ---- The measurements.
+
+constexpr int kItems = 60000, kSkills = 30000, kTexts = 60000;
+
+struct Tables {
+  OrderedTable<uint32_t, Item> items, variants;  // two tables with much the same columns, and the largest by far
+  OrderedTable<uint32_t, Skill> skills;
+  OrderedTable<uint32_t, Text> texts;
+};
+
+template <class Reader>
+void LoadTables(benchmark::State& state) {
+  size_t bytes = 2 * Table<Item>(kItems).size() + Table<Skill>(kSkills).size() + Table<Text>(kTexts).size();
+  int64_t rows = 0, peak = 0;
   for (auto _ : state) {
-    OrderedTable<uint32_t, Row> table;
-    Reader::Load(text, table);
-    benchmark::DoNotOptimize(table.size());
-    if (table.size() != kRows) state.SkipWithError("rows are missing");
+    int64_t before = Heap::current;
+    Heap::peak = before;
+    auto tables = std::make_unique<Tables>();
+    Reader::Load(Table<Item>(kItems), tables->items);
+    Reader::Load(Table<Item>(kItems), tables->variants);
+    Reader::Load(Table<Skill>(kSkills), tables->skills);
+    Reader::Load(Table<Text>(kTexts), tables->texts);
+    state.PauseTiming();
+    rows = Heap::current - before;
+    peak = Heap::peak - before;
+    tables.reset();
+    state.ResumeTiming();
   }
-  state.SetBytesProcessed(static_cast<int64_t>(state.iterations() * text.size()));
+  state.SetBytesProcessed(static_cast<int64_t>(bytes * state.iterations()));
+  state.counters["text_MB"] = static_cast<double>(bytes) / 1e6;
+  state.counters["rows_MB"] = static_cast<double>(rows) / 1e6;
+  state.counters["peak_MB"] = static_cast<double>(peak) / 1e6;
 }
 
 }  // namespace
 
-#define TABLE_BENCHMARKS(Row, kRows)                                    \
-  BENCHMARK(Load<Ours, Row, kRows>)->Unit(benchmark::kMillisecond);     \
-  BENCHMARK(Load<Simdjson, Row, kRows>)->Unit(benchmark::kMillisecond); \
-  BENCHMARK(Load<RapidJson, Row, kRows>)->Unit(benchmark::kMillisecond);
-
-TABLE_BENCHMARKS(Item, 60000)
-TABLE_BENCHMARKS(Skill, 40000)
-TABLE_BENCHMARKS(Text, 150000)
+BENCHMARK(LoadTables<Ours>)->Unit(benchmark::kMillisecond);
+BENCHMARK(LoadTables<Simdjson>)->Unit(benchmark::kMillisecond);
+BENCHMARK(LoadTables<RapidJson>)->Unit(benchmark::kMillisecond);

@@ -5,13 +5,14 @@ bool Columns::NextRow() {
   return _file.NextRow();
 }
 
-// Moves to the place of a call that came earlier or was skipped, or adds it at the end.
-void Columns::Find(ColumnName name, int number) {
+// Moves to the place of a call that came earlier or was left out, or adds it at the end.
+const Columns::Read& Columns::Find(ColumnName name, int number) {
   auto same = [&](const Read& read) { return read.name == name.text && read.number == number; };
-  auto found = std::find_if(_reads.begin(), _reads.end(), same);
-  if (found == _reads.end()) {
+  _next = static_cast<size_t>(std::find_if(_reads.begin(), _reads.end(), same) - _reads.begin());
+  if (_next == _reads.size()) {
     std::string column = number ? name.text + std::to_string(number) : name.text;
-    found = _reads.insert(found, {name.text, number, _file.Column(column)});
+    _reads[--_next] = {name.text, number, &_file[column]};
+    _reads.emplace_back();
   }
-  _next = static_cast<size_t>(found - _reads.begin());
+  return _reads[_next];
 }

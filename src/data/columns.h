@@ -68,21 +68,23 @@ class Columns {
 
   bool Has(ColumnName name) { return Get(name).present; }
   /// A column whose name the code puts together.
-  const JSONValue& operator[](std::string_view name) { return _file[_file.Column(name)]; }
+  const JSONValue& operator[](std::string_view name) { return _file[name]; }
 
  private:
   struct Read {
-    const char* name;
-    int number;  // within a series, else 0
-    int column;
+    const char* name = nullptr;
+    int number = 0;  // within a series, from 1
+    const JSONValue* value = nullptr;
   };
 
   // Every row is read by the same calls in the same order, so the next call is mostly the one that came next last time.
   const JSONValue& Get(ColumnName name, int number = 0) {
-    if (_next == _reads.size() || _reads[_next].name != name.text || _reads[_next].number != number) Find(name, number);
-    return _file[_reads[_next++].column];
+    const Read* read = &_reads[_next];
+    if (read->name != name.text || read->number != number) read = &Find(name, number);
+    ++_next;
+    return *read->value;
   }
-  void Find(ColumnName name, int number);
+  const Read& Find(ColumnName name, int number);
   static void Take(const JSONValue& value, std::string& field) {
     if (value.plain)
       field.assign(value.text, value.size);
@@ -91,6 +93,6 @@ class Columns {
   }
 
   CustomJSONFile& _file;
-  std::vector<Read> _reads;
+  std::vector<Read> _reads = {{}};  // and an empty one at the end
   size_t _next = 0;
 };

@@ -9,47 +9,32 @@ struct JSONFormatError : std::runtime_error {
 
 /// Walks the rows of one table text, one at a time. It forgives a byte order mark, comments, missing and extra commas and missing
 /// closing brackets; a value it can't understand throws JSONFormatError. Text and name must outlive it.
-///
-/// Columns have numbers, the same for every row. The columns of a row mostly follow one another as in the row before, so the next
-/// one is recognised by one comparison.
 class CustomJSONFile {
  public:
-  CustomJSONFile(const std::string& text, std::string_view name);
+  CustomJSONFile(const std::string& text, std::string_view name) : _text(text), _name(name) {}
 
-  bool NextRow();                     // false after the last row
-  int Column(std::string_view name);  // also of a column that no row has had so far
-  const JSONValue& operator[](int column) const { return _row[column]; }
+  bool NextRow();  // false after the last row
+  /// What the current row has in this column, and each later row in its turn: ask once for a whole table.
+  const JSONValue& operator[](std::string_view column) { return ColumnNamed(column).value; }
 
  private:
-  struct Name {
-    std::string text;                       // with the quote that ends it
+  // The columns of a row mostly follow one another as in the row before, so each is recognised by one comparison.
+  struct Column {
+    JSONValue value;
+    std::string name;                       // with the quote that ends it
     std::array<uint64_t, 2> start, counts;  // its first 16 bytes, and which of their bits count
-    int next = -1;                          // the column that followed last time
+    Column* next = nullptr;                 // followed last time
+    bool Begins(std::string_view text) const;
   };
 
-  const char* Begin(const char* at) const;
+  Column& ColumnNamed(std::string_view name);
   const char* ReadRow(const char* at);
-  const char* ReadKey(const char* at, int& column);
-  const char* ReadNewKey(const char* at, int& column);
-  const char* ReadValue(const char* at, JSONValue& value) const;
-  const char* ReadNested(const char* at, JSONValue& value) const;
-  const char* ReadNumber(const char* at, JSONValue& value) const;
-  const char* ReadDecimal(const char* at, const char* end, JSONValue& value) const;
-  const char* ReadText(const char* at, JSONValue& value) const;
-  const char* SkipPlain(const char* at, bool& ascii) const;
-  const char* ReadLiteral(const char* at, std::string_view literal) const;
-  const char* SkipColon(const char* at) const;
-  const char* SkipSpace(const char* at) const;
-  const char* SkipSpaces(const char* at) const;
-  const char* SkipComment(const char* at) const;
-  bool Is(const char* at, const Name& name) const;
-  [[noreturn]] void Fail(const char* at, std::string_view what) const;
+  const char* ReadNewKey(const char* at, Column*& last);
 
+  const std::string& _text;
   std::string_view _name;
-  const char *_text, *_end, *_at = nullptr;  // _at: none before the first row
-  std::vector<Name> _names;
-  std::unordered_map<std::string, int> _columns;
-  int _first = -1;  // the column that began the row before
-  std::vector<JSONValue> _row;
-  std::vector<int> _filled;  // columns that the current row has
+  const char* _at = nullptr;  // none before the first row
+  std::unordered_map<std::string, Column> _columns;
+  Column _before;                // stands before the first column of each row
+  std::vector<Column*> _filled;  // by the current row
 };

@@ -30,7 +30,7 @@ class OrderedTable {
   OrderedTable& operator=(const OrderedTable&) = delete;
 
   Row& Put(K key, Row&& row) {
-    if (_size * 2 >= _slots.size()) Grow();
+    if (_size * 4 >= _slots.size() * 3) Grow();
     Slot& slot = _slots[SlotOf(key)];
     if (slot.row) return *slot.row = std::move(row);
     if (_blocks.empty() || _blocks.back().size() == _blocks.back().capacity())

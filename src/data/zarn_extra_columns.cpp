@@ -15,12 +15,12 @@ const Map& ReadColumn(const std::string& table, const std::string& keyColumn, co
   Map values;
   if (auto text = QelGameDatabaseLoader::ReadTableBytes(table)) {
     CustomJSONFile file(*text, table);
-    int key = file.Column(keyColumn), value = file.Column(valueColumn);
+    const JSONValue &key = file[keyColumn], &value = file[valueColumn];
     while (file.NextRow()) {
       if constexpr (std::is_same_v<Map, QelZarnExtraColumns::Strings>)
-        values[file[key].GetInt()] = file[value].GetString();
+        values[key.GetInt()] = value.GetString();
       else
-        values[file[key].GetInt()] = file[value].GetDouble();
+        values[key.GetInt()] = value.GetDouble();
     }
   }
   return cache<Map>[name] = std::move(values);

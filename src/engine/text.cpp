@@ -1,5 +1,7 @@
 #include "engine/text.h"
 
+#include <simdjson.h>
+
 #include <charconv>
 
 namespace engine {
@@ -287,27 +289,11 @@ void AppendUnit(std::string& text, char16_t unit) {
   }
 }
 
-// How many bytes at the start are surely ASCII, eight at a time.
-static std::size_t PlainStart(std::string_view text) {
-  std::size_t size = 0;
-  for (std::uint64_t bytes; size + 8 <= text.size(); size += 8) {
-    std::memcpy(&bytes, text.data() + size, 8);
-    if (bytes &= 0x8080808080808080) return size + std::size_t(std::countr_zero(bytes)) / 8;
-  }
-  return size;
-}
-
 std::string Repaired(std::string text) {
-  for (std::string_view rest = text;;) {
-    rest.remove_prefix(PlainStart(rest));
-    if (rest.empty()) break;
-    const std::string_view here = rest;
-    if (TakeChar(rest) != kBroken || here.starts_with("\xEF\xBF\xBD")) continue;
-    std::string repaired;
-    for (rest = text; !rest.empty();) AppendChar(repaired, TakeChar(rest));
-    return repaired;
-  }
-  return text;
+  if (simdjson::validate_utf8(text)) return text;
+  std::string repaired;
+  for (std::string_view rest = text; !rest.empty();) AppendChar(repaired, TakeChar(rest));
+  return repaired;
 }
 
 }  // namespace engine

@@ -13,7 +13,7 @@ std::string Rows(const std::string& text) {
     CustomJSONFile file(text, "T");
     while (file.NextRow()) {
       for (const char* name : {"a", "b", "ç"}) {
-        const JSONValue& value = file[file.Column(name)];
+        const JSONValue& value = file[name];
         static constexpr std::string_view kKinds[] = {"null", "bool", "", "", "[array]", "{object}"};
         if (!value.present) continue;
         rows += std::string(name) + "=" + std::string(kKinds[static_cast<int>(value.type)]);
