@@ -2,7 +2,7 @@
 
 #include <simdjson.h>
 
-#include <numeric>
+#include <bit>
 
 namespace engine {
 
@@ -31,23 +31,23 @@ size_t WidthOf(std::string_view shape) {
   throw GltfError(fmt::format("values of the unknown shape \"{}\"", shape));
 }
 
+// `count` elements that lie `stride` apart, `taken` numbers of each, to `width` floats each.
 template <class N>
-float NumberAt(const std::byte* at, bool normalized) {
-  N n;
-  std::memcpy(&n, at, sizeof n);
-  if constexpr (std::is_floating_point_v<N>) return n;
-  return normalized ? std::max(float(n) / float(std::numeric_limits<N>::max()), -1.f) : float(n);
+void Convert(const std::byte* from, size_t count, size_t stride, size_t taken, bool normalized, float* to, size_t width) {
+  float scale = normalized ? 1 / float(std::numeric_limits<N>::max()) : 1;
+  for (; count--; from += stride, to += width)
+    for (size_t i = 0; i < taken; ++i) {
+      N n;
+      std::memcpy(&n, from + i * sizeof n, sizeof n);
+      to[i] = float(n) * scale;
+    }
 }
 
-float NumberAt(const std::byte* at, int type, bool normalized) {
-  switch (type) {
-    case I8: return NumberAt<int8_t>(at, normalized);
-    case U8: return NumberAt<uint8_t>(at, normalized);
-    case I16: return NumberAt<int16_t>(at, normalized);
-    case U16: return NumberAt<uint16_t>(at, normalized);
-    case U32: return NumberAt<uint32_t>(at, normalized);
-    default: return NumberAt<float>(at, normalized);
-  }
+bool AllFinite(const float* values, size_t count) {
+  constexpr uint32_t kExponent = 0x7F800000;
+  bool odd = false;
+  for (size_t i = 0; i < count; ++i) odd |= (std::bit_cast<uint32_t>(values[i]) & kExponent) == kExponent;
+  return !odd;
 }
 
 }  // namespace
@@ -313,16 +313,20 @@ GltfFile::GltfFile(std::span<const std::byte> file) { GltfParser(*this, file).Ru
 void GltfFile::ReadFloats(int accessor, float* to, size_t width) const {
   const Accessor& from = _accessors[size_t(accessor)];
   if (!from.data) return;
-  size_t size = SizeOf(from.type), taken = std::min(width, from.width);
-  for (size_t i = 0; i < from.count; ++i, to += width) {
-    const std::byte* at = from.data + i * from.stride;
-    if (from.type == F32)
-      std::memcpy(to, at, taken * sizeof(float));
-    else
-      for (size_t j = 0; j < taken; ++j) to[j] = NumberAt(at + j * size, from.type, from.normalized);
-    float sum = std::accumulate(to, to + taken, 0.f);
-    if (!std::isfinite(sum)) throw GltfError("a value that is no number");
+  size_t taken = std::min(width, from.width);
+  auto convert = [&]<class N>(N) { Convert<N>(from.data, from.count, from.stride, taken, from.normalized, to, width); };
+  switch (from.type) {
+    case I8: return convert(int8_t());
+    case U8: return convert(uint8_t());
+    case I16: return convert(int16_t());
+    case U16: return convert(uint16_t());
+    case U32: return convert(uint32_t());
   }
+  if (taken == width && from.stride == width * sizeof(float))
+    std::memcpy(to, from.data, from.count * from.stride);
+  else
+    for (size_t i = 0; i < from.count; ++i) std::memcpy(to + i * width, from.data + i * from.stride, taken * sizeof(float));
+  if (!AllFinite(to, from.count * width)) throw GltfError("a value that is no number");
 }
 
 std::vector<uint32_t> GltfFile::ReadIndices(int accessor) const {

@@ -21,6 +21,12 @@ Mat4 PlaceOf(const GltfFile::Node& n) {
   return glm::translate(Mat4(1), Mirrored(n.pos)) * glm::mat4_cast(glm::normalize(Mirrored(n.rot))) * glm::scale(Mat4(1), n.scale);
 }
 
+bool NearlyNothing(const Mat4& m) {
+  for (int i = 0; i < 4; ++i)
+    if (glm::any(glm::greaterThan(glm::abs(m[i] - Mat4(1)[i]), Vec4(1e-4f)))) return false;
+  return true;
+}
+
 template <class T>
 void Append(Stream<T>& to, std::vector<T> more, size_t before) {
   if (before == 0) return void(to = std::move(more));
@@ -57,6 +63,7 @@ GltfModel::GltfModel(const AssetSource& source) : _source(source), _file(source.
     _bindPoses.emplace_back(std::move(poses));
   }
   _pictures.resize(_file.pictures.size());
+  _paths.resize(_file.nodes.size());
   _materials.resize(_file.materials.size() + 1);
 }
 
@@ -140,6 +147,7 @@ void GltfModel::Bind(Mesh& mesh, int skin) {
   Spend(mesh.positions.size() + joints.size() * 16);
   for (size_t i = 0; i < joints.size(); ++i)
     bones.push_back(RestPlace(joints[i]) * (i < mesh.bindPoses.size() ? mesh.bindPoses[i] : Mat4(1)));
+  if (std::ranges::all_of(bones, NearlyNothing)) return;
   mesh.bounds = {};
   for (size_t i = 0; i < mesh.positions.size(); ++i) {
     Vec4 at(0), from(mesh.positions[i], 1);
@@ -205,10 +213,10 @@ std::shared_ptr<Texture> GltfModel::PictureOf(int index) {
 
 // ---- Clips
 
-std::string GltfModel::PathOf(int node) const {
-  std::string path = _file.nodes[size_t(node)].name;
-  for (int above = _file.nodes[size_t(node)].parent; above >= 0; above = _file.nodes[size_t(above)].parent)
-    path = _file.nodes[size_t(above)].name + "/" + path;
+const std::string& GltfModel::PathOf(int node) const {
+  std::string& path = _paths[size_t(node)];
+  auto& from = _file.nodes[size_t(node)];
+  if (path.empty()) path = from.parent < 0 ? from.name : PathOf(from.parent) + "/" + from.name;
   return path;
 }
 

@@ -28,7 +28,7 @@ class GltfModel {
   std::shared_ptr<Texture> PictureOf(int index);
   Mat4 RestPlace(int node) const;  // below the model's root
   ClipTrack MakeTrack(const GltfFile::Channel&) const;
-  std::string PathOf(int node) const;
+  const std::string& PathOf(int node) const;
   void Hang(int index, Node& parent, std::vector<Ref<Node>>& made);
   void Dress(const GltfFile::Node&, Node&, std::span<const Ref<Node>> made);
   void Spend(size_t values) const;
@@ -38,7 +38,8 @@ class GltfModel {
   std::vector<std::shared_ptr<Mesh>> _meshes;
   std::vector<std::shared_ptr<Material>> _materials;  // the last is for parts without one
   std::vector<std::shared_ptr<Texture>> _pictures;
-  std::vector<Stream<Mat4>> _bindPoses;  // by skin
+  std::vector<Stream<Mat4>> _bindPoses;     // by skin
+  mutable std::vector<std::string> _paths;  // by node
   mutable size_t _spent = 0;
 };
 

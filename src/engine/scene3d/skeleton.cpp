@@ -53,7 +53,8 @@ uint32_t Skeleton::JointOf(Ref<Node> node) {
 Skeleton::Binding& Skeleton::BindingOf(const std::shared_ptr<Clip>& clip) {
   for (auto& known : _bindings)
     if (known->clip == clip) return *known;
-  auto& made = *_bindings.emplace_back(std::make_unique<Binding>(clip));
+  auto& made = *_bindings.emplace_back(std::make_unique<Binding>());
+  made.clip = clip;
   for (const ClipTrack& track : clip->tracks) {
     bool empty = track.times.empty() || track.values.empty();
     made.tracks.push_back({empty ? kNone : JointOf(FindTrackNode(*_root, track))});

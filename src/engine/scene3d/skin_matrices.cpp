@@ -1,7 +1,5 @@
 #include "engine/scene3d/skin_matrices.h"
 
-#include <ranges>
-
 #include "engine/node.h"
 #include "engine/scene3d/mesh_buffers.h"
 
@@ -18,9 +16,9 @@ bool SameBody(const SkinnedRenderer& a, const SkinnedRenderer& b) {
 
 size_t SkinMatrices::Place(const SkinnedRenderer& renderer, size_t count, UniformData& data) {
   const Node* firstBone = renderer.bones.empty() ? nullptr : renderer.bones[0].get();
-  for (const List& list : std::views::reverse(_lists))
-    if (list.firstBone == firstBone && list.count >= count && SameBody(*list.first, renderer) &&
-        (!list.rests || &list.first->node() == &renderer.node()))
+  for (size_t i = _lists.size(); i--;)
+    if (const List& list = _lists[i]; list.firstBone == firstBone && list.count >= count && SameBody(*list.first, renderer) &&
+                                      (!list.rests || &list.first->node() == &renderer.node()))
       return list.place;
   count = std::min<size_t>(std::max(count, renderer.bones.size()), MeshBuffers::kMostBones);
   auto [place, memory] = data.Room(count * sizeof(Vec4) * 3);

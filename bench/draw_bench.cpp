@@ -1,0 +1,131 @@
+// Loading models and pictures against the bare library calls, and the cost of a crowd of skinned figures.
+#include <benchmark/benchmark.h>
+#include <png.h>
+#include <simdjson.h>
+
+#include "engine/gpu.h"
+#include "engine/lifecycle.h"
+#include "engine/scene3d/draw_list.h"
+#include "engine/scene3d/gltf_model.h"
+#include "engine/scene3d/picture_file.h"
+#include "engine/scene3d/scene3d.h"
+#include "tests/engine/scene3d/figure.h"
+#include "tests/engine/scene3d/glb_maker.h"
+
+using namespace engine;
+
+namespace {
+
+// 100 figures in rows, each playing its clip from another moment on.
+void DrawCrowd(benchmark::State& state) {
+  Gpu::OpenHeadless(64, 64);
+  Node& eye = Node::Create("Eye");
+  eye.SetPos({0, 8, -30}), eye.SetEuler({12, 0, 0});
+  auto& camera = eye.Add<Camera>();
+  Figure figure;
+  auto clip = figure.Breath();
+  for (int i = 0; i < 100; ++i) {
+    Node& body = figure.Make("Body");
+    body.SetPos({float(i % 10) * 1.5f - 7, 0, float(i / 10) * 1.5f});
+    auto& animator = body.Add<Animator>();
+    animator.mixer.Set(0, clip, float(i) * 0.03f, 1, true);
+    animator.mixer.SetWeight(0, 1);
+  }
+  DrawList list;
+  for (auto _ : state) {
+    All<Animator>([](Animator& a) { a.Evaluate(0.016f); });
+    list.Build(camera, 1);
+  }
+  state.counters["drawn"] = double(list.Size());
+  Lifecycle::DestroyEverything();
+}
+BENCHMARK(DrawCrowd)->Unit(benchmark::kMillisecond);
+
+// ---- Pictures: 512 x 512 pixels with some detail.
+const std::string& Png() {
+  static const std::string file = [] {
+    std::vector<Pixel> pixels;
+    for (int i = 0; i < 512 * 512; ++i) pixels.push_back({uint8_t(i ^ i >> 9), uint8_t(i >> 4), uint8_t(i % 512 / 3), 255});
+    png_image image{.version = PNG_IMAGE_VERSION, .width = 512, .height = 512, .format = PNG_FORMAT_RGBA};
+    png_alloc_size_t size = 0;
+    png_image_write_to_memory(&image, nullptr, &size, 0, pixels.data(), 0, nullptr);
+    std::string made(size, 0);
+    png_image_write_to_memory(&image, made.data(), &size, 0, pixels.data(), 0, nullptr);
+    return made;
+  }();
+  return file;
+}
+
+void LoadPng(benchmark::State& state) {
+  for (auto _ : state) benchmark::DoNotOptimize(Texture::Load(SourceOf(Png(), "a.png"))->Pixels().data());
+}
+void LoadPngBare(benchmark::State& state) {
+  for (auto _ : state) {
+    png_image image{.version = PNG_IMAGE_VERSION};
+    png_image_begin_read_from_memory(&image, Png().data(), Png().size());
+    image.format = PNG_FORMAT_RGBA;
+    std::vector<Pixel> pixels(512 * 512);
+    png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr);
+    benchmark::DoNotOptimize(pixels.data());
+  }
+}
+BENCHMARK(LoadPng)->Unit(benchmark::kMicrosecond);
+BENCHMARK(LoadPngBare)->Unit(benchmark::kMicrosecond);
+
+// ---- Models: a body of 5,000 points on 20 bones with 10 clips.
+const std::string& Glb() {
+  static const std::string file = [] {
+    constexpr size_t kPoints = 5000;
+    GlbMaker glb;
+    std::string nodes, joints, clips;
+    for (int i = 0; i < 20; ++i) {
+      nodes += fmt::format(R"({{"name":"Bone{}","translation":[0,0.1,0],"children":[{}]}},)", i, i < 19 ? std::to_string(i + 1) : "");
+      joints += fmt::format("{}{}", i ? "," : "", i);
+    }
+    std::vector<Mat4> poses;
+    for (int i = 0; i < 20; ++i) poses.push_back(glm::translate(Mat4(1), {0, -0.1f * float(i + 1), 0}));
+    std::vector<uint16_t> corners;
+    for (size_t i = 0; i < kPoints * 6; ++i) corners.push_back(uint16_t(i * 7 % kPoints));
+    int points = glb.Add(std::vector<Vec3>(kPoints, {1, 2, 3}), "VEC3"), normals = glb.Add(std::vector<Vec3>(kPoints, {0, 1, 0}), "VEC3");
+    int uvs = glb.Add(std::vector<Vec2>(kPoints), "VEC2"), triangles = glb.Add(corners, "SCALAR", 5123);
+    int bones = glb.Add(std::vector<std::array<uint8_t, 4>>(kPoints, {1, 2, 3, 4}), "VEC4", 5121);
+    int weights = glb.Add(std::vector<Vec4>(kPoints, Vec4(0.25f)), "VEC4"), bind = glb.Add(poses, "MAT4");
+    int times = glb.Add(std::vector<float>(30), "SCALAR"), turns = glb.Add(std::vector<Vec4>(30, {0, 0, 0, 1}), "VEC4");
+    for (int clip = 0; clip < 10; ++clip) {
+      std::string channels;
+      for (int i = 0; i < 20; ++i)
+        channels += fmt::format(R"({}{{"sampler":0,"target":{{"node":{},"path":"rotation"}}}})", i ? "," : "", i);
+      clips += fmt::format(R"({}{{"name":"clip{}","samplers":[{{"input":{},"output":{}}}],"channels":[{}]}})", clip ? "," : "", clip, times,
+                           turns, channels);
+    }
+    return glb.Make(fmt::format(
+        R"("nodes":[{}{{"name":"Body","mesh":0,"skin":0}}],"skins":[{{"joints":[{}],"inverseBindMatrices":{}}}],"animations":[{}],
+           "meshes":[{{"name":"Body","primitives":[{{"attributes":{{"POSITION":{},"NORMAL":{},"TEXCOORD_0":{},"JOINTS_0":{},"WEIGHTS_0":{}}},
+           "indices":{}}}]}}])",
+        nodes, joints, bind, clips, points, normals, uvs, bones, weights, triangles));
+  }();
+  return file;
+}
+
+void LoadGlb(benchmark::State& state) {
+  for (auto _ : state) {
+    GltfModel model(SourceOf(Glb()));
+    benchmark::DoNotOptimize(model.Clips().size());
+    Lifecycle::Discard(model.MakeNodes());
+  }
+}
+// The least a reader can do: parse the text, copy the data.
+void LoadGlbBare(benchmark::State& state) {
+  for (auto _ : state) {
+    uint32_t text;
+    std::memcpy(&text, Glb().data() + 12, 4);
+    simdjson::dom::parser parser;
+    benchmark::DoNotOptimize(parser.parse(Glb().data() + 20, text).error());
+    std::vector<char> data(Glb().begin() + 28 + text, Glb().end());
+    benchmark::DoNotOptimize(data.data());
+  }
+}
+BENCHMARK(LoadGlb)->Unit(benchmark::kMicrosecond);
+BENCHMARK(LoadGlbBare)->Unit(benchmark::kMicrosecond);
+
+}  // namespace

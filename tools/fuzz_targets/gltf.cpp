@@ -1,0 +1,17 @@
+// Models from outside: either refused with a reason or whole.
+#include "engine/lifecycle.h"
+#include "engine/scene3d/gltf_model.h"
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+  using namespace engine;
+  AssetSource source;
+  source.path = "Models/fuzz.glb";
+  source.bytes = {reinterpret_cast<const std::byte*>(data), size};
+  try {
+    GltfModel model(source);
+    model.Clips();
+    Lifecycle::Discard(model.MakeNodes());
+  } catch (const std::exception&) {
+  }
+  return 0;
+}
