@@ -1,7 +1,6 @@
 // Loading models and pictures against the bare library calls, and the cost of a crowd of skinned figures.
 #include <benchmark/benchmark.h>
 #include <png.h>
-#include <simdjson.h>
 
 #include "engine/gpu.h"
 #include "engine/lifecycle.h"
@@ -11,6 +10,13 @@
 #include "engine/scene3d/scene3d.h"
 #include "tests/engine/scene3d/figure.h"
 #include "tests/engine/scene3d/glb_maker.h"
+
+#if __has_include(<tiny_gltf.h>)  // package libtinygltf-dev: only for comparison
+#define TINYGLTF_IMPLEMENTATION
+#define TINYGLTF_NO_STB_IMAGE
+#define TINYGLTF_NO_STB_IMAGE_WRITE
+#include <tiny_gltf.h>
+#endif
 
 using namespace engine;
 
@@ -114,18 +120,20 @@ void LoadGlb(benchmark::State& state) {
     Lifecycle::Discard(model.MakeNodes());
   }
 }
-// The least a reader can do: parse the text, copy the data.
+BENCHMARK(LoadGlb)->Unit(benchmark::kMicrosecond);
+
+#ifdef TINYGLTF_IMPLEMENTATION
+// A library's reader, which leaves meshes, clips and nodes to be made from what it read.
 void LoadGlbBare(benchmark::State& state) {
   for (auto _ : state) {
-    uint32_t text;
-    std::memcpy(&text, Glb().data() + 12, 4);
-    simdjson::dom::parser parser;
-    benchmark::DoNotOptimize(parser.parse(Glb().data() + 20, text).error());
-    std::vector<char> data(Glb().begin() + 28 + text, Glb().end());
-    benchmark::DoNotOptimize(data.data());
+    tinygltf::Model model;
+    tinygltf::TinyGLTF reader;
+    std::string errors, warnings;
+    auto* bytes = reinterpret_cast<const unsigned char*>(Glb().data());
+    if (!reader.LoadBinaryFromMemory(&model, &errors, &warnings, bytes, unsigned(Glb().size()))) state.SkipWithError(errors.c_str());
   }
 }
-BENCHMARK(LoadGlb)->Unit(benchmark::kMicrosecond);
 BENCHMARK(LoadGlbBare)->Unit(benchmark::kMicrosecond);
+#endif
 
 }  // namespace
