@@ -6,6 +6,7 @@ void* operator new(size_t size) {
   void* memory = std::malloc(size);
   if (!memory) throw std::bad_alloc();
   Heap::current += static_cast<int64_t>(malloc_usable_size(memory));
+  ++Heap::calls;
   Heap::peak = std::max(Heap::peak, Heap::current);
   return memory;
 }

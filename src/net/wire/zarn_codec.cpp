@@ -116,13 +116,26 @@ QelFrame TryDecodeClientFrame(std::span<uint8_t> rx, uint16_t& counter) {
 }
 
 void Pacs(std::span<uint8_t> bytes, uint32_t key1, uint32_t key2, const std::array<uint8_t, 9>& table) {
-  // Keys of four bytes and a table of nine repeat together after 36.
-  std::array<uint8_t, 36> pattern;
-  for (size_t i = 0; i < pattern.size(); ++i) {
-    const size_t t = i % 9;
-    pattern[i] = static_cast<uint8_t>(key1 >> 8 * (i % 4) ^ table[t] ^ key2 >> 8 * (t % 4));
+  // The table, mixed with the second key, repeats every 9 bytes, the first key every 4. Both fit 72 bytes, and twice
+  // that is a whole number of the 16 bytes that the compiler takes at once.
+  std::array<uint8_t, 9> mixed = table;
+  for (size_t i = 0; i < mixed.size(); ++i) mixed[i] ^= static_cast<uint8_t>(key2 >> 8 * (i % 4));
+  std::array<uint8_t, 144> pattern;
+  for (size_t i = 0; i < 72; i += 9) std::memcpy(&pattern[i], &mixed, 9);
+  for (size_t i = 0; i < 72; i += 4) {
+    const uint32_t word = Number(std::span(pattern).subspan(i, 4)) ^ key1;
+    std::memcpy(&pattern[i], &word, 4);
   }
-  for (size_t i = 0; i < bytes.size(); ++i) bytes[i] ^= pattern[i % 36];
+  std::memcpy(&pattern[72], &pattern[0], 72);
+
+  for (; bytes.size() >= pattern.size(); bytes = bytes.subspan(pattern.size())) {
+    for (size_t i = 0; i < pattern.size(); ++i) bytes[i] ^= pattern[i];
+  }
+  size_t i = 0;
+  for (; i + 8 <= bytes.size(); i += 8) {
+    for (size_t j = i; j < i + 8; ++j) bytes[j] ^= pattern[j];
+  }
+  for (; i < bytes.size(); ++i) bytes[i] ^= pattern[i];
 }
 
 std::string ToHex(uint8_t opcode, std::span<const uint8_t> body, size_t maxBytes) {
