@@ -27,10 +27,12 @@ bool NearlyNothing(const Mat4& m) {
   return true;
 }
 
+// Adds the values of further points; where some points have none, they get the default.
 template <class T>
-void Append(Stream<T>& to, std::vector<T> more, size_t before) {
-  if (before == 0) return void(to = std::move(more));
+void Append(Stream<T>& to, std::vector<T> more, size_t before, size_t count) {
   if (more.empty() && to.empty()) return;
+  more.resize(count);
+  if (before == 0) return void(to = std::move(more));
   auto& all = to.Edit();
   all.resize(before);
   all.insert(all.end(), more.begin(), more.end());
@@ -106,7 +108,7 @@ std::shared_ptr<Mesh> GltfModel::MakeMesh(const GltfFile::Mesh& from) {
     for (size_t i = 0; i < corners.size(); i += 3) std::swap(corners[i + 1], corners[i + 2]);
     if (!mesh->SetTriangles(mesh->triangles.size(), std::move(corners))) throw GltfError("a triangle without its points");
   }
-  if (mesh->normals.empty()) mesh->RecalcNormals();
+  if (std::ranges::any_of(from.primitives, [](auto& part) { return part.attributes.normal < 0; })) mesh->RecalcNormals();
   mesh->RecalcBounds();
   return mesh;
 }
@@ -131,11 +133,11 @@ void GltfModel::AddVertices(Mesh& mesh, const GltfFile::Attributes& from) {
         weights[i].weight[size_t(j)] = shares[i][j];
       }
   }
-  Append(mesh.positions, std::move(positions), before);
-  Append(mesh.normals, std::move(normals), before);
-  Append(mesh.uvs, std::move(uvs), before);
-  Append(mesh.colors, std::move(colors), before);
-  Append(mesh.weights, std::move(weights), before);
+  Append(mesh.positions, std::move(positions), before, count);
+  Append(mesh.normals, std::move(normals), before, count);
+  Append(mesh.uvs, std::move(uvs), before, count);
+  Append(mesh.colors, std::move(colors), before, count);
+  Append(mesh.weights, std::move(weights), before, count);
 }
 
 // The box of a skinned mesh is that of its rest pose, which isn't always the pose it was bound in.

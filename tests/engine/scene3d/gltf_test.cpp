@@ -23,12 +23,13 @@ std::string Skinned() {
       R"("nodes":[{{"name":"Armature","scale":[2,2,2],"children":[1,2]}},{{"name":"Hip","translation":[1,0,0]}},
                   {{"name":"Body","mesh":0,"skin":0}}],
          "skins":[{{"joints":[1],"inverseBindMatrices":{}}}],
-         "meshes":[{{"name":"Body.001","primitives":[{{"attributes":{{"POSITION":{},"JOINTS_0":{},"WEIGHTS_0":{}}}}}]}}],
+         "meshes":[{{"name":"Body.001","primitives":[{{"attributes":{{"POSITION":{},"JOINTS_0":{},"WEIGHTS_0":{}}}}},
+                                                {{"attributes":{{"POSITION":{}}}}}]}}],
          "animations":[{{"name":"1_walk","samplers":[{{"input":{},"output":{}}},{{"input":{},"output":{},"interpolation":"CUBICSPLINE"}}],
            "channels":[{{"sampler":0,"target":{{"node":1,"path":"translation"}}}},{{"sampler":1,"target":{{"node":1,"path":"rotation"}}}},
                        {{"sampler":0,"target":{{"node":2,"path":"translation"}}}}],
            "extras":{{"events":[{{"t":0.4,"name":"OnSound_0"}}]}}}},{{"name":"attack","extras":{{"loop":true}}}}])",
-      bind, points, bones, weights, times, moves, times, turns));
+      bind, points, bones, weights, points, times, moves, times, turns));
 }
 
 }  // namespace
@@ -43,6 +44,7 @@ TEST_CASE("a skinned model: bones in order, its box at rest, clips with their ev
   CHECK(renderer->bones == std::vector<Ref<Node>>{root.Child("Armature/Hip")});
   CHECK(renderer->mesh->name == "Body.001");
   CHECK(renderer->node().World() == Mat4(1));  // its own place means nothing
+  CHECK(renderer->mesh->weights.size() == 6);  // the second part has none of its own
   Box box = renderer->Bounds();
   CHECK(box.min == Vec3(-4, 0, 0));
   CHECK(box.max == Vec3(-2, 2, 0));
