@@ -3,6 +3,7 @@
 #include "engine/fields.h"
 #include "engine/scene3d/animation.h"
 #include "engine/scene3d/draw_list.h"
+#include "engine/scene3d/label_painter.h"
 #include "engine/scene3d/texture.h"
 
 namespace engine {
@@ -20,7 +21,8 @@ std::vector<Ref<Camera>> CamerasInOrder() {
 }
 
 void DrawCamera(Camera& camera, const RenderTexture& target) {
-  static DrawList& list = *new DrawList;  // outlives the device
+  static DrawList& list = *new DrawList;  // outlive the device
+  static LabelPainter& labels = *new LabelPainter;
   Ref<Camera> kept = camera;
   Camera::beforeCull(camera);
   if (!kept || !camera.Running()) return;
@@ -28,6 +30,7 @@ void DrawCamera(Camera& camera, const RenderTexture& target) {
   Gpu::SetTarget(&target);
   Gpu::Clear(camera.background, camera.clear == Camera::Clear::Color);
   list.Draw();
+  labels.Draw(camera);
   Camera::afterRender(camera);
 }
 
@@ -75,6 +78,6 @@ void Scene3d::Draw() {
   ShowOnScreen(*world);
 }
 
-void RegisterScene3d() { Register<Camera, Light, MeshRenderer, SkinnedRenderer, Animator, ClipPlayer>(); }
+void RegisterScene3d() { Register<Camera, Light, MeshRenderer, SkinnedRenderer, Animator, ClipPlayer, Label3d>(); }
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 #include "engine/scene3d/glb_maker.h"
 #include "engine/scene3d/gltf_model.h"
 #include "engine/scene3d/renderer.h"
-#include "engine/scene3d/stage.h"
+#include "engine/scene3d/stage3d.h"
 
 using namespace engine;
 
@@ -46,7 +46,7 @@ std::string ArrowModel() {
 }  // namespace
 
 TEST_CASE("nothing is mirrored: a model's hands, its picture and a picture made in code") {
-  Stage stage;
+  Stage3d stage;
   std::string file = ArrowModel();
   Node& arrow = GltfModel(SourceOf(file)).MakeNodes();
   Lifecycle::Attach(arrow, nullptr);

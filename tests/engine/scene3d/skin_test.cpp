@@ -1,7 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "engine/scene3d/figure.h"
-#include "engine/scene3d/stage.h"
+#include "engine/scene3d/stage3d.h"
 
 using namespace engine;
 
@@ -32,7 +32,7 @@ struct Bar {
 }  // namespace
 
 TEST_CASE("a skinned mesh stays put in its rest pose, whatever its list of bones") {
-  Stage stage;
+  Stage3d stage;
   Bar bar;
   auto rest = stage.Draw();
   CHECK(stage.At({-0.5f, 0}) == "FFFFFF");
@@ -65,7 +65,7 @@ TEST_CASE("a skinned mesh stays put in its rest pose, whatever its list of bones
 }
 
 TEST_CASE("a figure breathes") {
-  Stage stage;
+  Stage3d stage;
   air = {};
   Gpu::OpenHeadless(400, 600);
   Camera& camera = *First<Camera>();

@@ -6,8 +6,8 @@
 #include "engine/scene3d/scene3d.h"
 #include "engine/scene3d/texture.h"
 
-struct Stage {
-  Stage() {
+struct Stage3d {
+  Stage3d() {
     using namespace engine;
     Gpu::OpenHeadless(64, 64);
     air = {.skyLight = kWhite, .sideLight = kWhite, .groundLight = kWhite, .lightIntensity = 1};
@@ -15,7 +15,7 @@ struct Stage {
     eye.SetPos({0, 0, -1});
     eye.Add<Camera>().fov = 90;
   }
-  ~Stage() {
+  ~Stage3d() {
     engine::Lifecycle::DestroyEverything();
     engine::air = {};
   }
