@@ -107,7 +107,8 @@ def slope(x):
 
 def town(context):
     dice = random.Random(12)
-    rows = (("#4A4A60", "#5C4E5E", 0.0), ("#3A3D54", "#4B4152", 0.045), ("#2C3147", "#3B3446", 0.095), ("#20273B", "#2D2A3B", 0.15))
+    rows = (("#4A4A60", "#5C4E5E", 0.0), ("#3A3D54", "#4B4152", 0.045), ("#2C3147", "#3B3446", 0.095), ("#20273B", "#2D2A3B", 0.15),
+            ("#1B2133", "#282636", 0.21), ("#171C2C", "#22202F", 0.26))
     for wall, roof, lower in rows:
         colour(context, wall)
         context.move_to(-0.5, 1)

@@ -64,9 +64,14 @@ def noise(seed, u, v, octaves=5, fade=0.5):
         s, t = paint.smooth(0, 1, u - i), paint.smooth(0, 1, v - j)
         i, j = i & 255, j & 255
         i2, j2 = (i + 1) & 255, (j + 1) & 255
-        total = total + ((grid[j, i] * (1 - s) + grid[j, i2] * s) * (1 - t) + (grid[j2, i] * (1 - s) + grid[j2, i2] * s) * t) * strength
+        if np.ndim(u) == 2 and u.shape[0] == 1:  # upright spots: blend along the rows of the grid first
+            rows = grid[:, i[0]] * (1 - s) + grid[:, i2[0]] * s
+            spots = rows[j[:, 0]] * (1 - t) + rows[j2[:, 0]] * t
+        else:
+            spots = (grid[j, i] * (1 - s) + grid[j, i2] * s) * (1 - t) + (grid[j2, i] * (1 - s) + grid[j2, i2] * s) * t
+        total = total + spots * np.float32(strength)
         weight, strength, u, v = weight + strength, strength * fade, u * 2, v * 2
-    return total / weight
+    return total / np.float32(weight)
 
 
 def sky(scene):
