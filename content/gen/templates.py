@@ -87,7 +87,7 @@ class Tree:
 
     def _button(self, element):
         art = element.options.get("art", "big_button")
-        look = {"kind": "sprite", "pressedSprite": self.path(element, art + "_down")}
+        look = {"highlighted": "#FFFFFF", "pressed": "#969088", "disabled": "#5C5854"}
         label = {"name": "Label", "rect": {"min": [0, 0], "max": [1, 1], "pos": [0, 0], "size": [0, 0]},
                  "components": [*self.text(element, {"center", "bold"}, 24)]}
         return [self.sliced(element, art + "_normal"), {"type": "Button", "look": look}], [label]

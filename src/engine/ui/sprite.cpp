@@ -13,7 +13,11 @@ struct Part {
   Rect rect;
   Vec2 pivot{0.5f};
   Vec4 border{0};
-  static void Fields(FieldList& f) { f("name", &Part::name)("rect", &Part::rect)("pivot", &Part::pivot)("border", &Part::border); }
+  float pixelsPerUnit = 0;  // 0: as the whole picture
+  static void Fields(FieldList& f) {
+    f("name", &Part::name)("rect", &Part::rect)("pivot", &Part::pivot)("border", &Part::border);
+    f("pixelsPerUnit", &Part::pixelsPerUnit);
+  }
 };
 struct Sheet {
   float pixelsPerUnit = 1;
@@ -45,12 +49,12 @@ std::vector<std::shared_ptr<Sprite>> Sprite::LoadAll(const AssetSource& source) 
   if (!texture) throw std::runtime_error("its picture can't be read");
   if (side) texture->filter = sheet.filter, texture->wrap = sheet.wrap;
   std::vector<std::shared_ptr<Sprite>> all{Make(texture)};
-  all[0]->name = source.Stem();
+  all[0]->name = source.Stem(), all[0]->pixelsPerUnit = std::max(sheet.pixelsPerUnit, 0.01f);
   for (const Part& part : sheet.sprites) {
     auto sprite = all.emplace_back(Make(texture, part.rect));
     sprite->name = part.name, sprite->pivot = part.pivot, sprite->border = part.border;
+    sprite->pixelsPerUnit = part.pixelsPerUnit > 0 ? part.pixelsPerUnit : all[0]->pixelsPerUnit;
   }
-  for (auto& sprite : all) sprite->pixelsPerUnit = std::max(sheet.pixelsPerUnit, 0.01f);
   return all;
 }
 
