@@ -2,12 +2,13 @@
 """Makes the sample world: content/make.py OUT [--only ui,items]
 
 Every gen/AREA.py with `def make(out)` writes one area's files; `def finish(out, world)` runs after all of them and
-sees what they made. An area runs again only when its source, a helper it imports from gen/, or a file named in its
-INPUTS (patterns below content/, such as "things/*.tsv") has changed.
+sees what they made, and `def verify(world)` at the very end. An area runs again only when its source, a helper that it
+imports from gen/, or a file named in its INPUTS (patterns below content/, such as "things/*.tsv") has changed.
 """
 
 import argparse
 import ast
+import functools
 import hashlib
 import importlib
 import json
@@ -19,8 +20,13 @@ from concurrent.futures import ProcessPoolExecutor
 from pathlib import Path
 
 sys.path.insert(0, str(Path(__file__).resolve().parent))
-from gen.packs import APP, PACKS, Out, sha256, zip_bytes
+from gen.packs import APP, PACKS, SERVER, Out, sha256, zip_bytes
 from gen.source import ROOT, ContentError
+
+
+@functools.cache
+def parse(file):
+    return ast.parse(file.read_text("utf-8"), str(file))
 
 
 class Area:
@@ -32,7 +38,7 @@ class Area:
         self._read(ROOT / "gen" / f"{name}.py", sources)
         tree = next(iter(sources.values()))
         functions = {node.name for node in tree.body if isinstance(node, ast.FunctionDef)}
-        self.makes, self.finishes = "make" in functions, "finish" in functions
+        self.makes, self.finishes, self.verifies = (name in functions for name in ("make", "finish", "verify"))
         files = set(sources) | {ROOT / "gen/packs.py", *(f for p in self.inputs for f in ROOT.glob(p) if f.is_file())}
         digest = hashlib.sha256()
         for file in sorted(files):
@@ -43,7 +49,7 @@ class Area:
     def _read(self, file, sources):
         if file in sources or not file.is_file():
             return
-        sources[file] = tree = ast.parse(file.read_text("utf-8"), str(file))
+        sources[file] = tree = parse(file)
         for node in ast.walk(tree):
             if isinstance(node, ast.Assign) and getattr(node.targets[0], "id", "") == "INPUTS":
                 self.inputs += ast.literal_eval(node.value)
@@ -113,10 +119,12 @@ class Store:
 
 
 def write_world(out, world):
-    """The application package, the packs, and the folder that the patch server serves."""
-    packs = {pack: {} for pack in [APP, *PACKS]}
+    """The servers' files, the application package, the packs, and the folder that the patch server serves."""
+    packs = {pack: {} for pack in [SERVER, APP, *PACKS]}
     for (pack, name), data in world.files.items():
         packs[pack][name] = data
+    for name, data in packs.pop(SERVER).items():
+        write(out / SERVER / name, data)
     write(out / "app" / APP, zip_bytes(packs.pop(APP)))
     entries = []
     for pack, files in packs.items():
@@ -133,7 +141,7 @@ def write_world(out, world):
 
 
 def make(out, only=()):
-    """Returns the names of the areas that ran."""
+    """Returns the names of the areas that ran, or None when everything was up to date."""
     areas = [Area(file.stem) for file in sorted((ROOT / "gen").glob("*.py"))]
     makers = [area for area in areas if area.makes]
     unknown = set(only) - {area.name for area in makers}
@@ -144,7 +152,7 @@ def make(out, only=()):
     state = sha256(" ".join(f"{a.name}={a.key}" for a in areas).encode() + Path(__file__).read_bytes()).encode()
     done = out / "made" / "world.key"
     if not stale and done.is_file() and done.read_bytes() == state:
-        return []
+        return None
     done.unlink(missing_ok=True)
     if stale:
         with ProcessPoolExecutor(min(len(stale), os.cpu_count())) as pool:
@@ -159,6 +167,9 @@ def make(out, only=()):
             last = Out(area.name)
             importlib.import_module(f"gen.{area.name}").finish(last, world)
             world.add(area.name, last.files)
+    for area in areas:
+        if area.verifies and current:
+            importlib.import_module(f"gen.{area.name}").verify(world)
     write_world(out, world)
     if current:
         write(done, state)
@@ -175,7 +186,8 @@ def main():
         ran = make(options.out, [name for name in options.only.split(",") if name])
     except ContentError as error:
         sys.exit(f"content/{error}")
-    print(f"sample world: {', '.join(ran) or 'nothing changed'} ({time.monotonic() - start:.1f} s)")
+    done = "nothing changed" if ran is None else ", ".join(ran) or "put together again"
+    print(f"sample world: {done} ({time.monotonic() - start:.1f} s)")
 
 
 if __name__ == "__main__":

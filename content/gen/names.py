@@ -24,6 +24,11 @@ def stem(number):
     return f"{number // 10_000_000}_{number // 1000 % 10_000:04}_{number // 10 % 100:02}_{number % 10}"
 
 
+def model(row):
+    """The model number of a row of items.tsv."""
+    return row.int("model", row.int("id") // 1000 * 100)
+
+
 def item_icon(number):
     return f"itemicon_{stem(number)}"
 

@@ -9,6 +9,7 @@ from gen.source import ContentError
 
 PACKS = ["gamedata_" + name for name in ("chr", "maps", "fx", "ui", "misc", "sound", "nodes", "zones")]
 APP = "application.pack"
+SERVER = "server"
 
 # The first folder decides where the client looks; everything else is in gamedata_misc.
 _FOLDERS = {
@@ -62,6 +63,10 @@ class Out:
         if pack not in PACKS:
             raise ContentError(f"gen/{self.area}.py", f"there is no pack '{pack}'")
         self._put(pack, path if path.startswith("Assets/") else "Assets/Resources/" + path, data)
+
+    def server(self, path, data):
+        """For the stand-in servers alone: a plain file in OUT/server."""
+        self._put(SERVER, path, data)
 
     def _put(self, pack, name, data):
         if name.startswith("/") or "\\" in name or "." not in name.rsplit("/", 1)[-1]:

@@ -1,7 +1,7 @@
 """The game tables below Data/Zarn: most rows come from things/, the rest stands in tables/TABLE.json."""
 
 from gen.columns import Tables
-from gen.names import FAMILIES, skill_ids
+from gen.names import FAMILIES, model, skill_ids
 from gen.source import ROOT, ContentError, json_rows, ranges, things
 
 INPUTS = ["things/*.tsv", "tables/*.json", "tables/*/*.json"]
@@ -39,7 +39,7 @@ def _items(tables):
         number = row.int("id")
         values = {"ItemIcon": number, "Ext": 255, **row.pairs("values")}
         tables.add("ITEM_ORG", row.where, ItemID=number, strName=row["name"], strDesc=row["text"], Kind=row["kind"],
-                   Slot=row["slot"], ItemResource=row.int("model", number // 1000 * 100), **values)
+                   Slot=row["slot"], ItemResource=model(row), **values)
         if row["skill"]:
             tables.add("ITEM_OP", row.where, ItemID=number, SkillID=row["skill"], TriggerRate=100)
 
