@@ -59,6 +59,9 @@ def parts():
     yield "clear", shade.copy(), 0
     paint.over(shade, style.INK, 0.55)
     yield "shade", shade, 0
+    fade = paint.blank(8, 64)
+    paint.over(fade, style.INK, np.linspace(0, 1, 64)[:, None] ** 1.4 * 0.85)
+    yield "fade", fade, 0
     yield "card_normal", paint.blank(8, 8), 0
     yield "card_off", paint.blank(8, 8), 0
     yield "card_down", frames.glow(112, 140, "#A8642C"), 0

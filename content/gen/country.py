@@ -28,7 +28,7 @@ def wood(context, seed, start, end, ground, height, code):
 def land(context, ground, code):
     """Everything below the line `ground(x)`."""
     colour(context, code)
-    shape(context, (-0.1, 1.1), *((step / 50 - 0.1, ground(step / 50 - 0.1)) for step in range(105)), (2, 1.1))
+    shape(context, (-0.5, 1.1), *((step / 50, ground(step / 50)) for step in range(-25, 115)), (2.3, 1.1))
 
 
 def standing_stones(context, x, y, size):

@@ -9,12 +9,12 @@ from gen.scenery import Scene
 
 def old_ring():
     """The standing stones by the lake, at night."""
-    scene = Scene(1080, "moon", sun=(0.42, 0.2))
+    scene = Scene(1080, "moon", sun=(0.42, 0.2), spare=0.62)
     hill = lambda x: 0.84 + 0.04 * math.sin(x * 1.9 + 0.6) + 0.01 * math.sin(x * 11)
 
     def ground(context):
-        country.wood(context, 3, -0.05, 0.3, lambda x: hill(x) - 0.01, 0.42, "#0A1322")
-        country.wood(context, 8, 1.52, 1.9, lambda x: hill(x) - 0.01, 0.5, "#0A1322")
+        country.wood(context, 3, -0.4, 0.3, lambda x: hill(x) - 0.01, 0.42, "#0A1322")
+        country.wood(context, 8, 1.52, 2.2, lambda x: hill(x) - 0.01, 0.5, "#0A1322")
         country.standing_stones(context, 0.98, 0.79, 0.4)
         country.land(context, hill, "#070D19")
 
@@ -27,7 +27,7 @@ def old_ring():
 
 def border_pass():
     """A camp above the valley that the fortress guards, in the evening."""
-    scene = Scene(1080, "ember", sun=(0.74, 0.5))
+    scene = Scene(1080, "ember", sun=(0.74, 0.5), spare=0.62)
     ridge = lambda x: 0.9 - 0.1 * max(0, 0.75 - x) - 0.07 * max(0, x - 1.15) + 0.008 * math.sin(x * 17)
     towers = ((0.02, 0.1, 0.4), (0.2, 0.13, 0.62), (0.45, 0.16, 0.95), (0.72, 0.13, 0.7), (0.97, 0.1, 0.45))
 
@@ -37,8 +37,8 @@ def border_pass():
         harbour.flag(context, 1.32, 0.155, 0.06, "#E0512A")
 
     def camp(context):
-        country.wood(context, 5, -0.1, 0.32, lambda x: ridge(x) - 0.02, 0.5, "#12090E")
-        country.wood(context, 9, 1.62, 1.9, lambda x: ridge(x) - 0.02, 0.36, "#12090E")
+        country.wood(context, 5, -0.4, 0.32, lambda x: ridge(x) - 0.02, 0.5, "#12090E")
+        country.wood(context, 9, 1.62, 2.2, lambda x: ridge(x) - 0.02, 0.36, "#12090E")
         country.land(context, ridge, "#0D070B")
 
     return painted(

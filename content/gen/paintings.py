@@ -25,8 +25,8 @@ def stands(scene, draw, waterline=None, grain=0.0, rim=0.0016, air=0.0):
     layer = scene.drawn(draw)
     if grain:
         layer = scenery.grain(scene, layer, 8, grain)
-    layer = scenery.haze(scene, scenery.rim_light(scene, layer, rim), air)
-    return together([scenery.mirror(scene, layer, waterline), layer]) if waterline else layer
+    image = [scenery.mirror(scene, scenery.haze(scene, layer.copy(), air), waterline)] if waterline else []
+    return together([*image, scenery.haze(scene, scenery.rim_light(scene, layer, rim), air)])
 
 
 def beacon(context):

@@ -67,7 +67,7 @@ class Piece:
         area = paint.bounds(cover, 3)
         depth = np.clip(paint.distance(cover[area], math.ceil(round_off * DETAIL) + 2) / DETAIL / round_off, 0, 1)
         height = np.sqrt(1 - (1 - depth) ** 2) * round_off * DETAIL * steep
-        paint.over(self.picture[area], paint.ramp(paint.shade(paint.blur(height, 1.5)) * bright, *metal), cover[area])
+        paint.over(self.picture[area], paint.ramp(paint.shade(paint.blur(height, 2)) * bright, *metal), cover[area])
 
     def done(self, pixels=PIXELS):
         return paint.shrink(self.picture, DETAIL // pixels)

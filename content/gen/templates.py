@@ -93,8 +93,8 @@ class Tree:
         return [self.sliced(element, art + "_normal"), {"type": "Button", "look": look}], [label]
 
     def _bar(self, element):
-        """A trough whose child "Fill" is the filling."""
-        fill = {"name": "Fill", "rect": {"min": [0, 0], "max": [1, 1], "pos": [0, 0], "size": [-10, -10]},
+        """A trough and its filling, a child named "Fill" unless `fill` names it."""
+        fill = {"name": element.options.get("fill", "Fill"), "rect": {"min": [0, 0], "max": [1, 1], "pos": [0, 0], "size": [-10, -10]},
                 "components": [{"type": "Image", "sprite": self.path(element, element.options["art"]), "kind": "filled", "fill": 0,
                                 "hit": False}]}
         return [self.sliced(element, "big_trough", hit=False)], [fill]
