@@ -6,39 +6,25 @@
 #pragma once
 #include "engine/math.h"
 #include "engine/random.h"
+#include "kit/pending.h"
 #include "net/game_client/game_events.h"
 #include "net/wire/opcodes.h"
 #include "net/wire/socket.h"
+#include "net/wire/sub_opcodes.h"
 
 struct QelBuyingMerchantEntry;
 struct QelCharSelectInfo;
-struct QelItemData;
 struct QelMerchantRestoreEntry;
 struct QelNationCharInfo;
+struct QelNewCharRequest;
 struct QelSelCharResult;
-struct QelSkillSoulEntry;
 struct QelZurBasketLine;
-
-// Callback that waits for one answer: a new request replaces it, the answer takes it out before calling it.
-template <class... A>
-class Pending {
- public:
-  void Wait(std::function<void(A...)> call) { _call = std::move(call); }
-  void Answer(A... a) {
-    if (auto call = std::exchange(_call, nullptr)) call(a...);
-  }
-  void Forget() { _call = nullptr; }
-  bool Waiting() const { return bool(_call); }
-
- private:
-  std::function<void(A...)> _call;
-};
 
 // An item of an upgrade, trade or mix request: where it lies in the bag.
 struct QelItemPick {
   uint32_t ItemId = 0;
   int8_t BagPos = -1;
-  uint16_t Count = 1;
+  int32_t Count = 1;
 };
 
 class QelGameClient {
@@ -47,9 +33,11 @@ class QelGameClient {
   ~QelGameClient();
 
   void Connect(const std::string& host, int port);  // blocks; throws when it fails
-  void Disconnect();                                // silent
+  void Disconnect();                                // silent: nothing more is handled or raised
   bool IsConnected() const { return _socket.IsConnected(); }
-  void Update();  // the session calls it once a frame: handles all that has come, then the timers
+  // Once a frame: handles all that has come, then runs the timers. A listener may disconnect the client meanwhile, but
+  // whoever destroys it waits until the update is over.
+  void Update();
   void Handle(QelPacket& message);
 
   QelGameEvents& Events;
@@ -61,29 +49,27 @@ class QelGameClient {
   uint16_t ServerIndex = 0, ServerVersion = 0, ConcurrentUsers = 0;
   uint8_t LastVozezu = 0;
   int16_t PartyLeaderTargetSid = -1;
-  std::unique_ptr<QelHotkeyProfileStore> HotkeyProfiles;
-  std::vector<QelSkillSoulEntry> SkillSouls;
-  std::unique_ptr<QelCrEventData> LastCrEvent;  // the running collection race
+  std::shared_ptr<QelHotkeyProfileStore> HotkeyProfiles;
+  std::vector<std::pair<uint16_t, std::array<uint16_t, 3>>> SkillSouls;  // skill id / 10, its three souls
+  std::shared_ptr<QelCrEventData> LastCrEvent;                           // the running collection race
   int16_t LastTempleEventId = 0;
   uint16_t LastTempleRemain = 0, LastTempleRizad = 0, LastTempleVarevad = 0;
-  float LastTempleAtTime = 0;
+  double LastTempleAtTime = 0;                   // real time
   static inline bool ServerGenieActive = false;  // the server hunts for the own character
 
   // The way into the game.
   void SendVersionCheck(uint16_t clientVersion, uint8_t clientType);
   void SendComputerInfo();
-  void Login(const std::string& account, const std::string& hashedPassword, const std::string& hwid, uint32_t checksum,
+  void Login(const std::string& account, const std::string& hashedPassword, uint64_t hwid, uint32_t checksum,
              std::function<void(uint8_t)> onResult, bool reconnect);
   void SelectNation(uint8_t nation, std::function<void(uint8_t)> onResult);
   void RequestAllCharInfo(std::function<void(const std::vector<QelCharSelectInfo>&)> onDone, bool chooseCharacter);
   void SendClientDataLoad(uint8_t type);
-  void CreateCharacter(uint8_t slotIndex, const std::string& name, uint8_t race, uint16_t classId, uint8_t face, uint8_t hair,
-                       uint8_t hairR, uint8_t hairG, uint8_t hairB, uint8_t str, uint8_t sta, uint8_t dex, uint8_t intel, uint8_t cha,
-                       std::function<void(uint8_t)> onResult);
+  void CreateCharacter(const QelNewCharRequest& character, std::function<void(uint8_t)> onResult);
   void SelectCharacter(const std::string& account, const std::string& charName, std::function<void(const QelSelCharResult&)> onResult,
                        bool chooseCharacter, bool reconnect);
   void SendRequestServerIndex();
-  void SendGameStart(uint8_t phase, const std::string& charName, int32_t checksum);
+  void SendGameStart(uint8_t phase, const std::string& charName, uint32_t checksum);
   void SendSecondPassword(const std::string& password);
   void ContinueAfterSecondPassword(), ClearAfterSecondPassword();
 
@@ -92,7 +78,7 @@ class QelGameClient {
   void SendClanNameChange(const std::string& newName);
   void SendTagChange(const std::string& tag, uint8_t r, uint8_t g, uint8_t b, uint8_t a);
   void SendArrangeDialog();
-  void SendArrangeChange(const std::array<uint8_t, 4>& slots);
+  void SendArrangeChange(const std::array<int8_t, 4>& slots);
   void SendNameChangeRequest();
   void SendNameChange(const std::string& newName);
   void SendSelectNameChange(const std::string& currentName, const std::string& newName);
@@ -118,11 +104,11 @@ class QelGameClient {
   void SendPetAutoLoot();
 
   // Fighting, points.
-  void SendAttack(int16_t targetId, int16_t delayCs, int16_t distanceDeci);
+  void SendAttack(int16_t targetId);
   void SendMagicProcess(uint8_t magicOpcode, uint32_t skillId, int16_t casterId, int16_t targetId, const std::array<int32_t, 9>& data = {});
   void SendRegene(uint8_t type);
-  void SendTargetHp(int16_t targetId, uint8_t echo);
-  void SendChallengePvp(const std::string& characterName);
+  void SendTargetHp(int16_t targetId, bool echo);
+  void SendChallengePvp(std::string_view characterName);
   void SendChallengeReply(uint8_t op);
   void SendClassChangeReq();
   void SendAllPointChange(), SendAllSkillPtChange(), SendAllRebirthPointChange();
@@ -138,7 +124,7 @@ class QelGameClient {
   void SendBundleOpen(uint32_t bundleId);
   void SendItemGet(uint32_t bundleId, uint32_t itemId, uint16_t slotId);
   void SendItemTradeBuy(int16_t npcServerId, uint32_t itemId, uint8_t invPos, int16_t count);
-  void SendItemTradeSell(int16_t npcServerId, uint32_t itemId, uint8_t invPos, int16_t count);
+  void SendItemTradeSell(int16_t npcServerId, uint32_t itemId, int8_t invPos, int16_t count);
   void SendItemTradeSellMany(int16_t npcServerId, std::span<const QelItemPick> lines);
   void SendItemRepair(uint8_t pos, uint8_t slot, int16_t npcServerId, uint32_t itemId);
   void SendWarehouseOpen(int16_t npcSid);
@@ -153,7 +139,7 @@ class QelGameClient {
   void SendItemUpgrade(uint8_t subOpcode, uint8_t upgradeType, int16_t npcSid, std::span<const QelItemPick> slots);
   void SendPieceChange(int16_t npcSid, uint32_t itemId, uint8_t bagSlot, uint8_t destType, uint16_t exchangeCount,
                        std::span<const uint32_t> selected);
-  void SendRadozozExchange(int16_t npcSid, uint32_t itemId, uint8_t bagPos);
+  void SendRadozozExchange(int16_t npcSid, uint32_t itemId, int bagPos);  // the whole stack
   void SendPieceChangeItemList(uint32_t itemId);
   void SendItemMix(int16_t npcSid, uint32_t shadowItemId, uint8_t shadowSlot, std::span<const QelItemPick> materials);
   void SendItemCrash(uint32_t itemId, uint8_t bagPos, int16_t npcSid);
@@ -165,7 +151,7 @@ class QelGameClient {
   void SendFriendRequest();
   void SendFriendReport(std::span<const std::string> names);
   void SendFriendRemove(std::string_view name);
-  void SendFriendAdd(std::string_view name, int16_t targetSid);
+  void SendFriendAdd(std::string_view name);
   void SendFriendAddAnswer(bool accept);
   void SendLetterNotification();
   void SendLetterList(bool account);
@@ -221,11 +207,11 @@ class QelGameClient {
   // Market stalls.
   void SendMerchantOpen();
   void SendMerchantClose();
-  void SendMerchantItemAdd(uint32_t itemId, uint16_t count, uint32_t gold, int8_t bagPos, int8_t merchPos, uint8_t mode, uint8_t isTc);
+  void SendMerchantItemAdd(uint32_t itemId, uint16_t count, uint32_t gold, int8_t bagPos, int8_t merchPos, uint8_t priceType = 3);
   void SendMerchantItemCancel(int8_t merchSlot);
   void SendMerchantItemList(int16_t merchantSid);
   void SendMerchantItemBuy(uint32_t itemId, uint16_t count, int8_t merchSlot, int8_t bagDest);
-  void SendMerchantInsert(const std::string& advertMessage, bool slave);
+  void SendMerchantInsert(std::string_view advertMessage, bool slave);
   void SendMerchantTradeCancel();
   void SendBuyingMerchantOpen();
   void SendBuyingMerchantInsert(std::span<const QelBuyingMerchantEntry> entries, bool slave);
@@ -287,6 +273,45 @@ class QelGameClient {
   void SendSkillHotkeySave(const QelHotkeyProfileStore* store = nullptr);  // none: HotkeyProfiles
 
  private:
+  // What is done with one kind of message. `failed` begins the warning when its body can't be read.
+  using Handler = void (*)(QelGameClient&, QelByteBuffer& body);
+  struct Route {
+    Opcode opcode{};
+    Handler handle = nullptr;
+    const char* failed = nullptr;
+  };
+  using Routes = std::span<const Route>;
+  static const Route& RouteOf(uint8_t opcode);
+
+  // Each family of messages has a source of its own: its routes, what they do, and its requests.
+  static Routes CoreRoutes(), LoginRoutes(), WorldRoutes(), CombatRoutes(), ItemRoutes(), SocialRoutes(), PartyRoutes(), ClanRoutes(),
+      MerchantRoutes(), StoreRoutes(), DialogueRoutes(), NoticeRoutes(), WorldEventRoutes(), RankRoutes(), GenieRoutes();
+  struct Login;
+  struct World;
+  struct Combat;
+  struct Items;
+  struct Social;
+  struct Party;
+  struct Clan;
+  struct Merchant;
+  struct Store;
+  struct Dialogue;
+  struct Notices;
+  struct WorldEvents;
+  struct Rank;
+  struct Genie;
+
+  // The handler of a message that is one record: reads it only when somebody listens. Bodies go on unread.
+  template <auto event>
+  static void Raise(QelGameClient& game, QelByteBuffer& body) {
+    RaiseParsed(game.Events.*event, body);
+  }
+  template <class Record>
+  static void RaiseParsed(const engine::Event<const Record&>& event, QelByteBuffer& body) {
+    if (event.Any()) event(body.Get<Record>());
+  }
+  static void RaiseParsed(const engine::Event<QelByteBuffer&>& event, QelByteBuffer& body) { event(body); }
+
   // One request. Only exact wire types compile: a plain `int` says nothing about the width.
   template <class... T>
   void Send(Opcode op, T&&... fields) {
@@ -294,13 +319,44 @@ class QelGameClient {
   }
   // The same for what travels wrapped while the server hunts for the character.
   template <class... T>
-  void SendHunting(Opcode op, uint8_t sub, T&&... fields) {
+  void SendHunting(Opcode op, QelGenieOpcode::Update sub, T&&... fields) {
     if (GenieLive())
-      Send(Opcode::Zever, uint8_t{2}, sub, std::forward<T>(fields)...);
+      Send(Opcode::Zever, QelGenieOpcode::UpdateRequest, sub, std::forward<T>(fields)...);
     else
       Send(op, std::forward<T>(fields)...);
   }
   static bool GenieLive();
+  // The same for a password or code, which stays out of the packet trace.
+  template <class... T>
+  void SendSecret(Opcode op, T&&... fields) {
+    QelPacket packet(op, std::forward<T>(fields)...);
+    packet.HasSecret = true;
+    _socket.Send(packet);
+  }
 
+  void HandleLoss();
+  void HandleCompressed(QelByteBuffer& body);
+  void HandlePong();
+  void LogUnhandled(uint8_t opcode, const QelByteBuffer& body);
+  void StartTimers();
+  void TickPeriodic();
+  void FlushKillLine();
+
+  std::atomic<bool> _lost = false;  // set on the receive thread
   QelSocket _socket;
+  int _inflating = 0;  // compressed messages within each other
+  std::set<uint8_t> _unhandledDumped;
+  double _nextPingAt = 0, _nextAllSaveAt = 0;
+  std::optional<double> _pingSentAt;
+
+  Pending<uint8_t> _loginPending, _nationPending, _newCharPending;
+  Pending<const std::vector<QelCharSelectInfo>&> _allCharPending;
+  Pending<const QelSelCharResult&> _selCharPending;
+  Pending<> _afterSecondPassword;  // a request to repeat once the password is accepted
+  std::string _gameStartName;
+  uint32_t _gameStartChecksum = 0;
+  engine::Random _attackRng;
+  uint32_t _pendingBuyItemId = 0;
+  int _pendingBuyCount = 0;
+  std::vector<std::string> _killParts;  // a line about a kill that comes in pieces
 };

@@ -52,6 +52,7 @@ struct QelRegenePacket;
 struct QelSelectMsgPacket;
 struct QelSkillPtChangePacket;
 struct QelStorePackageExchangeList;
+struct QelTargetFlag;
 struct QelTargetHpPacket;
 struct QelTovriksMemberListPacket;
 struct QelTradeNpcPacket;
@@ -108,7 +109,7 @@ struct QelGameEvents {
   // Fighting.
   Event<const QelTargetHpPacket&> OnTargetHp;
   Event<int16_t> OnPartyLeaderTarget;
-  Event<List<std::pair<int16_t, bool>>> OnTargetFlags;  // socket id, hostile
+  Event<List<QelTargetFlag>> OnTargetFlags;
   Event<const QelAttackPacket&> OnAttack;
   Event<int16_t> OnDead;
   Event<const QelRegenePacket&> OnRegene;

@@ -118,4 +118,17 @@ class QelByteBuffer {
   size_t _readPos = 0;
 };
 
+// A list to be written: a count, then as many of the rows as it can tell.
+//   body.Put(ListOf<uint8_t>(ids));
+template <class Count, class Row>
+struct QelRowList {
+  std::span<const Row> rows;
+  void Fields(QelRecordIo& io);
+};
+template <class Count, class Rows>
+auto ListOf(const Rows& rows, size_t most = std::numeric_limits<Count>::max()) {
+  const std::span span(rows);
+  return QelRowList<Count, std::remove_const_t<typename decltype(span)::element_type>>{span.first(std::min(span.size(), most))};
+}
+
 #include "net/wire/byte_buffer_templates.h"

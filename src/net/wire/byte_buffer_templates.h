@@ -116,3 +116,10 @@ void QelByteBuffer::PutOne(const auto& value) {
     QelRecordIo(*this, QelRecordIo::kWrite)(copy);
   }
 }
+
+template <class Count, class Row>
+void QelRowList<Count, Row>::Fields(QelRecordIo& io) {
+  auto count = static_cast<Count>(rows.size());
+  io(count);
+  for (Row row : rows) io(row);
+}
