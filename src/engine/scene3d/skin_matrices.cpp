@@ -16,10 +16,12 @@ bool SameBody(const SkinnedRenderer& a, const SkinnedRenderer& b) {
 
 size_t SkinMatrices::Place(const SkinnedRenderer& renderer, size_t count, UniformData& data) {
   const Node* firstBone = renderer.bones.empty() ? nullptr : renderer.bones[0].get();
-  for (size_t i = _lists.size(); i--;)
-    if (const List& list = _lists[i]; list.firstBone == firstBone && list.count >= count && SameBody(*list.first, renderer) &&
-                                      (!list.rests || &list.first->node() == &renderer.node()))
-      return list.place;
+  auto fits = [&](const List& list) {
+    return list.firstBone == firstBone && list.count >= count && SameBody(*list.first, renderer) &&
+           (!list.rests || &list.first->node() == &renderer.node());
+  };
+  auto known = std::find_if(_lists.rbegin(), _lists.rend(), fits);  // renderers of one body come one after the other
+  if (known != _lists.rend()) return known->place;
   count = std::min<size_t>(std::max(count, renderer.bones.size()), MeshBuffers::kMostBones);
   auto [place, memory] = data.Room(count * sizeof(Vec4) * 3);
   auto* rows = reinterpret_cast<Vec4*>(memory);
