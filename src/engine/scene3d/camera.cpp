@@ -47,6 +47,9 @@ void Camera::Fields(FieldList& f) {
   f.Enum("clear", &Camera::clear, {"color", "depth"});
 }
 
-void Light::Fields(FieldList& f) { f("color", &Light::color)("intensity", &Light::intensity)("layers", &Light::layers); }
+void Light::Fields(FieldList& f) {
+  f("color", &Light::color)("intensity", &Light::intensity)("layers", &Light::layers);
+  f("bakedColor", &Light::bakedColor)("bakedIntensity", &Light::bakedIntensity);
+}
 
 }  // namespace engine

@@ -40,6 +40,8 @@ class Light : public Component {
   Color color = kWhite;
   float intensity = 1;
   uint32_t layers = ~0u;  // which objects it lights
+  Color bakedColor = kWhite;
+  float bakedIntensity = 0;  // of the light that is painted into the map; 0 = none is
   static void Fields(FieldList&);
 };
 

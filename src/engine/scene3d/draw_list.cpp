@@ -66,7 +66,7 @@ void DrawList::Build(const Camera& camera, int frame) {
     for (Component* c : kind.live) {
       if (!c->Running()) continue;
       auto& renderer = static_cast<Renderer&>(*c);
-      if (!renderer.visible || renderer.forcedOff || !(camera.layers >> renderer.node().layer & 1)) continue;
+      if (renderer.forcedOff || !(camera.layers >> renderer.node().layer & 1)) continue;
       if (!renderer.GetMesh() || !InView(renderer.CullBounds())) continue;
       renderer._seenFrame = frame;
       add(renderer);
@@ -177,6 +177,7 @@ void DrawList::Draw() {
   _data.Bind(Binding::View, _view, sizeof(ViewBlock));
   const GpuProgram* program = nullptr;
   const Texture* picture = nullptr;
+  size_t lights = 0;
   bool first = true;
   for (const Item& item : _items) {
     GpuProgram& wanted = ProgramFor(item.material->Role().source, item.switches);
@@ -187,7 +188,7 @@ void DrawList::Draw() {
       Gpu::SetTexture(Binding::Emission, item.material->Picture(Property::Emission).get());
     }
     Gpu::SetState(item.state);
-    _data.Bind(Binding::Lights, item.lights, sizeof(LightsBlock));
+    if (lights != item.lights) _data.Bind(Binding::Lights, lights = item.lights, sizeof(LightsBlock));
     _data.Bind(Binding::Object, item.object, sizeof(ObjectBlock));
     if (item.switches & Switch::Skinned) _data.Bind(Binding::Bones, item.bones, kBonesSize);
     item.mesh->gpu.Draw(item.part.first, item.part.count);

@@ -45,7 +45,7 @@ Box SkinnedRenderer::CullBounds() const {
 }
 
 void Renderer::Fields(FieldList& f) {
-  f("materials", &Renderer::shared)("visible", &Renderer::visible)("forcedOff", &Renderer::forcedOff);
+  f("materials", &Renderer::shared)("forcedOff", &Renderer::forcedOff);
   f("castShadows", &Renderer::castShadows)("receiveShadows", &Renderer::receiveShadows)("lightMapped", &Renderer::lightMapped);
 }
 

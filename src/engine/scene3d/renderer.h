@@ -23,7 +23,7 @@ class Renderer : public Component {
   void ClearOverride(int slot = -1);
   void SetFade(float alpha) { _fade = alpha; }  // below 1: drawn blended, whatever the material says
 
-  bool visible = true, forcedOff = false;  // two switches: one the owner's, one of whoever hides it against the owner's will
+  bool forcedOff = false;  // hidden against the will of whoever enables it
   bool castShadows = true, receiveShadows = true, lightMapped = false;
 
   virtual Mesh* GetMesh() const = 0;
