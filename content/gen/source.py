@@ -44,13 +44,6 @@ class Row(dict):
             pairs[name] = value
         return pairs
 
-    def float(self, column, default=0.0):
-        text = self[column]
-        try:
-            return float(text) if text else default
-        except ValueError:
-            self.fail(f"{column} is '{text}', not a number")
-
 
 def things(name):
     """The rows of things/NAME.tsv. Columns are split by tabs, lines beginning with # are remarks, - means empty."""
