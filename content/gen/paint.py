@@ -17,7 +17,7 @@ LIGHT = np.array([-0.45, -0.78, 0.43])
 def rgb(colour):
     """"#B89447" as three numbers from 0 to 1."""
     value = int(colour.lstrip("#"), 16)
-    return np.array([(value >> shift & 255) / 255 for shift in (16, 8, 0)])
+    return np.array([(value >> shift & 255) / 255 for shift in (16, 8, 0)], np.float32)
 
 
 def ramp(amount, *stops):

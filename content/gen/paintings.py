@@ -16,17 +16,22 @@ def together(layers):
     """One picture of layers from far to near."""
     picture = paint.blank(layers[0].shape[1], layers[0].shape[0])
     for layer in layers:
-        paint.place(picture, layer, 0, 0)
+        area = paint.bounds(layer[..., 3], 0)
+        paint.place(picture[area], layer[area], 0, 0)
     return picture
 
 
 def stands(scene, draw, waterline=None, grain=0.0, rim=0.0016, air=0.0):
     """Vector shapes with the scene's light on their edges, and their image in the water."""
     layer = scene.drawn(draw)
+    area = paint.bounds(layer[..., 3], 4)
+    near, shapes = scene.part(area), layer[area]
     if grain:
-        layer = scenery.grain(scene, layer, 8, grain)
-    image = [scenery.mirror(scene, scenery.haze(scene, layer.copy(), air), waterline)] if waterline else []
-    return together([*image, scenery.haze(scene, scenery.rim_light(scene, layer, rim), air)])
+        scenery.grain(near, shapes, 8, grain)
+    scenery.haze(near, shapes, air)
+    image = [scenery.mirror(scene, layer, waterline)] if waterline else []
+    scenery.rim_light(near, shapes, rim, 0.8 * (1 - air))
+    return together([*image, layer])
 
 
 def beacon(context):

@@ -1,6 +1,7 @@
 """The harbour at dawn, in layers from the sky to the quay. Lengths are parts of the picture's height."""
 
-import random
+import copy
+import math
 
 import cairo
 import numpy as np
@@ -33,8 +34,15 @@ class Scene:
         self.x = (np.arange(self.width, dtype=np.float32)[None] + 0.5) / height - spare / 2
         self.y = (np.arange(height, dtype=np.float32)[:, None] + 0.5) / height
 
-    def ramp(self, part, amount, *places):
-        return paint.ramp(amount, *zip(places, self.mood[part]))
+    def part(self, area):
+        """The same scene where only a part of the picture is painted; `height` stays its measure."""
+        part = copy.copy(self)
+        part.y, part.x = self.y[area[0]], self.x[:, area[1]]
+        part.width = part.x.shape[1]
+        return part
+
+    def ramp(self, colours, amount, *places):
+        return paint.ramp(amount, *zip(places, self.mood[colours]))
 
     def blank(self):
         return paint.blank(self.width, self.height)
@@ -74,38 +82,44 @@ def noise(seed, u, v, octaves=5, fade=0.5):
     return total / np.float32(weight)
 
 
-def sky(scene):
-    layer = scene.blank()
+def band(top, bottom):
+    """For layers that fill only these heights: the rest stays empty, and costs nothing."""
+    def decorate(draw):
+        def layer(scene, *details):
+            whole, area = scene.blank(), (slice(int(top * scene.height), math.ceil(bottom * scene.height)), slice(None))
+            draw(scene.part(area), whole[area], *details)
+            return whole
+        return layer
+    return decorate
+
+
+@band(0, HORIZON + 0.05)
+def sky(scene, layer):
     wide, bright, disc = scene.mood["glow"]
     paint.over(layer, scene.ramp("sky", scene.y, 0, 0.16, 0.32, 0.44, 0.52, 0.6), 1)
     paint.over(layer, wide, np.clip(scene.sun(0.3) * 0.85, 0, 1))
     paint.over(layer, bright, np.clip(scene.sun(0.09) * 1.1, 0, 1))
     paint.over(layer, disc, paint.smooth(0.031, 0.027, np.hypot(scene.x - scene.light[0], scene.y - scene.light[1])))
-    dice = random.Random(4)
-
-    def stars(context):
-        for _ in range(260):
-            context.set_source_rgba(1, 0.96, 0.86, dice.random() ** 2)
-            context.arc(dice.random() * 2.2 - 0.2, dice.random() ** 1.6 * 0.34, 0.0005 + dice.random() ** 4 * 0.0012, 0, 7)
-            context.fill()
-
-    paint.place(layer, scene.drawn(stars), 0, 0)
-    return layer
+    dice = np.random.default_rng(4)
+    for across, up, size, bright in dice.random((300, 4)):
+        x, y = int(across * scene.width), int(up ** 1.6 * 0.34 * scene.height)
+        wide = 1 + (size > 0.9) * round(scene.height / 700)
+        paint.over(layer[y:y + wide, x:x + wide], "#FFF5DC", bright ** 2 * (0.3 + 0.7 * size))
 
 
-def clouds(scene):
+@band(0.03, 0.59)
+def clouds(scene, layer):
     """Long banks, dark above and lit from below by the rising sun."""
-    layer = scene.blank()
     shape = scene.noise(7, 1.1, 5, 7, 0.56)
     high = paint.smooth(0.04, 0.2, scene.y) * (1 - paint.smooth(0.5, 0.585, scene.y))
     cover = paint.smooth(0.5, 0.72, shape + 0.06 * np.sin(scene.x * 3)) * high
     lower = np.roll(shape, -max(scene.height // 110, 1), 0)
     lit = np.clip((shape - lower) * 9 + 0.45, 0, 1) * np.clip(0.25 + 1.1 * scene.sun(0.55), 0, 1)
     paint.over(layer, scene.ramp("cloud", lit, 0, 0.3, 0.6, 1), cover * 0.85)
-    return layer
 
 
-def mountains(scene, seed, high, spots, colour, lit):
+@band(0.1, HORIZON + 0.01)
+def mountains(scene, layer, seed, high, spots, colour, lit):
     """A ridge whose flanks turn towards the sun or away from it, fading into the haze at its foot."""
     rough = noise(seed, (scene.x[0] + 1) * spots, 0.5, 7, 0.52)
     ridge = HORIZON - high * np.clip((rough - 0.28) * 2, 0, 1.3) ** 1.25
@@ -116,15 +130,13 @@ def mountains(scene, seed, high, spots, colour, lit):
     facing = paint.smooth(-0.35, 0.55, slope[np.clip(columns, 0, scene.width - 1).astype(int)] + (slant - 0.5) * 1.6)[..., None]
     haze = paint.smooth(0.0, high, depth)[..., None] * 0.8
     tone = (paint.rgb(colour) * (1 - facing) + paint.rgb(lit) * facing) * (1 - haze) + paint.rgb(scene.mood["air"]) * haze
-    layer = scene.blank()
-    paint.over(layer, tone, np.clip(depth * scene.height + 0.5, 0, 1) * (scene.y < HORIZON + 0.01))
-    return layer
+    paint.over(layer, tone, np.clip(depth * scene.height + 0.5, 0, 1))
 
 
-def sea(scene, time=0.0):
+@band(HORIZON - 0.01, 1)
+def sea(scene, layer, time=0.0):
     """Mirrors the sky, darker towards us, with the sun's road on the waves."""
     near = np.clip(scene.y - HORIZON, 0.0015, 1)
-    layer = scene.blank()
     tone = scene.ramp("sea", near, 0, 0.02, 0.08, 0.2, 0.4)
     waves = noise(3, scene.x * 1.1 / near ** 0.75 + 40, 13 / near ** 0.55 + time, 4, 0.6)
     tone = tone * (0.7 + 0.6 * waves[..., None])
@@ -133,30 +145,26 @@ def sea(scene, time=0.0):
     paint.over(layer, tone, np.clip((scene.y - HORIZON) * scene.height + 0.5, 0, 1))
     wide, bright, _ = scene.mood["glow"]
     paint.over(layer, paint.ramp(near, (0, bright), (0.3, wide)), np.clip(glitter, 0, 1) * layer[..., 3] * np.clip(1.1 - near * 1.5, 0, 1))
-    return layer
 
 
 def rim_light(scene, layer, width, strength=0.8):
     """Edges that face the sun catch its light."""
-    cover, step = layer[..., 3], max(width * scene.height, 1)
+    cover, step = layer[..., 3].copy(), max(width * scene.height, 1)
     towards = np.where(scene.x < scene.light[0], 1, -1)
     free = [1 - np.roll(cover, (round(down * step), round(across * step)), (0, 1)) for across, down in ((-1, 0), (-1, 1), (1, 0), (1, 1))]
     edge = np.where(towards > 0, (free[0] + free[1]) / 2, (free[2] + free[3]) / 2)
     paint.over(layer, scene.mood["rim"], np.clip(edge * cover, 0, 1) * strength * np.clip(scene.sun(0.9) * 1.4, 0, 1))
-    return layer
 
 
 def haze(scene, layer, amount):
     """Air between us and what is far away."""
-    layer[..., :3] = layer[..., :3] * (1 - amount) + paint.rgb(scene.mood["air"]) * layer[..., 3:] * amount
-    return layer
+    layer[..., :3] += (paint.rgb(scene.mood["air"]) * layer[..., 3:] - layer[..., :3]) * amount
 
 
 def grain(scene, layer, seed, strength=0.35, spots=30):
     """Breaks up flat shapes into stone and timber."""
     rough = scene.noise(seed, spots, spots * 1.6, 4, 0.6)
-    layer[..., :3] *= np.clip(1 + (rough - 0.5) * 2 * strength, 0, 2)[..., None]
-    return np.minimum(layer, layer[..., 3:])
+    layer[..., :3] = np.minimum(layer[..., :3] * np.clip(1 + (rough - 0.5) * 2 * strength, 0, 2)[..., None], layer[..., 3:])
 
 
 def mirror(scene, layer, waterline, strength=0.5):
