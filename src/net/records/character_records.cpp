@@ -1,5 +1,6 @@
 #include "net/records/character_records.h"
 
+#include "kit/code_text.h"
 #include "net/records/zone_records.h"
 
 void QelCharSelectInfo::Fields(QelRecordIo& io) {
@@ -17,13 +18,13 @@ void QelSelCharResult::Fields(QelRecordIo& io) {
   QelZoneChangeTeleportPacket::OptionalZoneLook(io, ZoneLookId);
 }
 
-const char* QelSelCharResult::FailText() const {
-  switch (Result) {
-    case 2: return "This character is blocked.";
-    case 4: return "This character is in a dungeon.";
-    case 5: return "The server is under maintenance.";
-    default: return "Character selection failed.";
-  }
+std::string_view QelSelCharResult::FailText() const {
+  static constexpr CodeText kTexts[] = {
+      {2, "This character is blocked."},
+      {4, "This character is in a dungeon."},
+      {5, "The server is under maintenance."},
+  };
+  return TextFor(kTexts, Result, "Character selection failed.");
 }
 
 void QelGenderResult::Fields(QelRecordIo& io) {

@@ -49,7 +49,7 @@ struct QelSelCharResult {
 
   bool Ok() const { return Result == 1; }
   bool NeedsNameChange() const { return Result == 3; }
-  const char* FailText() const;
+  std::string_view FailText() const;
   void Fields(QelRecordIo& io);
 };
 

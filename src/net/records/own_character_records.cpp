@@ -1,5 +1,6 @@
 #include "net/records/own_character_records.h"
 
+#include "kit/code_text.h"
 #include "world/units/model/player_state.h"
 
 void QelHpMpChangePacket::Fields(QelRecordIo& io) {
@@ -68,29 +69,29 @@ void QelAttackPacket::Fields(QelRecordIo& io) {
   if (io.Has(2)) io(FailSkillRate, Effect);
 }
 
-const char* QelPointChangePacket::ResultText(uint8_t result) {
-  switch (result) {
-    case 1: return nullptr;
-    case 2: return "Unknown Stat Type!";
-    case 3: return "No free stat points remaining!";
-    case 4: return "Maximum stat reached!";
-    case 5: return "Stats allocated exceed remaining Free Stat Points!";
-    case 6: return "You cannot assign more stat points than allowed!";
-    case 7: return "All stats have already been assigned!";
-    case 8: return "You can't change base stats!";
-    default: return "Stat operation failed!";
-  }
+std::string_view QelPointChangePacket::ResultText(uint8_t result) {
+  static constexpr CodeText kTexts[] = {
+      {1, ""},
+      {2, "Unknown Stat Type!"},
+      {3, "No free stat points remaining!"},
+      {4, "Maximum stat reached!"},
+      {5, "Stats allocated exceed remaining Free Stat Points!"},
+      {6, "You cannot assign more stat points than allowed!"},
+      {7, "All stats have already been assigned!"},
+      {8, "You can't change base stats!"},
+  };
+  return TextFor(kTexts, result, "Stat operation failed!");
 }
 
-const char* QelSkillPtChangePacket::ResultText(uint8_t result) {
-  switch (result) {
-    case 1: return nullptr;
-    case 2: return "Skill category is invalid!";
-    case 3: return "No free skill points remaining!";
-    case 4: return "Your skill points are higher than your level!";
-    case 5: return "A beginner character cannot allocate skill points!";
-    case 6: return "Only Masters can assign Master skill points!";
-    case 7: return "You cannot exceed Master skill category points!";
-    default: return "Skill operation failed!";
-  }
+std::string_view QelSkillPtChangePacket::ResultText(uint8_t result) {
+  static constexpr CodeText kTexts[] = {
+      {1, ""},
+      {2, "Skill category is invalid!"},
+      {3, "No free skill points remaining!"},
+      {4, "Your skill points are higher than your level!"},
+      {5, "A beginner character cannot allocate skill points!"},
+      {6, "Only Masters can assign Master skill points!"},
+      {7, "You cannot exceed Master skill category points!"},
+  };
+  return TextFor(kTexts, result, "Skill operation failed!");
 }

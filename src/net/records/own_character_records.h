@@ -60,7 +60,7 @@ struct QelPointChangePacket {
   std::array<int16_t, 5> AllStats{};
   bool Ok() const { return Result == 1; }
   void Fields(QelRecordIo& io);
-  static const char* ResultText(uint8_t result);  // none when it went well
+  static std::string_view ResultText(uint8_t result);  // empty when it went well
 };
 
 // The answer to spending skill points, likewise.
@@ -72,7 +72,7 @@ struct QelSkillPtChangePacket {
   uint8_t Value = 0;
   std::array<uint8_t, 4> AllPoints{};
   void Fields(QelRecordIo& io);
-  static const char* ResultText(uint8_t result);  // none when it went well
+  static std::string_view ResultText(uint8_t result);  // empty when it went well
 };
 
 // All stat points were given back.

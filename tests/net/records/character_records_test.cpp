@@ -22,7 +22,7 @@ TEST_CASE("answers about a character") {
   const auto cut = Body("01 15 02000000 0000803f 00").Get<QelSelCharResult>();
   CHECK(cut.Ok());
   CHECK(cut.Zone == 0);
-  CHECK(Body("").Get<QelSelCharResult>().FailText() == std::string("Character selection failed."));
+  CHECK(Body("").Get<QelSelCharResult>().FailText() == "Character selection failed.");
 
   CHECK(ThereAndBack<QelGenderResult>("01 0500 0c 01 0a0b0c 03").HairB == 12);
   CHECK(Body("01 0500 0c 01 0a0b0c").Get<QelGenderResult>().SocketId == 0);

@@ -74,7 +74,7 @@ TEST_CASE("points, experience and loyalty come in several forms") {
   CHECK(ThereAndBack<QelPointChangePacket>("01 01 00 4100").Type == 1);
   CHECK(points("01 01 04 4100").NewStat == 65);
   CHECK(ThereAndBack<QelPointChangePacket>("02 01 0100 0200 0300 0400 0500").AllStats[4] == 5);
-  CHECK(points("01 03").ResultText(3) == std::string("No free stat points remaining!"));
+  CHECK(points("01 03").ResultText(3) == "No free stat points remaining!");
 
   CHECK_FALSE(Body("01 01 02 07").Get<QelSkillPtChangePacket>().HasCategory);
   const auto refused = ThereAndBack<QelSkillPtChangePacket>("01 03 08 07");
