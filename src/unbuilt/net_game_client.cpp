@@ -3,8 +3,6 @@
 #include "net/game_client/game_client.h"
 
 void QelGameClient::FlushKillLine() { Unbuilt("QelGameClient::FlushKillLine"); }
-void QelGameClient::SendNationTransferConfirm(std::span<const QelNationCharInfo>) { Unbuilt("QelGameClient::SendNationTransferConfirm"); }
-void QelGameClient::SendJobChangeConfirm(std::span<const QelNationCharInfo>) { Unbuilt("QelGameClient::SendJobChangeConfirm"); }
 void QelGameClient::SendWarehouseOpen(int16_t) { Unbuilt("QelGameClient::SendWarehouseOpen"); }
 void QelGameClient::SendBuyingMerchantInsert(std::span<const QelBuyingMerchantEntry>, bool) {
   Unbuilt("QelGameClient::SendBuyingMerchantInsert");

@@ -18,20 +18,6 @@ constexpr uint8_t kOpenBundle = 2, kTakeItem = 3;
 constexpr uint8_t kDeposit = 2, kWithdraw = 3;
 constexpr uint8_t kVipRemovePassword = 9, kVipEnterPassword = 11;
 
-struct SoldLine {
-  uint32_t ItemId = 0;
-  uint8_t BagPos = 0;
-  int32_t Count = 0;
-  void Fields(QelRecordIo& io) { io(ItemId, BagPos, Count); }
-};
-
-struct Material {
-  uint8_t BagPos = 0;
-  uint32_t ItemId = 0;
-  int32_t Count = 0;
-  void Fields(QelRecordIo& io) { io(BagPos, ItemId, Count); }
-};
-
 }  // namespace
 
 struct QelGameClient::Items {
@@ -99,9 +85,10 @@ void QelGameClient::SendItemTradeSell(int16_t npcServerId, uint32_t itemId, int8
 }
 
 void QelGameClient::SendItemTradeSellMany(int16_t npcServerId, std::span<const QelItemPick> picks) {
-  std::vector<SoldLine> lines;
-  for (const QelItemPick& pick : picks) lines.push_back({pick.ItemId, static_cast<uint8_t>(pick.BagPos), pick.Count});
-  Send(Opcode::NpcTrade, kSell, npcServerId, ListOf<uint8_t>(lines));
+  picks = picks.first(std::min<size_t>(picks.size(), 255));
+  QelPacket packet(Opcode::NpcTrade, kSell, npcServerId, static_cast<uint8_t>(picks.size()));
+  for (const QelItemPick& pick : picks) packet.Body.Put(pick.ItemId, pick.BagPos, pick.Count);
+  _socket.Send(packet);
 }
 
 void QelGameClient::SendItemRepair(uint8_t pos, uint8_t slot, int16_t npcServerId, uint32_t itemId) {
@@ -177,9 +164,10 @@ void QelGameClient::SendRadozozExchange(int16_t npcSid, uint32_t itemId, int bag
 void QelGameClient::SendPieceChangeItemList(uint32_t itemId) { Send(Opcode::ItemUpgrade, QelItemUpgradePacket::PieceChangeList, itemId); }
 
 void QelGameClient::SendItemMix(int16_t npcSid, uint32_t shadowItemId, uint8_t shadowSlot, std::span<const QelItemPick> picks) {
-  std::vector<Material> materials;
-  for (const QelItemPick& pick : picks) materials.push_back({static_cast<uint8_t>(pick.BagPos), pick.ItemId, pick.Count});
-  Send(Opcode::ItemUpgrade, QelItemUpgradePacket::Mix, npcSid, shadowItemId, shadowSlot, ListOf<uint8_t>(materials, 10));
+  picks = picks.first(std::min<size_t>(picks.size(), 10));
+  QelPacket packet(Opcode::ItemUpgrade, QelItemUpgradePacket::Mix, npcSid, shadowItemId, shadowSlot, static_cast<uint8_t>(picks.size()));
+  for (const QelItemPick& pick : picks) packet.Body.Put(pick.BagPos, pick.ItemId, pick.Count);
+  _socket.Send(packet);
 }
 
 void QelGameClient::SendItemCrash(uint32_t itemId, uint8_t bagPos, int16_t npcSid) {

@@ -2,9 +2,25 @@
 #include "kit/engine.h"
 #include "net/game_client/game_client.h"
 #include "net/records/character_records.h"
+#include "net/records/nation_transfer_packet.h"
+
+namespace {
+
+// The characters that change together, as the server wants them.
+QelPacket Roster(Opcode opcode, std::span<const QelNationCharInfo> chars) {
+  chars = chars.first(std::min<size_t>(chars.size(), 4));
+  QelPacket packet(opcode, uint8_t{2}, true, static_cast<uint8_t>(chars.size()));
+  for (const QelNationCharInfo& c : chars)
+    packet.Body.Put(c.Slot, c.Name, c.Race, c.Face, static_cast<uint8_t>(c.Hair), c.HairR, c.HairG, c.HairB);
+  return packet;
+}
+
+}  // namespace
 
 QelGameClient::Routes QelGameClient::LoginRoutes() {
   static constexpr Route kRoutes[] = {
+      {Opcode::NationTransfer, Raise<&QelGameEvents::OnNationTransfer>, "[QelGame] NationTransfer parse failed: "},
+      {Opcode::JobChange, Raise<&QelGameEvents::OnJobChange>, "[QelGame] JobChange parse failed: "},
       {Opcode::GenderChange, Raise<&QelGameEvents::OnGenderChange>, "[QelGame] GenderChange parse failed: "},
   };
   return kRoutes;
@@ -92,6 +108,16 @@ void QelGameClient::SendSelectNameChange(const std::string& currentName, const s
 void QelGameClient::SendNationTransferDialog() {
   LogInfo("[QelGame] SendNationTransferDialog");
   Send(Opcode::NationTransfer, uint8_t{1});
+}
+
+void QelGameClient::SendNationTransferConfirm(std::span<const QelNationCharInfo> chars) {
+  LogInfo("[QelGame] SendNationTransferConfirm chars={}", chars.size());
+  _socket.Send(Roster(Opcode::NationTransfer, chars));
+}
+
+void QelGameClient::SendJobChangeConfirm(std::span<const QelNationCharInfo> chars) {
+  LogInfo("[QelGame] SendJobChangeConfirm chars={}", chars.size());
+  _socket.Send(Roster(Opcode::JobChange, chars));
 }
 
 void QelGameClient::SendChangeDialogCancel(Opcode opcode) { Send(opcode, uint8_t{2}, false); }

@@ -2,6 +2,7 @@
 #include "net/game_client/game_fixture.h"
 #include "net/records/character_records.h"
 #include "net/records/ingress_state.h"
+#include "net/records/nation_transfer_packet.h"
 #include "ui/screens/autohunt/model/genie_options.h"
 #include "world/units/model/player_state.h"
 
@@ -32,8 +33,9 @@ struct Line : Online {
   void CheckAll(std::initializer_list<Request> requests) {
     int number = 0;
     for (const Request& request : requests) {
-      CAPTURE(number++);
+      CAPTURE(number);
       CHECK(Sent(request.call) == Replace(request.sent, " ", ""));
+      ++number;
     }
   }
 };
@@ -43,6 +45,8 @@ const auto kNothing = [](auto&&...) {};
 }  // namespace
 
 TEST_CASE_FIXTURE(Line, "requests on the way into the game") {
+  const std::vector<QelNationCharInfo> all(6, {1, "A", 12, 2, 210, 5, 0x103, 10, 11, 12});
+  const std::string line = "0100 0100 41 0c 05 03 0a0b0c";
   const QelNewCharRequest ada{1, "Ada", 12, 210, 1, 10, 11, 12, 3, 65, 66, 67, 68, 69};
   CheckAll({
       {[](Game& g) { g.SendVersionCheck(3001, 1); }, "2b 00 b90b 01"},
@@ -72,6 +76,8 @@ TEST_CASE_FIXTURE(Line, "requests on the way into the game") {
       {[](Game& g) { g.SendNameChange("Bo"); }, "6e 00 0200 426f"},
       {[](Game& g) { g.SendSelectNameChange("Ada", "Bo"); }, "6e 02 0300 416461 0200 426f"},
       {[](Game& g) { g.SendNationTransferDialog(); }, "82 01"},
+      {[&](Game& g) { g.SendNationTransferConfirm(all); }, "82 02 01 04" + line + line + line + line},
+      {[](Game& g) { g.SendJobChangeConfirm({}); }, "8c 02 01 00"},
       {[](Game& g) { g.SendChangeDialogCancel(Opcode::JobChange); }, "8c 02 00"},
       {[](Game& g) { g.SendGenderChange(12, 1, 10, 11, 12, 3); }, "8d 01 0c 01 0a0b0c 03"},
   });

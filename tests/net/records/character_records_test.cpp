@@ -1,6 +1,7 @@
 #include "net/records/character_records.h"
 
 #include "net/records/account_session.h"
+#include "net/records/nation_transfer_packet.h"
 #include "net/records/record_bytes.h"
 
 TEST_CASE("the places of the character list") {
@@ -24,6 +25,10 @@ TEST_CASE("answers about a character") {
   CHECK(cut.Zone == 0);
   CHECK(Body("").Get<QelSelCharResult>().FailText() == "Character selection failed.");
 
+  const auto transfer = ThereAndBack<QelNationTransferPacket>("01 01 01 0200 0100 41 02 0c d200 05 0a0b0c 03");
+  CHECK(transfer.Chars.at(0).Race == 12);
+  CHECK(transfer.Chars[0].Hair == 3);
+  CHECK(ThereAndBack<QelNationTransferPacket>("03 01").Chars.empty());
   CHECK(ThereAndBack<QelGenderResult>("01 0500 0c 01 0a0b0c 03").HairB == 12);
   CHECK(Body("01 0500 0c 01 0a0b0c").Get<QelGenderResult>().SocketId == 0);
 }
