@@ -111,6 +111,7 @@ const Glyph& Font::Find(char32_t letter) const {
 GlyphPicture Font::Draw(uint32_t glyph, float pixels, float rim) const {
   GlyphPicture picture;
   FT_Face face = _face->face;
+  if (!(pixels >= 1)) return picture;  // too small to be seen
   if (_face->pixels != pixels && FT_Set_Char_Size(face, 0, FT_F26Dot6(pixels * 64), 72, 72)) return picture;
   _face->pixels = pixels;
   if (FT_Load_Glyph(face, glyph, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP)) return picture;

@@ -1,5 +1,6 @@
 #include "engine/ui/graphic.h"
 
+#include "engine/log.h"
 #include "engine/node.h"
 #include "engine/scene3d/texture.h"
 #include "engine/ui/painter.h"
@@ -40,6 +41,11 @@ void DrawSector(UiPainter& p, const Texture* picture, const Rect& box, const Rec
 }
 
 }  // namespace
+
+Graphic::Graphic() : UiPart(kSlot) {
+  auto* other = static_cast<Graphic*>(Next());
+  if (other && other->Listed()) LogWarning("[Ui] \"{}\" has two graphics: only the newer one is drawn", node().Name());
+}
 
 void Graphic::DrawRim(UiPainter& p, const Outline& outline) {
   for (Vec2 side : {Vec2(1, 1), Vec2(1, -1), Vec2(-1, 1), Vec2(-1, -1)}) {

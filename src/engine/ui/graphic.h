@@ -22,12 +22,12 @@ struct Sprite : Asset {
   float pixelsPerUnit = 1;  // how much finer than the canvas it is drawn: sizes the border
 };
 
-// One of them stands on an object.
+// An object shows one of them.
 class Graphic : public UiPart {
  public:
   using Base = UiPart;
   static constexpr Slot kSlot = kGraphic;
-  Graphic() : UiPart(kSlot) {}
+  Graphic();
 
   Color color = kWhite;
   bool hit = true;  // takes pointers; how transparent it is never matters

@@ -187,7 +187,7 @@ void Text::DrawLetters(UiPainter& p, float rim) {
   Run& r = Break(p.Place().local);
   if (!r.look.font) return;
   // While the scale changes from frame to frame the letters are stretched; once it rests they are drawn anew.
-  float scale = std::min(glm::length(p.Place().toScreen.y), kLargest / std::max(r.look.size, 1.f));
+  float scale = std::min(glm::length(p.Place().toScreen.y), kLargest / std::max(r.lines.largest, 1.f));
   bool rests = scale == std::exchange(r.seenScale, scale);
   if ((scale != r.scale && (rests || !r.scale)) || r.atlas != GlyphAtlas::Get().Version()) {
     r.scale = scale, r.atlas = GlyphAtlas::Get().Version();

@@ -108,6 +108,10 @@ std::array<Vec2, 4> UiRect::Corners() const {
 }
 
 Vec2 UiRect::WorldPos() const { return Place().toScreen.at; }
+Vec2 UiRect::WorldScale() const {
+  Plane p = Place().toScreen;
+  return {glm::length(p.x), glm::length(p.y)};
+}
 Vec2 UiRect::ToLocal(Vec2 screen) const { return Place().toScreen.Back(screen); }
 Vec2 UiRect::ToScreen(Vec2 local) const { return Place().toScreen(local); }
 bool UiRect::Contains(Vec2 screen) const {

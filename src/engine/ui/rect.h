@@ -59,6 +59,7 @@ class UiRect : public Component {
   Rect Local() const;                   // origin at the pivot, y up
   std::array<Vec2, 4> Corners() const;  // pixels: bottom left, top left, top right, bottom right
   Vec2 WorldPos() const;                // of the pivot, in pixels
+  Vec2 WorldScale() const;              // pixels that a unit takes here
   Vec2 ToLocal(Vec2 screen) const;
   Vec2 ToScreen(Vec2 local) const;
   bool Contains(Vec2 screen) const;
@@ -90,6 +91,7 @@ class UiPart : public Component {
  protected:
   explicit UiPart(Slot);
   ~UiPart() override;
+  UiPart* Next() const { return _next; }
 
  private:
   friend class UiRect;

@@ -96,7 +96,7 @@ void ScrollView::OnEndDrag(PointerEvent&) { _dragging = false; }
 void ScrollView::Disabled() { _dragging = false, _speed = 0; }
 
 void ScrollView::OnDrag(PointerEvent& e) {
-  float way = e.delta.y / std::max(glm::length(node().rect->Place().toScreen.y), 1e-3f);
+  float way = e.delta.y / std::max(node().rect->WorldScale().y, 1e-3f);
   float seconds = std::max(float(Clock::RealDelta()), 1e-3f);
   _speed += way / seconds * std::min(1.f, seconds * kFollow);
   MoveTo(Measure().offset + way);

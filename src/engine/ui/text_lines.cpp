@@ -60,6 +60,7 @@ struct Pen {
     if (tag.kind == Tag::Size) {
       Push(sizes, tag.end, tag.size);
       size = sizes.empty() ? look.size : sizes.back();
+      into.largest = std::max(into.largest, size);
     } else if (tag.kind == Tag::Tint) {
       if (!tag.end && into.tints.size() < 0xFFFF) into.tints.push_back(tag.tint);
       Push(tints, tag.end, uint16_t(into.tints.size()));
@@ -90,7 +91,7 @@ bool IsMark(char32_t c) { return c == '\r' || c == 0x200B || c == 0xFEFF; }  // 
 
 void TextLines::Set(std::string_view text, const TextLook& look, float width) {
   letters.clear(), lines.clear(), tints.clear(), fonts.clear();
-  size = Vec2(0);
+  size = Vec2(0), largest = look.size;
   if (text.empty() || !look.font) return;
   Read(text, look);
   Break(look, width);
@@ -101,6 +102,11 @@ void TextLines::Read(std::string_view text, const TextLook& look) {
   pen.ChooseFont();
   const char* begin = text.data();
   letters.reserve(text.size() + 1);
+  auto add = [&](uint32_t from, char32_t c, bool blank, bool end) {  // written in place: the busiest lines of all measuring
+    TextLetter& l = letters.emplace_back();
+    l.glyph = &pen.font->Find(c), l.font = pen.font, l.size = pen.size;
+    l.from = from, l.tint = pen.tint, l.blank = blank, l.end = end, l.underlined = pen.depth[Tag::Underline] > 0;
+  };
   while (!text.empty()) {
     if (look.rich && text[0] == '<')
       if (auto tag = TakeTag(text)) {
@@ -115,11 +121,9 @@ void TextLines::Read(std::string_view text, const TextLook& look) {
       c = TakeChar(text);
     if (IsMark(c)) continue;
     bool end = c == '\n', blank = c == ' ' || c == '\t';
-    const Glyph& glyph = pen.font->Find(end || blank ? U' ' : c);
-    for (int i = c == '\t' ? kTabBlanks : 1; i > 0; --i)
-      letters.push_back({&glyph, pen.font, pen.size, 0, from, pen.tint, blank, end, pen.depth[Tag::Underline] > 0});
+    for (int i = c == '\t' ? kTabBlanks : 1; i > 0; --i) add(from, end || blank ? U' ' : c, blank, end);
   }
-  letters.push_back({&pen.font->Find(U' '), pen.font, pen.size, 0, uint32_t(text.data() - begin), 0, false, true, false});
+  add(uint32_t(text.data() - begin), U' ', false, true);
 }
 
 // Lines break at blanks, which hang over the edge; a word longer than the line breaks inside.
@@ -144,8 +148,11 @@ void TextLines::Break(const TextLook& look, float width) {
     if (!tooLong) letters[i].x = x;
     TextLine line{first, i, x, 0, 0, 0};
     if (tooLong && afterBlank > first) line.last = afterBlank, line.width = brokenWidth;
+    const TextLetter* seen = nullptr;
     for (uint32_t k = first; k < std::max(line.last, first + 1); ++k) {
       const TextLetter& l = letters[k];
+      if (seen && l.font == seen->font && l.size == seen->size) continue;
+      seen = &l;
       line.height = std::max(line.height, l.font->LineHeight(l.size));
       line.ascent = std::max(line.ascent, l.font->Ascent(l.size));
     }

@@ -15,7 +15,7 @@ struct TextLook {
 struct TextLetter {
   const Glyph* glyph;
   const Font* font;
-  float size, x;                // x: of the pen, from the line's start
+  float size, x = 0;            // x: of the pen, from the line's start
   uint32_t from;                // byte in the text
   uint16_t tint;                // 0 the text's own colour, else TextLines::tints[tint - 1]
   bool blank, end, underlined;  // end: of a paragraph
@@ -32,6 +32,7 @@ struct TextLines {
   std::vector<Color> tints;
   std::vector<std::shared_ptr<const Font>> fonts;  // keeps what the letters point at
   Vec2 size{0};
+  float largest = 0;  // letter
 
   void Set(std::string_view text, const TextLook&, float width);
   // Places are bytes in the text: between two letters, or behind the last one.
