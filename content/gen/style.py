@@ -13,12 +13,10 @@ TEXT, CAPTION = "#EDE0B8", "#F2DB8C"
 BAG, EQUIPMENT = "#D1A347", "#B861E6"
 HP, MP, EXPERIENCE = "#B5382E", "#2F6FB3", "#C9982F"
 GOOD, DANGER = "#6FA84A", "#BF1F24"
-NATION = {1: "#C2502E", 2: "#3C78B8"}
 RARITY = {"magic": "#5B9BE6", "unique": "#E6B84A", "upgraded": "#8FD14F", "reverse": "#B861E6"}
 
 # Metals by the light they catch: 0 turned away, 0.43 flat, 1 facing the light.
 GOLD = [(0, "#1C1006"), (0.18, "#4A2F10"), (0.43, RIM), (0.62, BRIGHT), (0.85, "#FFF0C0"), (1, "#FFFDF0")]
-STEEL = [(0, "#14171B"), (0.2, "#3A424B"), (0.43, "#8C98A3"), (0.7, "#D0DAE0"), (1, "#FFFFFF")]
 BRONZE = [(0, "#120A05"), (0.2, "#352111"), (0.43, "#7A5930"), (0.7, "#B48E52"), (1, "#EED9A6")]
 
 DETAIL = 4  # pixels a unit while drawing
