@@ -85,7 +85,8 @@ class AnimationStep {
   static void Run(float seconds) {
     All<Animator>([&](Animator& a) {
       if (!a.Running() || a.mixer.manual) return;
-      if (a.culling == Culling::Always || a.SeenBelow()) return a.Evaluate(seconds);
+      bool posed = bool(a._skeleton);  // nobody should be seen in the pose of the file, not even for one frame
+      if (a.culling == Culling::Always || !posed || a.SeenBelow()) return a.Evaluate(seconds);
       std::vector<ClipEvent> unheard;
       if (a.culling == Culling::PoseWhenSeen) a.Advance(seconds, unheard);
     });

@@ -3,6 +3,10 @@
 //   auto gold = Material::Make("Qel/Character");
 //   gold->Set("_MainTex", texture);
 //   gold->Set("_Cutoff", 0.3f);             // a name that the shader doesn't list does nothing
+//
+// As a file (".mat"):
+//   {"shader": "Qel/FxAdditive", "queue": 3000, "keywords": ["_ALPHATEST_ON"],
+//    "values": {"_MainTex": "Fx/Tex/glow", "_Color": [1, 0.8, 0.5, 1], "_SrcBlend": 5}}
 #pragma once
 #include "engine/asset.h"
 #include "engine/math.h"

@@ -14,8 +14,6 @@ std::shared_ptr<T> FirstOf(const std::vector<std::shared_ptr<T>>& all, const cha
   return all.front();
 }
 
-// {"shader": "Qel/FxAdditive", "queue": 3000, "keywords": ["_ALPHATEST_ON"],
-//  "values": {"_MainTex": "Fx/Tex/glow", "_Color": [1, 0.8, 0.5, 1], "_SrcBlend": 5}}
 std::shared_ptr<Material> ReadMaterial(std::string_view text) {
   using namespace simdjson;
   dom::parser parser;

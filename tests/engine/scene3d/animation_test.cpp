@@ -4,6 +4,7 @@
 
 #include "engine/lifecycle.h"
 #include "engine/node.h"
+#include "engine/scene3d/scene3d.h"
 
 using namespace engine;
 
@@ -79,6 +80,19 @@ TEST_CASE_FIXTURE(Puppet, "events fire once when time passes them, never for a j
   mixer.Set(1, Slide("Hand", 8)), mixer.SetWeight(1, 0.6f), mixer.SetWeight(0, 0.4f);  // now the other input is heard
   animator.Evaluate(0.1f);
   CHECK(heard == "start start step start ");
+}
+
+TEST_CASE_FIXTURE(Puppet, "who isn't seen is posed once, then rests or lets only its time run") {
+  Play(false, 1);
+  animator.culling = Culling::PoseWhenSeen;
+  Scene3d::Animate();
+  CHECK(hand.Pos().x == doctest::Approx(2));
+  mixer.SetTime(0, 2);
+  Scene3d::Animate();
+  CHECK(hand.Pos().x == doctest::Approx(2));
+  animator.culling = Culling::Always;
+  Scene3d::Animate();
+  CHECK(hand.Pos().x == doctest::Approx(4));
 }
 
 TEST_CASE("a clip player starts by itself, goes round or ends") {
