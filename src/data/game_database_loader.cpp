@@ -1,6 +1,7 @@
 #include "data/game_database_loader.h"
 
 #include "data/game_database.h"
+#include "engine/assets.h"
 #include "engine/clock.h"
 #include "engine/log.h"
 #include "engine/node.h"
@@ -29,12 +30,24 @@ Worker worker;
 const std::string kFolder = "Data/Zarn/";
 std::string FolderLabel() { return server.folder ? kFolder + std::to_string(server.folder) + "/" : kFolder; }
 
-std::optional<KeptText> FindTable(const std::string& table) {
-  if (!QelGameDatabaseLoader::findText) return {};
-  if (server.folder)
-    if (auto text = QelGameDatabaseLoader::findText(FolderLabel() + table)) return text;
-  return QelGameDatabaseLoader::findText(kFolder + table);
+// A table's text where it lies in the package: finding it touches none of its bytes.
+struct TableAsset : Asset {
+  static constexpr std::string_view kEndings = ".json .txt .bytes";
+  static std::shared_ptr<TableAsset> Load(const AssetSource& source) {
+    auto table = std::make_shared<TableAsset>();
+    table->source = source;
+    return table;
+  }
+  AssetSource source;
+};
+using Found = std::shared_ptr<TableAsset>;
+
+Found FindTable(const std::string& table) {
+  Found found = server.folder ? BuiltIn().Find<TableAsset>(FolderLabel() + table) : nullptr;
+  return found ? found : BuiltIn().Find<TableAsset>(kFolder + table);
 }
+
+std::optional<std::string> Copy(const Found& found) { return found ? std::optional<std::string>(found->source.Text()) : std::nullopt; }
 
 void End(State end) {
   state = end;
@@ -46,13 +59,10 @@ void Publish(const CGameDatabase& db) {
   End(State::Done);
 }
 
-// On the worker. The texts were found by the main thread; their bytes are first touched here, one table at a time.
-void RunLoad(std::shared_ptr<CGameDatabase>& place, const std::vector<std::optional<KeptText>>& texts, std::stop_token stop) {
+// On the worker, which alone reads from the package while the game goes on. It holds one text at a time.
+void RunLoad(std::shared_ptr<CGameDatabase>& place, const std::vector<Found>& tables, std::stop_token stop) {
   auto db = std::make_shared<CGameDatabase>();
-  auto next = [&](const std::string&) {
-    const auto& found = texts[tablesRead++];
-    return found ? std::optional<std::string>(found->text) : std::nullopt;
-  };
+  auto next = [&](const std::string&) { return Copy(tables[tablesRead++]); };
   bool loaded = false;
   try {
     loaded = db->Load(next, stop);
@@ -76,10 +86,10 @@ void BeginLoad() {
   LogInfo("[GameDB] listIndex={} folder={}", server.listIndex, FolderLabel());
   auto& place = databases[server.folder];
   if (place) return Publish(*place);
-  std::vector<std::optional<KeptText>> texts;
-  for (const std::string& table : CGameDatabase::LoadOrder()) texts.push_back(FindTable(table));
+  std::vector<Found> tables;
+  for (const std::string& table : CGameDatabase::LoadOrder()) tables.push_back(FindTable(table));
   worker = Worker(
-      "QelGameDatabase", [&place, texts](std::stop_token stop) { RunLoad(place, texts, stop); }, Priority::Low);
+      "QelGameDatabase", [&place, tables](std::stop_token stop) { RunLoad(place, tables, stop); }, Priority::Low);
 }
 
 void SwitchNow() {
@@ -153,10 +163,7 @@ void QelGameDatabaseLoader::ApplyQueuedSwitch() {
   SwitchNow();
 }
 
-std::optional<std::string> QelGameDatabaseLoader::ReadTableBytes(const std::string& table) {
-  auto found = FindTable(table);
-  return found ? std::optional<std::string>(found->text) : std::nullopt;
-}
+std::optional<std::string> QelGameDatabaseLoader::ReadTableBytes(const std::string& table) { return Copy(FindTable(table)); }
 
 std::shared_ptr<CGameDatabase> QelGameDatabaseLoader::OpenPartial() {
   return IsLoaded() ? databases[server.folder] : std::make_shared<CGameDatabase>();

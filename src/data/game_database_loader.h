@@ -7,14 +7,8 @@ namespace engine {
 class Step;
 }
 
-/// A text and whoever keeps it, the application package as a rule.
-struct KeptText {
-  std::string_view text;
-  std::shared_ptr<const void> keeper;
-};
-
-/// Owns the published tables and loads them on a thread of its own, from the start of the program on. They lie in a folder for each game
-/// server; tables that it lacks come from the folder above.
+/// Owns the published tables and loads them on a thread of its own, from the start of the program on. They lie in the application package,
+/// in a folder for each game server; tables that it lacks come from the folder above.
 ///
 /// Everything here belongs to the main thread, except Db and the questions about the state.
 class QelGameDatabaseLoader {
@@ -43,8 +37,6 @@ class QelGameDatabaseLoader {
   static void Stop();               // at the end of the program, also in the middle of a load
   static void Reset();              // for tests: as if the program had just started
 
-  /// Finds the text at a path without ending, or none.
-  static inline std::function<std::optional<KeptText>(const std::string& path)> findText;
   /// Called in this order when the tables change: whoever keeps something made from them drops it.
   static inline std::vector<void (*)()> tablesChanged;
 };

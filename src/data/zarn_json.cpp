@@ -1,6 +1,7 @@
 #include "data/zarn_json.h"
 
 #include "data/json_value.h"
+#include "engine/asset.h"
 #include "engine/log.h"
 
 namespace {
@@ -141,10 +142,10 @@ std::optional<QelZarnJson::RowList> QelZarnJson::RowsFromText(std::string_view t
 const QelZarnJson::RowList& QelZarnJson::Rows(const std::string& table) {
   static const RowList kNone;
   if (auto cached = rowCache.find(table); cached != rowCache.end()) return cached->second;
-  auto text = readText ? readText("Data/Zarn/" + table) : std::nullopt;
-  if (!text || text->empty()) {
+  auto asset = LoadAsset<TextAsset>("Data/Zarn/" + table);
+  if (!asset || asset->text.empty()) {
     LogWarning("[Zarn] Missing Data/Zarn/{}.json", table);
-  } else if (auto rows = RowsFromText(*text)) {
+  } else if (auto rows = RowsFromText(asset->text)) {
     return rowCache[table] = std::move(*rows);
   } else {
     LogWarning("[Zarn] {} is not a row array", table);

@@ -24,7 +24,7 @@ class QelZarnJson {
   static ZarnValue Deserialize(std::string_view text);                // its first value
   static std::optional<RowList> RowsFromText(std::string_view text);  // none when it's no list; what isn't a row is left out
 
-  /// The rows of "Data/Zarn/" + table. Empty, with a warning at each call, when there are none.
+  /// The rows of the asset "Data/Zarn/" + table. Empty, with a warning at each call, when there are none.
   static const RowList& Rows(const std::string& table);
   static bool HasRows(std::string_view table);
   static void Remember(const std::string& table, RowList rows);
@@ -33,7 +33,4 @@ class QelZarnJson {
   static std::string S(const ZarnRow& row, std::string_view key);
   static int32_t I(const ZarnRow& row, std::string_view key, int32_t otherwise = 0);
   static uint32_t U(const ZarnRow& row, std::string_view key, uint32_t otherwise = 0);
-
-  /// Finds the text at a path without ending in the content packs.
-  static inline std::function<std::optional<std::string>(const std::string& path)> readText;
 };

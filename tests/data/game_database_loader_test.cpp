@@ -9,31 +9,37 @@
 #include "engine/lifecycle.h"
 #include "engine/log.h"
 #include "engine/node.h"
+#include "engine/pack_maker.h"
 #include "engine/step.h"
 
 namespace {
 
-// All tables by path, nearly all empty, and the log since then.
+// A package with all tables, nearly all empty, and the log since then.
 struct Tables {
-  std::map<std::string, std::string> texts;
+  std::map<std::string, std::string> files;
   std::string log;
   LogListener listener{[this](LogLevel, std::string_view line) { log += std::string(line) + "\n"; }};
 
   Tables() {
     QelGameDatabaseLoader::Reset();
-    for (const std::string& table : CGameDatabase::LoadOrder()) texts["Data/Zarn/" + table] = "[]";
-    texts["Data/Zarn/TEXTS"] = Text("common");
-    texts["Data/Zarn/1/TEXTS"] = Text("one");
-    texts["Data/Zarn/2/TEXTS"] = Text("two");
-    QelGameDatabaseLoader::findText = [this](const std::string& path) -> std::optional<KeptText> {
-      auto found = texts.find(path);
-      return found == texts.end() ? std::nullopt : std::optional(KeptText{found->second, {}});
-    };
+    for (const std::string& table : CGameDatabase::LoadOrder()) files["Data/Zarn/" + table + ".json"] = "[]";
+    Set("TEXTS", Text("common"));
+    Set("1/TEXTS", Text("one"));
+    Set("2/TEXTS", Text("two"));
   }
   ~Tables() {
     QelGameDatabaseLoader::Reset();
-    QelGameDatabaseLoader::findText = {};
+    SetBuiltIn(OpenPack({}));
     QelGameDatabaseLoader::tablesChanged = {};
+  }
+
+  void Set(const std::string& table, const std::string& text) {
+    files["Data/Zarn/" + table + ".json"] = text;
+    SetBuiltIn(OpenPack({files.begin(), files.end()}));
+  }
+  void Remove(const std::string& table) {
+    files.erase("Data/Zarn/" + table + ".json");
+    SetBuiltIn(OpenPack({files.begin(), files.end()}));
   }
 
   static std::string Text(const std::string& text) { return "[{\"TextID\":1,\"TextString\":\"" + text + "\"}]"; }
@@ -62,7 +68,7 @@ void Frame() {
 
 TEST_CASE("Asking for the tables on the main thread loads them; other threads never wait") {
   Tables tables;
-  tables.texts["Data/Zarn/SOUND"] = Slow();
+  tables.Set("SOUND", Slow());
   QelGameDatabaseLoader::UseServer(1);
   const CGameDatabase* elsewhere = nullptr;
   std::thread([&] { elsewhere = QelGameDatabaseLoader::Db(); }).join();
@@ -104,7 +110,7 @@ TEST_CASE("A change of servers brings other tables, and rows of the former ones 
 
 TEST_CASE("A server chosen during a load takes its turn after it, unless the first one is chosen again") {
   Tables tables;
-  tables.texts["Data/Zarn/SOUND"] = Slow();
+  tables.Set("SOUND", Slow());
   auto loadThen = [](std::initializer_list<uint16_t> choices) {
     QelGameDatabaseLoader::Reset();
     QelGameDatabaseLoader::UseServer(0);
@@ -125,12 +131,12 @@ TEST_CASE("A server chosen during a load takes its turn after it, unless the fir
 
 TEST_CASE("A missing table fails the load, and choosing a server tries again") {
   Tables tables;
-  tables.texts.erase("Data/Zarn/ZONES");
+  tables.Remove("ZONES");
   CHECK(Tables::Loaded() == "none");
   CHECK(QelGameDatabaseLoader::HasFailed());
   CHECK(QelGameDatabaseLoader::Progress() == 0);
   CHECK(tables.log.find("[GameDB] Load FAILED at table ZONES\n") != std::string::npos);
-  tables.texts["Data/Zarn/ZONES"] = "[]";
+  tables.Set("ZONES", "[]");
   CHECK(Tables::Loaded() == "none");
   QelGameDatabaseLoader::UseServer(7);
   CHECK(Tables::Loaded() == "common");
@@ -138,7 +144,7 @@ TEST_CASE("A missing table fails the load, and choosing a server tries again") {
 
 TEST_CASE("The tables load while frames go on, and the program can end in the middle") {
   Tables tables;
-  tables.texts["Data/Zarn/SOUND"] = Slow();
+  tables.Set("SOUND", Slow());
   QelGameDatabaseLoader::AutoBegin();
   Frame();
   CHECK(QelGameDatabaseLoader::IsLoading());

@@ -2,9 +2,9 @@
 
 #include <doctest/doctest.h>
 
-#include "data/game_database_loader.h"
 #include "data/json_table_file.h"
 #include "data/zarn_extra_columns.h"
+#include "engine/pack_maker.h"
 
 namespace {
 
@@ -66,31 +66,23 @@ TEST_CASE("Row values convert, or give the default") {
 }
 
 TEST_CASE("Row files are read once") {
-  int read = 0;
-  QelZarnJson::readText = [&](const std::string& path) {
-    return ++read, std::optional<std::string>(path == "Data/Zarn/LIST" ? "[{}]" : "{}");
-  };
+  SetBuiltIn(OpenPack({{"Data/Zarn/LIST.json", "[{}]"}, {"Data/Zarn/OTHER.json", "{}"}}));
   CHECK(QelZarnJson::Rows("LIST").size() == 1);
   CHECK(&QelZarnJson::Rows("LIST") == &QelZarnJson::Rows("LIST"));
-  CHECK(read == 1);
   CHECK(QelZarnJson::Rows("OTHER").empty());
   CHECK(!QelZarnJson::HasRows("OTHER"));
   QelZarnJson::Remember("OTHER", {{}, {}});
   CHECK(QelZarnJson::Rows("OTHER").size() == 2);
-  QelZarnJson::readText = {};
+  CHECK(QelZarnJson::Rows("MISSING").empty());
 }
 
 TEST_CASE("Extra columns stay until the tables change") {
-  std::string text = R"([{"ID":1,"Name":"a"},{"Name":"b"},{"ID":1,"Name":"c"}])";
-  QelGameDatabaseLoader::findText = [&](const std::string& path) {
-    return path == "Data/Zarn/CAPES" ? std::optional(KeptText{text, {}}) : std::nullopt;
-  };
   QelZarnExtraColumns::Invalidate();
+  SetBuiltIn(OpenPack({{"Data/Zarn/CAPES.json", R"([{"ID":1,"Name":"a"},{"Name":"b"},{"ID":1,"Name":"c"}])"}}));
   CHECK(QelZarnExtraColumns::ReadStrings("CAPES", "ID", "Name") == QelZarnExtraColumns::Strings{{1, "c"}, {0, "b"}});
   CHECK(QelZarnExtraColumns::ReadNumbers("MISSING", "ID", "Name").empty());
-  text = "[{x}]";
+  SetBuiltIn(OpenPack({{"Data/Zarn/CAPES.json", "[{x}]"}}));
   CHECK(QelZarnExtraColumns::ReadStrings("CAPES", "ID", "Name").size() == 2);
   QelZarnExtraColumns::Invalidate();
   CHECK_THROWS_AS(QelZarnExtraColumns::ReadStrings("CAPES", "ID", "Name"), JSONFormatError);
-  QelGameDatabaseLoader::findText = {};
 }

@@ -6,7 +6,7 @@ extern "C" int LLVMFuzzerTestOneInput(const char* bytes, size_t size) {
   std::string text(bytes, size);
   try {
     CustomJSONFile file(text, "FUZZ");
-    const JSONValue *values[] = {&file["a"], &file["ItemID"], &file["a name of more than 16 letters"]};
+    const JSONValue* values[] = {&file["a"], &file["ItemID"], &file["a name of more than 16 letters"]};
     while (file.NextRow()) {
       for (const JSONValue* value : values) {
         (void)value->GetString();

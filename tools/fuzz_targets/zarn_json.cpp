@@ -1,4 +1,4 @@
-// sources: src/data/zarn_json.cpp src/data/json_value.cpp src/engine/text.cpp src/engine/log.cpp
+// sources: src/data/zarn_json.cpp src/data/json_value.cpp src/engine/**/*.cpp
 // Any bytes as JSON of unknown content.
 #include "data/zarn_json.h"
 
