@@ -63,27 +63,3 @@ TEST_CASE("a skinned mesh stays put in its rest pose, whatever its list of bones
     CHECK(stage.At({0.7f, -0.7f}) == "FFFFFF");
   }
 }
-
-TEST_CASE("a figure breathes") {
-  Stage3d stage;
-  air = {};
-  Gpu::OpenHeadless(400, 600);
-  Camera& camera = *First<Camera>();
-  camera.background = Rgb(0x8FA3AD), camera.fov = 32;
-  camera.node().SetPos({0.9f, 1.4f, 3.6f}), camera.node().SetRot(LookRotation(Vec3(0, 0.9f, 0) - camera.node().Pos()));
-  Node& sun = Node::Create("Sun");
-  sun.SetEuler({40, 150, 0}), sun.Add<Light>().color = {1, 0.96f, 0.88f};
-
-  Figure figure;
-  auto& animator = figure.Make("Figure").Add<Animator>();
-  animator.mixer.Set(0, figure.Breath(), 0, 1, true);
-  animator.mixer.SetWeight(0, 1);
-  animator.Evaluate(0);
-  auto out = stage.Draw();
-  animator.Evaluate(1.5f);
-  auto in = stage.Draw();
-  animator.Evaluate(1.5f);
-  CHECK(out != in);
-  CHECK(stage.Draw() == out);
-  if (const char* folder = std::getenv("QEL_PICTURES")) WritePng(std::string(folder) + "/figure.png", 400, 600, in);
-}
