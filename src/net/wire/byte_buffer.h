@@ -56,11 +56,19 @@ class QelRecordIo {
   // A count, then the rows. With `bytes` the list ends quietly where fewer than that are left, else a short message is an error.
   template <class Count, class Row>
   void List(std::vector<Row>& rows, size_t bytes = 0);
+  // The same for a count that travelled elsewhere.
+  template <class Row>
+  void Rows(std::vector<Row>& rows, size_t count, size_t bytes = 0);
+  // The same for rows with fields of their own kind. `row` says whether it was whole; one that wasn't is dropped and ends the list.
+  template <class Row>
+  void Rows(std::vector<Row>& rows, size_t count, size_t bytes, auto row);
   // Rows up to the end of the message, without a count.
   template <class Row>
   void Rest(std::vector<Row>& rows, size_t bytes);
   // Bytes that nobody uses: left out when read, zero when written.
   void Skip(size_t bytes);
+
+  QelByteBuffer& Body() { return _body; }
 
  private:
   void One(auto& field);

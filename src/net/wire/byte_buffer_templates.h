@@ -74,21 +74,32 @@ template <class Count, class Row>
 void QelRecordIo::List(std::vector<Row>& rows, size_t bytes) {
   auto count = wire::Nearest<Count>(rows.size());
   One(count);
+  Rows(rows, count, bytes);
+}
+
+template <class Row>
+void QelRecordIo::Rows(std::vector<Row>& rows, size_t count, size_t bytes) {
+  if (Reading() && bytes == 0) _body.Ensure(count);
+  Rows(rows, count, bytes, [this](Row& row) { return One(row), true; });
+}
+
+template <class Row>
+void QelRecordIo::Rows(std::vector<Row>& rows, size_t count, size_t bytes, auto row) {
   if (!Reading()) {
-    for (size_t i = 0; i < count; ++i) One(rows[i]);
+    for (size_t i = 0; i < std::min(count, rows.size()); ++i) row(rows[i]);
     return;
   }
   // Every row takes at least a byte, so the message itself bounds the list, whatever its count says.
-  if (bytes == 0) _body.Ensure(count);
-  const size_t most = std::min<size_t>(count, _body.Remaining());
+  const size_t most = std::min(count, _body.Remaining());
   rows.clear();
-  while (rows.size() < most && Has(bytes)) One(rows.emplace_back());
+  while (rows.size() < most && Has(bytes)) {
+    if (!row(rows.emplace_back())) return rows.pop_back();
+  }
 }
 
 template <class Row>
 void QelRecordIo::Rest(std::vector<Row>& rows, size_t bytes) {
-  if (Reading()) rows.resize(_body.Remaining() / bytes);
-  for (Row& row : rows) One(row);
+  Rows(rows, std::numeric_limits<size_t>::max(), bytes);
 }
 
 template <class T>

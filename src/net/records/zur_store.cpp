@@ -1,0 +1,75 @@
+#include "net/records/zur_store.h"
+
+#include "net/wire/byte_buffer.h"
+
+void QelZurStore::SetCatalog(std::vector<QelZurItemInfo> items) {
+  Items = std::move(items);
+  CatalogReady = true;
+  CatalogChanged();
+}
+
+void QelZurStore::SetCategories(std::vector<QelZurCategoryInfo> categories) {
+  Categories = std::move(categories);
+  CatalogChanged();
+}
+
+void QelZurStore::SetRefundList(std::vector<QelZurRefundItem> items) {
+  Refunds = std::move(items);
+  RefundChanged();
+}
+
+void QelZurStore::SetOffers(std::vector<QelZurBalanceOffer> offers) {
+  Offers = std::move(offers);
+  OffersChanged();
+}
+
+void QelZurStore::AddRefund(const QelZurRefundItem& item) {
+  if (item.Serial == 0) return;
+  const auto same = std::ranges::find(Refunds, item.Serial, &QelZurRefundItem::Serial);
+  same == Refunds.end() ? Refunds.push_back(item) : void(*same = item);
+  RefundChanged();
+}
+
+void QelZurStore::RemoveRefund(uint64_t serial, uint32_t itemId) {
+  std::erase_if(Refunds, [&](const auto& item) { return item.Serial == serial && (itemId == 0 || item.ItemId == itemId); });
+  RefundChanged();
+}
+
+void QelZurStore::ClearRefunds() {
+  if (!Refunds.empty()) SetRefundList({});
+}
+
+void QelZurStore::AddBasket(uint32_t storeItemId, uint32_t itemId, int32_t count) {
+  if (storeItemId == 0 || count < 1) return;
+  const auto line = std::ranges::find(Basket, storeItemId, &QelZurBasketLine::StoreItemId);
+  if (line == Basket.end()) {
+    Basket.push_back({storeItemId, itemId, count});
+  } else {
+    line->Count = wire::Nearest<int32_t>(int64_t{line->Count} + count);
+  }
+  BasketChanged();
+}
+
+void QelZurStore::RemoveBasket(uint32_t storeItemId) {
+  std::erase_if(Basket, [&](const auto& line) { return line.StoreItemId == storeItemId; });
+  BasketChanged();
+}
+
+void QelZurStore::ClearBasket() {
+  if (Basket.empty()) return;
+  Basket.clear();
+  BasketChanged();
+}
+
+void QelZurStore::Clear() {
+  Items.clear();
+  Categories.clear();
+  Refunds.clear();
+  Offers.clear();
+  Basket.clear();
+  CatalogReady = false;
+  CatalogChanged();
+  RefundChanged();
+  OffersChanged();
+  BasketChanged();
+}

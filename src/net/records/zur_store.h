@@ -1,0 +1,71 @@
+#pragma once
+#include "engine/event.h"
+#include "kit/engine.h"
+
+struct QelZurItemInfo {
+  uint32_t Id = 0;      // in the shop
+  uint32_t ItemId = 0;  // in the game
+  uint32_t Price = 0;
+  uint8_t Category = 0;
+  uint32_t BuyCount = 0;
+  uint8_t PriceType = 0, WirePriceType = 0;
+  int32_t Durability = 0;
+  uint16_t Flag = 0;
+  uint32_t Expiration = 0, ListPrice = 0, Discount = 0;
+  std::string Description;
+  bool Featured = false;
+};
+
+struct QelZurCategoryInfo {
+  uint32_t Id = 0;
+  std::string Name;
+  uint8_t Status = 0;
+};
+
+struct QelZurRefundItem {
+  uint64_t Serial = 0;
+  uint32_t ItemId = 0, Price = 0, ExpiredTime = 0;
+  uint16_t Count = 0, Duration = 0;
+  uint32_t BuyingTime = 0;
+  uint8_t BuyType = 0, Category = 0;
+  uint32_t ListPrice = 0, Discount = 0;
+  std::string Description;
+};
+
+struct QelZurBalanceOffer {
+  uint32_t Index = 0;
+  int32_t Balance = 0, GameCash = 0;
+};
+
+struct QelZurBasketLine {
+  uint32_t StoreItemId = 0, ItemId = 0;
+  int32_t Count = 0;
+};
+
+// What the cash shop sells, what the player put into the basket, and what can still be given back.
+class QelZurStore {
+ public:
+  static inline std::vector<QelZurItemInfo> Items;
+  static inline std::vector<QelZurCategoryInfo> Categories;
+  static inline std::vector<QelZurRefundItem> Refunds;
+  static inline std::vector<QelZurBalanceOffer> Offers;
+  static inline std::vector<QelZurBasketLine> Basket;
+  static inline bool CatalogReady = false;
+
+  static inline Event<> CatalogChanged, RefundChanged, OffersChanged, BasketChanged;
+
+  static void SetCatalog(std::vector<QelZurItemInfo> items);
+  static void SetCategories(std::vector<QelZurCategoryInfo> categories);
+  static void SetRefundList(std::vector<QelZurRefundItem> items);
+  static void SetOffers(std::vector<QelZurBalanceOffer> offers);
+
+  static void AddRefund(const QelZurRefundItem& item);  // takes the place of the one with its serial
+  static void RemoveRefund(uint64_t serial, uint32_t itemId = 0);
+  static void ClearRefunds();
+
+  static void AddBasket(uint32_t storeItemId, uint32_t itemId, int32_t count);
+  static void RemoveBasket(uint32_t storeItemId);
+  static void ClearBasket();
+
+  static void Clear();
+};
