@@ -48,11 +48,7 @@ Graphic::Graphic() : UiPart(kSlot) {
 }
 
 void Graphic::DrawRim(UiPainter& p, const Outline& outline) {
-  for (Vec2 side : {Vec2(1, 1), Vec2(1, -1), Vec2(-1, 1), Vec2(-1, -1)}) {
-    p.Shift(side * outline.offset);
-    Draw(p);
-    p.Shift(-side * outline.offset);
-  }
+  for (Vec2 side : {Vec2(1, 1), Vec2(1, -1), Vec2(-1, 1), Vec2(-1, -1)}) p.Again(*this, side * outline.offset);
 }
 
 void Image::Draw(UiPainter& p) {

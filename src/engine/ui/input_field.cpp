@@ -207,11 +207,12 @@ void InputField::ShowPart() {
 
 void InputField::ShowMark() {
   bool shown = Focused() && !readOnly && std::fmod(Clock::Real() - _movedAt, 1.0) < 0.5;
-  if (!_mark && shown) {
-    _mark = Node::Create("Caret", &text->node()).Add<Image>();
+  if (!_mark) {
+    auto copied = text->node().Child("Caret");  // this field is a copy
+    if (!copied && !shown) return;
+    _mark = (copied ? *copied : Node::Create("Caret", &text->node())).Need<Image>();
     _mark->hit = false;
   }
-  if (!_mark) return;
   _mark->SetEnabled(shown);
   if (!shown) return;
   _mark->color = text->color;

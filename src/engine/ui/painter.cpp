@@ -80,10 +80,10 @@ void UiPainter::Visit(Node& node, Area& area) {
 
 void UiPainter::Show(Graphic& graphic, const Area& area) {
   const Rect& local = area.place.local;
-  if (graphic.hit && area.hits) {
-    const Plane& p = area.place.toScreen;
+  const Plane& p = area.place.toScreen;
+  if (p.Flat()) return;
+  if (graphic.hit && area.hits && local.size.x > 0 && local.size.y > 0)
     _hits.push_back({graphic, {p.x * local.size.x, p.y * local.size.y, p(local.pos)}, area.clip});
-  }
   constexpr float kUnseen = 1.f / 512;
   const Color &own = graphic.color, &tint = graphic._tint;
   _white = {tint.r, tint.g, tint.b, own.a * tint.a * area.alpha};
@@ -95,7 +95,6 @@ void UiPainter::Show(Graphic& graphic, const Area& area) {
     _color = outline.color;
     _color.a *= outline.followAlpha ? _white.a : area.alpha;
     graphic.DrawRim(*this, outline);
-    _place = area.place, _clip = area.clip;
   }
   _color = {own.r * tint.r, own.g * tint.g, own.b * tint.b, _white.a};
   graphic.Draw(*this);
@@ -112,7 +111,14 @@ const UiClip* UiPainter::Narrow(const UiClip& outer, const UiPlace& place, bool 
 }
 
 void UiPainter::CutRound() { _clip = Narrow(*_clip, _place, true); }
-void UiPainter::Shift(Vec2 by) { _place.toScreen.at = _place.toScreen(by); }
+
+void UiPainter::Again(Graphic& graphic, Vec2 offset) {
+  UiPlace place = _place;
+  const UiClip* clip = _clip;
+  _place.toScreen.at = _place.toScreen(offset);
+  graphic.Draw(*this);
+  _place = place, _clip = clip;
+}
 
 UiQuads::Ink UiPainter::InkFor(const Texture* picture, Vec2 uvMin, Vec2 uvMax) const {
   bool whole = std::min({uvMin.x, uvMin.y, uvMax.x, uvMax.y}) >= 0 && std::max({uvMin.x, uvMin.y, uvMax.x, uvMax.y}) <= 1;

@@ -27,8 +27,8 @@ class UiPainter {
   void Sliced(const Texture&, const std::array<UiQuads::Corner, 4>& steps);  // nine pieces between four steps right and up
   void Piece(const Texture*, std::span<const UiQuads::Corner> convex);
   void Letters(std::span<const UiLetter>, std::span<const UiLetterLine>, std::span<const Color> tints, float scale);
-  void CutRound();      // the rest of this element, to the ellipse inside it
-  void Shift(Vec2 by);  // the rest of this element
+  void CutRound();                    // the rest of this element, to the ellipse inside it
+  void Again(Graphic&, Vec2 offset);  // the element once more, elsewhere
 
  private:
   struct Area {  // what an element hands down

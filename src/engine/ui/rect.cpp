@@ -7,8 +7,7 @@ namespace engine {
 
 Vec2 Plane::Back(Vec2 p) const {
   p -= at;
-  float area = x.x * y.y - x.y * y.x;
-  return area ? Vec2(p.x * y.y - p.y * y.x, p.y * x.x - p.x * x.y) / area : Vec2(0);
+  return Flat() ? Vec2(0) : Vec2(p.x * y.y - p.y * y.x, p.y * x.x - p.x * x.y) / Area();
 }
 
 UiRect::UiRect() { node().rect = this; }
@@ -116,7 +115,7 @@ Vec2 UiRect::ToLocal(Vec2 screen) const { return Place().toScreen.Back(screen); 
 Vec2 UiRect::ToScreen(Vec2 local) const { return Place().toScreen(local); }
 bool UiRect::Contains(Vec2 screen) const {
   UiPlace place = Place();
-  return place.local.Contains(place.toScreen.Back(screen));
+  return !place.toScreen.Flat() && place.local.Contains(place.toScreen.Back(screen));
 }
 
 void UiRect::Fields(FieldList& f) {

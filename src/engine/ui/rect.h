@@ -20,7 +20,9 @@ struct Plane {
   Vec2 operator()(Vec2 p) const { return x * p.x + y * p.y + at; }
   Plane operator()(const Plane& inner) const { return {x * inner.x.x + y * inner.x.y, x * inner.y.x + y * inner.y.y, (*this)(inner.at)}; }
   Vec2 Back(Vec2 p) const;                        // the point that comes to lie there
+  bool Flat() const { return Area() == 0; }       // shrunk to nothing
   bool Straight() const { return !x.y && !y.x; }  // not turned
+  float Area() const { return x.x * y.y - x.y * y.x; }
 };
 
 // Where an element is: its rectangle in its own units, and how those come to the screen.

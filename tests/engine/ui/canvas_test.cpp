@@ -82,6 +82,10 @@ TEST_CASE("what lies on top is what a finger meets") {
   popup.ownOrder = false;
   top("a");
 
+  p.Box("nothing", &hud.node()).rect->SetSize({0, 0});
+  p.Box("shrunk", &hud.node()).rect->SetScale({0, 0});
+  top("a");
+
   // Seen, but not met by fingers.
   popup.ownOrder = true;
   shop.SetEnabled(true);
