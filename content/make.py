@@ -80,12 +80,6 @@ class World:
         return sorted(name for where, name in self.files if where == pack)
 
 
-def run_area(name):
-    out = Out(name)
-    importlib.import_module(f"gen.{name}").make(out)
-    return out.files
-
-
 def write(path, data):
     """Replaces the file in one step: a running client keeps reading the old one."""
     path.parent.mkdir(parents=True, exist_ok=True)
@@ -106,16 +100,37 @@ class Store:
         key = self.folder / f"{area.name}.key"
         return key.is_file() and key.read_text() == area.key
 
-    def save(self, area, files):
-        write(self.folder / f"{area.name}.zip", zip_bytes({f"{pack}:{name}": d for (pack, name), d in files.items()}))
+    def has_some(self, area):
+        return (self.folder / f"{area.name}.zip").is_file()
+
+    def make(self, area):
+        out = Out(area.name)
+        importlib.import_module(f"gen.{area.name}").make(out)
+        files = {f"{pack}:{name}": data for (pack, name), data in out.files.items()}
+        write(self.folder / f"{area.name}.zip", zip_bytes(files))
         write(self.folder / f"{area.name}.key", area.key.encode())
 
     def load(self, area):
-        path = self.folder / f"{area.name}.zip"
-        if not path.is_file():
-            return {}
-        with zipfile.ZipFile(path) as archive:
+        with zipfile.ZipFile(self.folder / f"{area.name}.zip") as archive:
             return {tuple(name.split(":", 1)): archive.read(name) for name in archive.namelist()}
+
+
+def assemble(areas, store):
+    """Everything that the areas have made, the last ones included; returns it with whether all of it is up to date."""
+    world = World()
+    for area in areas:
+        if area.makes:
+            world.add(area.name, store.load(area))
+    for area in areas:
+        if area.finishes:
+            last = Out(area.name)
+            importlib.import_module(f"gen.{area.name}").finish(last, world)
+            world.add(area.name, last.files)
+    current = all(store.has(area) for area in areas if area.makes)
+    for area in areas:
+        if area.verifies and current:  # after --only the rest may be old: its mistakes would be none
+            importlib.import_module(f"gen.{area.name}").verify(world)
+    return world, current
 
 
 def write_world(out, world):
@@ -143,33 +158,19 @@ def write_world(out, world):
 def make(out, only=()):
     """Returns the names of the areas that ran, or None when everything was up to date."""
     areas = [Area(file.stem) for file in sorted((ROOT / "gen").glob("*.py"))]
-    makers = [area for area in areas if area.makes]
-    unknown = set(only) - {area.name for area in makers}
-    if unknown:
-        raise ContentError("--only", f"no area {', '.join(sorted(unknown))}; there are {', '.join(a.name for a in makers)}")
-    store = Store(out / "made")
-    stale = [area for area in makers if not store.has(area) and (not only or area.name in only)]
+    makers = {area.name: area for area in areas if area.makes}
+    if not makers.keys() >= set(only):
+        raise ContentError("--only", f"the areas are {', '.join(makers)}")
+    store, done = Store(out / "made"), out / "made/world.key"
+    asked = [area for area in makers.values() if not only or area.name in only or not store.has_some(area)]
+    stale = [area for area in asked if not store.has(area)]
     state = sha256(" ".join(f"{a.name}={a.key}" for a in areas).encode() + Path(__file__).read_bytes()).encode()
-    done = out / "made" / "world.key"
     if not stale and done.is_file() and done.read_bytes() == state:
         return None
     done.unlink(missing_ok=True)
-    if stale:
-        with ProcessPoolExecutor(min(len(stale), os.cpu_count())) as pool:
-            for area, files in zip(stale, pool.map(run_area, [area.name for area in stale])):
-                store.save(area, files)
-    world = World()
-    for area in makers:
-        world.add(area.name, store.load(area))
-    current = all(store.has(area) for area in makers)
-    for area in areas:
-        if area.finishes and current:  # with --only the rest may be old or missing: no cross-check then
-            last = Out(area.name)
-            importlib.import_module(f"gen.{area.name}").finish(last, world)
-            world.add(area.name, last.files)
-    for area in areas:
-        if area.verifies and current:
-            importlib.import_module(f"gen.{area.name}").verify(world)
+    with ProcessPoolExecutor() as pool:
+        list(pool.map(store.make, stale))
+    world, current = assemble(areas, store)
     write_world(out, world)
     if current:
         write(done, state)

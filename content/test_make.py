@@ -37,7 +37,7 @@ class World:
 
     def digests(self, out):
         files = [file for file in (self.folder / out).rglob("*") if file.is_file()]
-        return {str(file.relative_to(self.folder / out)): hashlib.sha256(file.read_bytes()).hexdigest() for file in files}
+        return {file.relative_to(self.folder / out): hashlib.sha256(file.read_bytes()).hexdigest() for file in files}
 
 
 MISTAKES = [  # file, text, what takes its place, what the generator must say
@@ -77,7 +77,7 @@ class TestGenerator(unittest.TestCase):
             self.assertIn("nothing changed", world.make("one")[1])
             world.replace("things/items.tsv", "Ash Bow", "Elm Bow")
             self.assertIn("sample world: tables (", world.make("one")[1])
-            self.assertNotEqual(world.digests("one")["app/application.pack"], world.digests("two")["app/application.pack"])
+            self.assertNotEqual(world.digests("one/app"), world.digests("two/app"))
 
     def test_manifest_tells_the_packs(self):
         with tempfile.TemporaryDirectory() as folder:

@@ -1,5 +1,6 @@
 """The cross-check at the end: whatever a row or the client asks for by name has been made."""
 
+import json
 import struct
 from fnmatch import fnmatch
 
@@ -15,7 +16,7 @@ def verify(world):
     made = {}  # path without prefix and ending -> data
     for (pack, name), data in world.files.items():
         made["app/" * (pack == APP) + name.removeprefix("Assets/Resources/").rsplit(".", 1)[0].lower()] = data
-    models = {part for path in made for part in path.split("/")}  # item models are found by their own name in any folder
+    models = {part for path in made for part in path.split("/")}  # the client finds them by name, in any folder
     later = _fixed("later")
     needless = {pattern: where for where, pattern in later}
     for where, path in [*_fixed("app"), *_fixed("pack"), *_of_rows()]:
@@ -30,6 +31,7 @@ def verify(world):
         print(f"content/{where}: all of '{pattern}' is made, this line can go")
     _check_icons(made)
     _check_models(build())
+    _check_nodes(world)
 
 
 def _fixed(kind):
@@ -73,5 +75,19 @@ def _check_models(tables):
         if 5 <= row.int("slot") <= 9 and near:
             row.fail(f"its model is less than 20 sets from that of set {near[0]}: a race could wear the wrong one")
     for row in things("variants"):
-        if row["model"] and group(row.int("model")) in weapons:
-            row.fail(f"shares its model's second group with item {weapons[group(row.int('model'))]}, which would show it")
+        other = weapons.get(group(row.int("model")))
+        if row["model"] and other:
+            row.fail(f"its model's second group is that of item {other}, which would show it")
+
+
+def _check_nodes(world):
+    """Parts of a hero are switched off by words in the names of their nodes: a "superior" belt would be a "peri"."""
+    words = [word for word in things("words") if word["kind"] == "node"]
+    for (_, path), data in world.files.items():
+        if not path.endswith(".glb") or "/chr/" not in path.lower() and "/item/" not in path.lower():
+            continue
+        nodes = json.loads(data[20 : 20 + struct.unpack("<I", data[12:16])[0]]).get("nodes", [])
+        for word in words:
+            found = [node["name"] for node in nodes if word["word"] in node.get("name", "").lower()]
+            if found and word["word"] not in path.lower():
+                raise ContentError(path, f"'{word['word']}' makes its node '{found[0]}' {word['meaning']}")

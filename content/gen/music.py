@@ -19,7 +19,7 @@ from gen.synth import RATE, hertz, knock, noise, ogg, pluck, strike
 
 INPUTS = ["music/*.txt"]
 _NAMES = "C C# D D# E F F# G G# A A# B".split()
-_CHORDS = {"": (0, 4, 7), "m": (0, 3, 7), "7": (0, 4, 7, 10), "sus": (0, 5, 7), "maj7": (0, 4, 7, 11), "m7": (0, 3, 7, 10)}
+_CHORDS = {"": (0, 4, 7), "m": (0, 3, 7), "7": (0, 4, 7, 10), "maj7": (0, 4, 7, 11)}
 
 
 def make(out):

@@ -8,12 +8,16 @@ INPUTS = ["world/*.json"]
 
 def make(out):
     out.server("accounts.json", _accounts(build()))
-    out.server("prices.json", [{"item": row.int("id"), "price": row.int("price")} for row in things("items") if row.int("price")])
-    numbers = ("id", "type", "look", "level", "hp", "attack", "armour", "coins", "weapon")
-    out.server("people.json", [{**{name: row.int(name) for name in numbers}, "name": row["name"], "side": row["side"]}
-                               for row in things("npcs")])
-    numbers = ("zone", "gate", "index", "min", "max", "coins", "to", "x", "z")
-    out.server("warps.json", [{name: row.int(name) for name in numbers} for row in things("warps")])
+    out.server("prices.json", _numbers("items", "id", "price"))
+    people = _numbers("npcs", "id", "type", "look", "level", "hp", "attack", "armour", "coins", "weapon")
+    for person, row in zip(people, things("npcs")):
+        person.update(name=row["name"], side=row["side"])
+    out.server("people.json", people)
+    out.server("warps.json", _numbers("warps", "zone", "gate", "index", "min", "max", "coins", "to", "x", "z"))
+
+
+def _numbers(source, *columns):
+    return [{name: row.int(name) for name in columns} for row in things(source)]
 
 
 def _accounts(tables):

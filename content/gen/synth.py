@@ -47,7 +47,7 @@ def pluck(start, end, length, attack=0, random=None):
     for _ in range(count // period + 2):
         turns.append(turn)
         turn = 0.998 * (0.5 * turn + 0.5 * np.roll(turn, 1))
-    in_tune = (period + 0.5) * start / RATE  # a turn lasts a whole number of samples, and the smoothing adds half of one
+    in_tune = (period + 0.5) * start / RATE  # a turn is a whole number of samples, and the smoothing adds half of one
     wave = np.interp(np.arange(count) * in_tune, np.arange(len(turns) * period), np.concatenate(turns))
     return wave * 1.6 * _fade(length, 0.002, 1.5)
 
@@ -105,5 +105,6 @@ def ogg(wave, quality=3):
     """Mono or (n, 2) stereo samples as Ogg Vorbis; the same samples give the same bytes."""
     channels = 1 if wave.ndim == 1 else wave.shape[1]
     command = ["ffmpeg", "-v", "error", "-f", "f32le", "-ar", str(RATE), "-ac", str(channels), "-i", "pipe:0"]
-    command += ["-c:a", "libvorbis", "-q:a", str(quality), "-fflags", "+bitexact", "-flags:a", "+bitexact", "-f", "ogg", "pipe:1"]
+    command += ["-c:a", "libvorbis", "-q:a", str(quality), "-fflags", "+bitexact", "-flags:a", "+bitexact"]
+    command += ["-f", "ogg", "pipe:1"]
     return subprocess.run(command, input=wave.astype("<f4").tobytes(), stdout=subprocess.PIPE, check=True).stdout

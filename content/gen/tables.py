@@ -104,7 +104,8 @@ def _places(tables):
                    SndRizadTown=row["town"], SndVarevadTown=row["town"], SndRizadBattle=row["battle"],
                    SndVarevadBattle=row["battle"])
     for row in things("zones"):
-        tables.add("ZONES", row.where, ZoneID=row["id"], ZoneName=row["name"], LookID=row["look"], **row.pairs("values"))
+        tables.add("ZONES", row.where, ZoneID=row["id"], ZoneName=row["name"], LookID=row["look"],
+                   **row.pairs("values"))
     for row in things("warps"):
         tables.add("WARP_LIST", row.where, SourceZoneID=row["zone"], SourceObjectID=row["gate"],
                    SourceIndex=row["index"], WarpName=row["name"], MinLevel=row["min"], MaxLevel=row["max"],
