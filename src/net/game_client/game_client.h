@@ -286,7 +286,7 @@ class QelGameClient {
   // Each family of messages has a source of its own: its routes, what they do, and its requests.
   static Routes CoreRoutes(), LoginRoutes(), WorldRoutes(), CombatRoutes(), ItemRoutes(), SocialRoutes(), PartyRoutes(), ClanRoutes(),
       MerchantRoutes(), StoreRoutes(), DialogueRoutes(), NoticeRoutes(), WorldEventRoutes(), RankRoutes(), GenieRoutes();
-  struct Login;
+  struct EnterGame;
   struct World;
   struct Combat;
   struct Items;
