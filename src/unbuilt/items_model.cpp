@@ -6,3 +6,4 @@ QelItemResolved QelItemDatabase::Resolve(uint32_t itemId) { return Unbuilt("QelI
 const QelItemBasic* QelItemDatabase::FindBasic(uint32_t) {
   return Unbuilt("QelItemDatabase::FindBasic", static_cast<const QelItemBasic*>(nullptr));
 }
+uint8_t QelItemDatabase::ClassOf(uint32_t) { return Unbuilt("QelItemDatabase::ClassOf", uint8_t{0}); }

@@ -13,4 +13,5 @@ class QelItemDatabase {
  public:
   static QelItemResolved Resolve(uint32_t itemId);
   static const QelItemBasic* FindBasic(uint32_t baseId);  // none for an unknown one
+  static uint8_t ClassOf(uint32_t itemId);                // 0 for an unknown one
 };

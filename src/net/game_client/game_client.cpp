@@ -4,6 +4,7 @@
 #include "engine/log.h"
 #include "engine/text.h"
 #include "kit/engine.h"
+#include "net/records/genie_wire.h"
 #include "net/records/ingress_state.h"
 #include "net/wire/lzf.h"
 #include "net/wire/opcode_names.h"
@@ -33,9 +34,11 @@ QelGameClient::~QelGameClient() = default;
 
 void QelGameClient::Connect(const std::string& host, int port) {
   Disconnect();
+  ForgetConnection();
   PeriodicEnabled = false;
   _pingSentAt.reset();
   ServerIndex = 0;
+  HotkeyProfiles.Clear();
   _socket.Connect(host, port);
 }
 
@@ -121,10 +124,15 @@ void QelGameClient::LogUnhandled(uint8_t opcode, const QelByteBuffer& body) {
   }
 }
 
-void QelGameClient::HandleLoss() {
+// What is kept outside the client but belongs to one connection. An earlier one may have ended without a word.
+void QelGameClient::ForgetConnection() {
   ServerGenieActive = false;
   QelIngressState::Current().ClearFlashes();
   QelBuffRuntime::ClearPending();
+}
+
+void QelGameClient::HandleLoss() {
+  ForgetConnection();
   LogWarning("[QelGame] Disconnected");
   Events.OnDisconnected();
 }

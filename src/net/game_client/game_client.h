@@ -8,6 +8,8 @@
 #include "engine/random.h"
 #include "kit/pending.h"
 #include "net/game_client/game_events.h"
+#include "net/records/cr_event_data.h"
+#include "net/records/skill_hotkey_message.h"
 #include "net/wire/opcodes.h"
 #include "net/wire/socket.h"
 #include "net/wire/sub_opcodes.h"
@@ -49,9 +51,9 @@ class QelGameClient {
   uint16_t ServerIndex = 0, ServerVersion = 0, ConcurrentUsers = 0;
   uint8_t LastVozezu = 0;
   int16_t PartyLeaderTargetSid = -1;
-  std::shared_ptr<QelHotkeyProfileStore> HotkeyProfiles;
-  std::vector<std::pair<uint16_t, std::array<uint16_t, 3>>> SkillSouls;  // skill id / 10, its three souls
-  std::shared_ptr<QelCrEventData> LastCrEvent;                           // the running collection race
+  QelHotkeyProfileStore HotkeyProfiles;
+  std::vector<QelSkillSoulEntry> SkillSouls;
+  std::optional<QelCrEventData> LastCrEvent;  // the running collection race
   int16_t LastTempleEventId = 0;
   uint16_t LastTempleRemain = 0, LastTempleRizad = 0, LastTempleVarevad = 0;
   double LastTempleAtTime = 0;                   // real time
@@ -257,6 +259,9 @@ class QelGameClient {
   void SendGenieUseSpirit(uint32_t itemId);
   void SendGenieLoadOptions();
   void SendGenieSave(const QelGenieWire& options);
+  // The same for options in the form of the options window, and back: what the server was last sent or told.
+  void SendGenieSaveOptions(std::span<const uint8_t> raw, const std::function<uint32_t(int slot)>& slots = nullptr);
+  void ApplyLoadedGenieTail(const std::function<void(int slot, uint32_t id)>& write, const std::function<uint32_t(int slot)>& read) const;
   void SendGenieStart();
   void SendGenieStop();
 
@@ -335,6 +340,7 @@ class QelGameClient {
   }
 
   void HandleLoss();
+  static void ForgetConnection();
   void HandleCompressed(QelByteBuffer& body);
   void HandlePong();
   void LogUnhandled(uint8_t opcode, const QelByteBuffer& body);
@@ -358,5 +364,6 @@ class QelGameClient {
   engine::Random _attackRng;
   uint32_t _pendingBuyItemId = 0;
   int _pendingBuyCount = 0;
+  std::unique_ptr<QelGenieWire> _genieBaseline;
   std::vector<std::string> _killParts;  // a line about a kill that comes in pieces
 };

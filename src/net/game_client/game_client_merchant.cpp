@@ -1,10 +1,11 @@
 #include "engine/text.h"
 #include "kit/engine.h"
 #include "net/game_client/game_client.h"
+#include "net/records/merchant_records.h"
 
 namespace {
 
-constexpr int kMostAdvertUnits = 40;
+constexpr int kMostAdvertUnits = 40, kMostRows = 12;
 constexpr uint8_t kSlaveClose = 4, kSlaveFlag = 5;
 
 }  // namespace
@@ -35,6 +36,12 @@ void QelGameClient::SendMerchantInsert(std::string_view advertMessage, bool slav
 void QelGameClient::SendMerchantTradeCancel() { Send(Opcode::Merchant, QelMerchantOpcode::TradeCancel); }
 
 void QelGameClient::SendBuyingMerchantOpen() { Send(Opcode::Merchant, QelMerchantOpcode::BuyOpen); }
+
+void QelGameClient::SendBuyingMerchantInsert(std::span<const QelBuyingMerchantEntry> entries, bool slave) {
+  SendSlaveFlag(slave);
+  Send(Opcode::Merchant, QelMerchantOpcode::BuyInsert, ListOf<uint8_t>(entries, kMostRows));
+}
+
 void QelGameClient::SendBuyingMerchantItemList(int16_t merchantSid) { Send(Opcode::Merchant, QelMerchantOpcode::BuyList, merchantSid); }
 
 void QelGameClient::SendBuyingMerchantSell(int8_t invIdx, int8_t merchantIdx, int32_t count) {
@@ -49,6 +56,10 @@ void QelGameClient::SendMerchantSearchOpen(uint32_t skillId, bool reload) {
 
 void QelGameClient::SendMerchantSearchMove(int16_t targetSid) {
   Send(Opcode::Merchant, QelMerchantOpcode::SearchStore, QelMerchantSearchOpcode::Move, targetSid);
+}
+
+void QelGameClient::SendMerchantRestore(int8_t state, std::span<const QelMerchantRestoreEntry> entries) {
+  Send(Opcode::Merchant, QelMerchantOpcode::Restore, state, ListOf<uint8_t>(entries, kMostRows));
 }
 
 void QelGameClient::SendSlaveFlag(bool slave) { Send(Opcode::Merchant, QelMerchantOpcode::List, kSlaveFlag, slave); }

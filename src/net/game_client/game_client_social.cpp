@@ -2,6 +2,8 @@
 #include "engine/text.h"
 #include "kit/engine.h"
 #include "net/game_client/game_client.h"
+#include "net/records/chat_packet.h"
+#include "net/records/letter_message.h"
 
 namespace {
 
@@ -9,11 +11,15 @@ constexpr int kMostChatBytes = 128;
 
 // The letters' own codes: 1 asks for the number of new ones, 2 and 3 for lists.
 enum Letter : uint8_t { Notification = 1, List, History, GetItem, Read, SendNew, Delete };
-constexpr uint8_t kPlainLetter = 1;
 
 }  // namespace
 
-QelGameClient::Routes QelGameClient::SocialRoutes() { return {}; }
+QelGameClient::Routes QelGameClient::SocialRoutes() {
+  static constexpr Route kRoutes[] = {
+      {Opcode::Chat, Raise<&QelGameEvents::OnChat>, "[QelGame] Chat parse failed: "},
+  };
+  return kRoutes;
+}
 
 void QelGameClient::SendChat(uint8_t chatType, std::string_view message) {
   std::string_view line = message.substr(0, message.find_first_of("\n\r")), rest = line;
@@ -54,7 +60,7 @@ void QelGameClient::SendLetterGetItem(uint32_t letterId) { Send(Opcode::Letter, 
 void QelGameClient::SendLetterRead(uint32_t letterId) { Send(Opcode::Letter, Letter::Read, letterId); }
 
 void QelGameClient::SendLetterSend(const std::string& to, const std::string& subject, const std::string& message) {
-  Send(Opcode::Letter, Letter::SendNew, to, subject, kPlainLetter, message);
+  Send(Opcode::Letter, Letter::SendNew, to, subject, QelLetterMailType::Normal, message);
 }
 
 void QelGameClient::SendLetterDelete(std::span<const uint32_t> ids) {

@@ -2,12 +2,49 @@
 #include "kit/engine.h"
 #include "net/game_client/game_client.h"
 #include "net/records/inventory_layout.h"
+#include "net/records/zur_store.h"
+
+namespace {
+
+// The item behind an offer of the shop; 0 when the shop has no such offer.
+uint32_t ItemOf(uint32_t zurId) {
+  const auto offer = std::ranges::find(QelZurStore::Items, zurId, &QelZurItemInfo::Id);
+  return offer == QelZurStore::Items.end() ? 0 : offer->ItemId;
+}
+
+}  // namespace
 
 QelGameClient::Routes QelGameClient::StoreRoutes() { return {}; }
 
 void QelGameClient::SendZurCatalogRequest() {
   Send(Opcode::Store, QelStoreOpcode::Open);
   Send(Opcode::Store, QelStoreOpcode::List);
+}
+
+void QelGameClient::SendZurPurchase(uint32_t zurId, int32_t count) {
+  count = std::max(count, 1);
+  Send(Opcode::Store, QelStoreOpcode::Buy, false, zurId, ItemOf(zurId), count);
+}
+
+void QelGameClient::SendZurGift(uint32_t zurId, const std::string& targetName, int32_t count) {
+  count = std::max(count, 1);
+  Send(Opcode::Store, QelStoreOpcode::Buy, true, zurId, ItemOf(zurId), count, targetName);
+}
+
+void QelGameClient::SendZurBasket(const std::string& promoKey, std::span<const QelZurBasketLine> lines) {
+  lines = lines.first(std::min<size_t>(lines.size(), 255));
+  QelPacket packet(Opcode::Store, QelStoreOpcode::BuyBasket, promoKey, static_cast<uint8_t>(lines.size()));
+  for (const QelZurBasketLine& line : lines) {
+    const int32_t count = std::max(line.Count, 1);
+    packet.Body.Put(line.StoreItemId, line.ItemId, count);
+  }
+  _socket.Send(packet);
+}
+
+void QelGameClient::SendZurRefundReturn(uint64_t serial) {
+  const auto refund = std::ranges::find(QelZurStore::Refunds, serial, &QelZurRefundItem::Serial);
+  const bool known = refund != QelZurStore::Refunds.end();
+  Send(Opcode::Store, QelStoreOpcode::Refund, known ? static_cast<uint32_t>(serial) : 0u, known ? refund->ItemId : 0u);
 }
 
 void QelGameClient::SendZurRefundList() { Send(Opcode::Store, QelStoreOpcode::RefundList); }

@@ -1,5 +1,9 @@
 #include "net/records/special_block.h"
 
+#include "items/model/item_database.h"
+
+uint8_t (*ItemClassOf)(uint32_t itemId) = QelItemDatabase::ClassOf;
+
 void QelItemSpecialInfo::Fields(QelRecordIo& io) {
   io(Name, TypeOrClass, Level, ExpPercent);
   if (IsCypherRing) {

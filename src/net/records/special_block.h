@@ -18,8 +18,8 @@ struct QelItemSpecialInfo {
 constexpr uint8_t kFamiliarClass = 151;
 constexpr uint8_t kCypherRingClass = 160;
 
-// The class of an item, 0 for an unknown one. The item tables answer it; the wire itself doesn't tell.
-inline uint8_t (*ItemClassOf)(uint32_t itemId) = [](uint32_t) -> uint8_t { return 0; };
+// The class of an item, 0 for an unknown one. The wire itself doesn't tell: the item tables answer, or a test in their place.
+extern uint8_t (*ItemClassOf)(uint32_t itemId);
 
 // Carries the special block of an item. False, and nothing carried, when the item's class has none.
 bool SpecialBlock(QelRecordIo& io, uint32_t itemId, std::shared_ptr<const QelItemSpecialInfo>& special);

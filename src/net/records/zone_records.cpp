@@ -1,6 +1,9 @@
 #include "net/records/zone_records.h"
 
+#include "data/model/zarn_tables.h"
 #include "world/model/warp_table.h"
+
+bool (*ZoneLookHasMap)(int32_t lookId) = [](int32_t lookId) { return QelZarnTables::TryGetZoneLookMap(lookId).has_value(); };
 
 void QelZoneChangeTeleportPacket::Fields(QelRecordIo& io) {
   io.As<uint8_t>(ZoneId);

@@ -5,8 +5,8 @@ namespace QelWarpTable {
 struct Entry;
 }
 
-// Whether the tables have a map for a look of a zone. The zone tables answer it.
-inline bool (*ZoneLookHasMap)(int32_t lookId) = [](int32_t) { return false; };
+// Whether there is a map for a look of a zone: the zone tables answer, or a test in their place.
+extern bool (*ZoneLookHasMap)(int32_t lookId);
 
 // The server moves the character to a place, in this zone or another.
 struct QelZoneChangeTeleportPacket {

@@ -1,8 +1,11 @@
 #include "engine/text.h"
 #include "net/game_client/game_fixture.h"
 #include "net/records/character_records.h"
+#include "net/records/genie_wire.h"
 #include "net/records/ingress_state.h"
+#include "net/records/merchant_records.h"
 #include "net/records/nation_transfer_packet.h"
+#include "net/records/zur_store.h"
 #include "ui/screens/autohunt/model/genie_options.h"
 #include "world/units/model/player_state.h"
 
@@ -150,6 +153,7 @@ TEST_CASE_FIXTURE(Line, "while the server hunts, steps and strokes travel wrappe
       {[](Game& g) { g.SendGenieUseSpirit(7); }, "97 01 01"},
       {[](Game& g) { g.SendGenieUseSpirit(0); }, ""},
       {[](Game& g) { g.SendGenieLoadOptions(); }, "97 01 02"},
+      {[](Game& g) { g.SendGenieSave(QelGenieWire{.AttackMode = true, .AttackType = 2}); }, "97 01 03 01 02" + std::string(177 * 2, '0')},
       {[](Game& g) { g.SendGenieStart(); }, "97 01 04"},
       {[](Game& g) { g.SendGenieStop(); }, "97 01 05"},
   });
@@ -277,6 +281,9 @@ TEST_CASE_FIXTURE(Line, "requests about the clan") {
 TEST_CASE_FIXTURE(Line, "requests of stalls, shops, quests and events") {
   const std::string advert = "68 31 05 00 + 68 07 2800" + Replace(std::string(40, 'x'), "x", "61");
   client.LastTempleEventId = 300;
+  client.HotkeyProfiles.ReplaceProfile(QelHotkeyDataType::Profile2, {7});
+  QelZurStore::SetCatalog({{.Id = 7, .ItemId = 161}});
+  QelZurStore::SetRefundList({{.Serial = 9, .ItemId = 161}});
   CheckAll({
       {[](Game& g) { g.SendMerchantOpen(); }, "68 01"},
       {[](Game& g) { g.SendMerchantClose(); }, "68 02"},
@@ -287,6 +294,10 @@ TEST_CASE_FIXTURE(Line, "requests of stalls, shops, quests and events") {
       {[](Game& g) { g.SendMerchantInsert(std::string(50, 'a'), false); }, advert},
       {[](Game& g) { g.SendMerchantTradeCancel(); }, "68 08"},
       {[](Game& g) { g.SendBuyingMerchantOpen(); }, "68 21"},
+      {[](Game& g) {
+         g.SendBuyingMerchantInsert(std::array{QelBuyingMerchantEntry{161, 2, 3, 4}}, true);
+       },
+       "68 31 05 01 + 68 22 01 a1000000 02000000 03 04000000"},
       {[](Game& g) { g.SendBuyingMerchantItemList(5); }, "68 23 0500"},
       {[](Game& g) { g.SendBuyingMerchantSell(3, 4, 5); }, "68 24 03 04 05000000"},
       {[](Game& g) { g.SendBuyingMerchantClose(); }, "68 27"},
@@ -297,6 +308,18 @@ TEST_CASE_FIXTURE(Line, "requests of stalls, shops, quests and events") {
       {[](Game& g) { g.SendSlaveClose(); }, "68 31 04"},
 
       {[](Game& g) { g.SendZurCatalogRequest(); }, "a2 01 + a2 02"},
+      {[](Game& g) {
+         g.SendMerchantRestore(1, std::array{QelMerchantRestoreEntry{1, 161, 2, 3, 4, 5}});
+       },
+       "68 33 01 01 01 a1000000 02000000 03000000 04 05000000"},
+      {[](Game& g) { g.SendZurPurchase(7, 0); }, "a2 03 00 07000000 a1000000 01000000"},
+      {[](Game& g) { g.SendZurGift(8, "Bo", 2); }, "a2 03 01 08000000 00000000 02000000 0200 426f"},
+      {[](Game& g) {
+         g.SendZurBasket("K", std::array{QelZurBasketLine{7, 161, 0}});
+       },
+       "a2 0b 0100 4b 01 07000000 a1000000 01000000"},
+      {[](Game& g) { g.SendZurRefundReturn(9); }, "a2 05 09000000 a1000000"},
+      {[](Game& g) { g.SendZurRefundReturn(10); }, "a2 05 00000000 00000000"},
       {[](Game& g) { g.SendZurRefundList(); }, "a2 04"},
       {[](Game& g) { g.SendStoreBalanceRequest(); }, "a2 06"},
       {[](Game& g) { g.SendBalanceExchange(1, 2, 3); }, "a2 07 01000000 02000000 03000000"},
@@ -323,6 +346,7 @@ TEST_CASE_FIXTURE(Line, "requests of stalls, shops, quests and events") {
       {[](Game& g) { g.SendMadClassSelect(9); }, "53 0f 02 09000000"},
       {[](Game& g) { g.SendSkillHotkeyLoad(); }, "79 02"},
       {[](Game& g) { g.SendSkillHotkeySoul(); }, "79 03"},
+      {[](Game& g) { g.SendSkillHotkeySave(); }, "79 01 0000 0101 07000000 0200 0300 0400 0500 0600 0700 0800 0900"},
 
       {[](Game& g) { g.SendTempleJoin(); }, "5f 07 02 ff"},
       {[](Game& g) { g.SendTempleDisband(); }, "5f 07 04 ff"},
