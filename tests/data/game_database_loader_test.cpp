@@ -22,7 +22,7 @@ struct Tables {
 
   Tables() {
     QelGameDatabaseLoader::Reset();
-    for (const std::string& table : CGameDatabase::LoadOrder()) files["Data/Zarn/" + table + ".json"] = "[]";
+    for (const std::string& table : CGameDatabase::LoadOrder()) files[PathOf(table)] = "[]";
     Set("TEXTS", Text("common"));
     Set("1/TEXTS", Text("one"));
     Set("2/TEXTS", Text("two"));
@@ -33,16 +33,17 @@ struct Tables {
     QelGameDatabaseLoader::tablesChanged = {};
   }
 
+  static std::string PathOf(const std::string& table) { return fmt::format("Data/Zarn/{}.json", table); }
   void Set(const std::string& table, const std::string& text) {
-    files["Data/Zarn/" + table + ".json"] = text;
+    files[PathOf(table)] = text;
     SetBuiltIn(OpenPack({files.begin(), files.end()}));
   }
   void Remove(const std::string& table) {
-    files.erase("Data/Zarn/" + table + ".json");
+    files.erase(PathOf(table));
     SetBuiltIn(OpenPack({files.begin(), files.end()}));
   }
 
-  static std::string Text(const std::string& text) { return "[{\"TextID\":1,\"TextString\":\"" + text + "\"}]"; }
+  static std::string Text(const std::string& text) { return fmt::format(R"([{{"TextID":1,"TextString":"{}"}}])", text); }
   static std::string Loaded() {
     const CGameDatabase* db = QelGameDatabaseLoader::Db();
     return db ? db->m_TextsArray.Find(1)->strText : "none";
