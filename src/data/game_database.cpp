@@ -29,7 +29,7 @@ void NoRows(CGameDatabase&, Columns& c) {
 
 using DB = CGameDatabase;
 
-// The order is the order of loading: some tables need the rows of earlier ones.
+// In the order of loading: some tables need the rows of earlier ones. A table with rules of its own has a function of its own for `read`.
 constexpr Table kTables[] = {
     {"CLIENT_SETTINGS", NoRows},
     {"EFFECT", NoRows},

@@ -11,7 +11,7 @@ struct TABLE_TEXTS;
 /// All tables as typed rows, found by their keys: `db->m_SoundArray.Find(id)` gives the row or none. Get the database from
 /// QelGameDatabaseLoader::Db(), and the row classes from data/rows/.
 ///
-/// A new table takes its row and its `Read` in data/rows/, a container here and its line in the list of game_database.cpp.
+/// A new table takes a row class with its `Read` in data/rows/, a container here, and its line in the list of game_database.cpp.
 class CGameDatabase {
  public:
   /// The text of a table, none when it doesn't exist.

@@ -72,6 +72,7 @@ void RunLoad(std::shared_ptr<CGameDatabase>& place, const std::vector<Found>& ta
   if (loaded) {
     place = std::move(db);
     Publish(*place);
+    LogInfo("[GameDB] Loaded: texts={}", place->m_TextsArray.size());
   } else {
     if (!stop.stop_requested()) LogError("[GameDB] Load FAILED at table {}", db->m_strLastFailedTable);
     End(State::Failed);
@@ -176,6 +177,7 @@ void QelGameDatabaseLoader::AutoBegin() {
 }
 
 void QelGameDatabaseLoader::Stop() {
+  queued.reset();
   worker.Stop();
   if (!IsLoaded()) state = State::Failed;
 }
