@@ -38,6 +38,14 @@ class Asset {
   uint32_t _id = NewId();
 };
 
+using Assets = std::vector<std::shared_ptr<Asset>>;
+template <class T>
+std::vector<std::shared_ptr<T>> AllAs(const Assets& assets) {
+  std::vector<std::shared_ptr<T>> typed;
+  for (auto& asset : assets) typed.push_back(std::static_pointer_cast<T>(asset));
+  return typed;
+}
+
 struct TextAsset : Asset {
   static constexpr std::string_view kEndings = ".json .txt .bytes";
   static std::shared_ptr<TextAsset> Load(const AssetSource&);

@@ -95,9 +95,9 @@ std::shared_ptr<Asset> PackFile::Find(const AssetKind& kind, std::string_view na
   return nullptr;
 }
 
-std::vector<std::shared_ptr<Asset>> PackFile::All(const AssetKind& kind, std::string_view name, std::string_view folder) {
+Assets PackFile::All(const AssetKind& kind, std::string_view name, std::string_view folder) {
   if (!Main::IsThread()) throw std::logic_error("assets belong to the main thread");
-  std::vector<std::shared_ptr<Asset>> all;
+  Assets all;
   auto found = _archive->Find(name, folder);
   for (auto& file : found.files)
     if (file.ending & kind.endings && Fits(file, found.ending) && all.empty()) AddAll(file, kind, all);
@@ -137,7 +137,7 @@ const std::shared_ptr<Asset>& PackFile::Load(const Archive::File& file, const As
   return cache.one;
 }
 
-void PackFile::AddAll(const Archive::File& file, const AssetKind& kind, std::vector<std::shared_ptr<Asset>>& into) {
+void PackFile::AddAll(const Archive::File& file, const AssetKind& kind, Assets& into) {
   if (!kind.loadAll) {
     if (auto& one = Load(file, kind)) into.push_back(one);
     return;

@@ -27,12 +27,10 @@ class PackFile {
   }
   template <class T>
   std::vector<std::shared_ptr<T>> All(std::string_view name, std::string_view folder = "") {
-    std::vector<std::shared_ptr<T>> all;
-    for (auto& asset : All(KindOf<T>(), name, folder)) all.push_back(std::static_pointer_cast<T>(std::move(asset)));
-    return all;
+    return AllAs<T>(All(KindOf<T>(), name, folder));
   }
   std::shared_ptr<Asset> Find(const AssetKind&, std::string_view name, std::string_view folder = "");
-  std::vector<std::shared_ptr<Asset>> All(const AssetKind&, std::string_view name, std::string_view folder = "");
+  Assets All(const AssetKind&, std::string_view name, std::string_view folder = "");
 
   bool Has(std::string_view name, std::string_view folder = "") const;
   std::span<const std::string_view> Names() const { return _names; }    // as stored, sorted ignoring case
@@ -44,11 +42,11 @@ class PackFile {
     const AssetKind* kind;
     bool tried = false, triedAll = false;
     std::shared_ptr<Asset> one;
-    std::vector<std::shared_ptr<Asset>> all;
+    Assets all;
   };
   Loaded& CacheOf(const Archive::File&, const AssetKind&);
   const std::shared_ptr<Asset>& Load(const Archive::File&, const AssetKind&);
-  void AddAll(const Archive::File&, const AssetKind&, std::vector<std::shared_ptr<Asset>>&);
+  void AddAll(const Archive::File&, const AssetKind&, Assets&);
   void Try(const Archive::File&, const std::function<void(const AssetSource&)>& load);
 
   std::shared_ptr<const Archive> _archive;
