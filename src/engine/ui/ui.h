@@ -18,6 +18,10 @@
 #pragma once
 #include "engine/ui/layout.h"
 
+namespace engine {
+void RegisterUi();  // makes its component classes known to files
+}
+
 // The loop's steps, with UpdateNow (layout) before Draw.
 namespace engine::ui {
 
