@@ -147,6 +147,7 @@ void Gpu::SetState(const GpuState& state) {
 }
 
 void Gpu::SetTexture(int unit, const Texture* texture) {
+  glActiveTexture(GL_TEXTURE0 + GLenum(unit));  // first: a texture that is new takes the unit's place to come to the device
   if (!texture && !device.white) {
     const Pixel white{255, 255, 255, 255};
     glGenTextures(1, &device.white);
@@ -154,9 +155,7 @@ void Gpu::SetTexture(int unit, const Texture* texture) {
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &white);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
   }
-  uint32_t name = texture ? texture->Gl() : device.white;
-  glActiveTexture(GL_TEXTURE0 + GLenum(unit));
-  glBindTexture(GL_TEXTURE_2D, name);
+  glBindTexture(GL_TEXTURE_2D, texture ? texture->Gl() : device.white);
 }
 
 }  // namespace engine

@@ -30,10 +30,10 @@ inline constexpr Color kMagic = Rgb(0x5B9BE6), kUnique = Rgb(0xE6B84A), kUpgrade
 inline constexpr Look kWindow{.sprite = "panel"};  // with scrollwork, from 130x130
 inline constexpr Look kPlate{.sprite = "plate"};   // small windows, parts of large ones
 inline constexpr Look kTip{.sprite = "tooltip", .align = Align::UpperLeft};
-inline constexpr Look kList{.sprite = "inset", .align = Align::UpperLeft};        // sunk: lists, logs, pictures
-inline constexpr Look kSlot{.sprite = "slot"}, kWornSlot{.sprite = "slot_worn"};  // 44x44 and about
-inline constexpr Look kChosen{.sprite = "glow"};                                  // over a slot or a picture, 4 units wider
-inline constexpr Look kTrough{.sprite = "trough"};                                // behind a bar
+inline constexpr Look kList{.sprite = "inset", .align = Align::UpperLeft};         // sunk: lists, logs, pictures
+inline constexpr Look kSlot{.sprite = "slot"}, kWornSlot{.sprite = "slot_worn"};   // 44x44 and about
+inline constexpr Look kChosen{.sprite = "glow"};                                   // over a slot or a picture, 4 units wider
+inline constexpr Look kTrough{.sprite = "trough"}, kFilling{.sprite = "bar_exp"};  // of bars
 inline constexpr Look kBox{.color = kInnerColor};
 
 // Texts

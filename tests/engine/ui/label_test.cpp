@@ -116,3 +116,12 @@ TEST_CASE("the client's font rules run before anything is measured") {
   CHECK(text.Measure("a").x == TestFont(FontStyle::Plain)->Advance('a', 9));
   Text::restyle = nullptr;
 }
+
+TEST_CASE("a picture that comes to the screen leaves the letters alone") {
+  Stage stage({200, 60});
+  stage.Add<Text>({5, 5}, {90, 40}).Set("Letters");
+  stage.Picture();
+  stage.Add<TexImage>({100, 0}, {50, 50}).texture = Texture::Make(64, 64, std::vector<Pixel>(4096, Pixel{9, 9, 200, 255}));
+  auto first = stage.Picture();
+  CHECK(first == stage.Picture());
+}
