@@ -38,8 +38,9 @@ class Columns {
   void D(ColumnName name, double& field) { field = Get(name).GetDouble(); }
   void D(ColumnName name, uint64_t& field) { field = static_cast<uint64_t>(JSONValue::DoubleToLong(Get(name).GetDouble())); }
   void S(ColumnName name, std::string& field) { Take(Get(name), field); }
-  void Flag(ColumnName name, bool& field) { field = Get(name).GetUInt() != 0; }  // a number; true and false count as missing
-  void Bool(ColumnName name, bool& field) { field = Get(name).GetBool(); }       // true or false; a number counts as missing
+  void Flag(ColumnName name, bool& field) { field = Get(name).GetUInt() != 0; }       // a number; true and false count as missing
+  void ByteFlag(ColumnName name, bool& field) { field = Get(name).GetInt() & 0xFF; }  // only the low byte counts
+  void Bool(ColumnName name, bool& field) { field = Get(name).GetBool(); }            // true or false; a number counts as missing
 
   template <class T, size_t N>
   void U(const ColumnName (&names)[N], std::array<T, N>& fields) {
