@@ -72,7 +72,8 @@ void RunLoad(std::shared_ptr<CGameDatabase>& place, const std::vector<Found>& ta
   if (loaded) {
     place = std::move(db);
     Publish(*place);
-    LogInfo("[GameDB] Loaded: texts={}", place->m_TextsArray.size());
+    LogInfo("[GameDB] Loaded: items={} skills={} npc={} quests={} texts={}", place->m_ItemOrgArray.size(),
+            place->m_SkillMagicMainArray.size(), place->m_NpcArray.size(), place->m_QuestHelperArray.size(), place->m_TextsArray.size());
   } else {
     if (!stop.stop_requested()) LogError("[GameDB] Load FAILED at table {}", db->m_strLastFailedTable);
     End(State::Failed);
