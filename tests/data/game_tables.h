@@ -3,20 +3,27 @@
 #include "data/game_database_loader.h"
 #include "engine/pack_maker.h"
 
-/// The game's tables for a test, as long as it lives: those given as JSON texts, all others empty. What was made from the tables of an
-/// earlier test is for the test to invalidate.
+/// The game's tables for a test, as long as it lives: those given as JSON texts, all others empty. What the code under test makes from
+/// tables is dropped before and after, by the Invalidate functions given.
 struct GameTables {
-  explicit GameTables(const std::map<std::string, std::string>& tables) {
+  using Drops = std::vector<void (*)()>;
+
+  explicit GameTables(const std::map<std::string, std::string>& tables, Drops drops = {}) : drops(std::move(drops)) {
     std::vector<std::pair<std::string, std::string>> files;
     for (const std::string& table : CGameDatabase::LoadOrder()) {
       auto given = tables.find(table);
       files.emplace_back("Data/Zarn/" + table + ".json", given == tables.end() ? "[]" : given->second);
     }
+    Use(files);
+  }
+  ~GameTables() { Use({}); }
+
+ private:
+  void Use(const std::vector<std::pair<std::string, std::string>>& files) {
+    for (auto drop : drops) drop();
     QelGameDatabaseLoader::Reset();
     engine::SetBuiltIn(OpenPack(files));
   }
-  ~GameTables() {
-    QelGameDatabaseLoader::Reset();
-    engine::SetBuiltIn(OpenPack({}));
-  }
+
+  Drops drops;
 };

@@ -6,14 +6,14 @@
 #include "data/zarn_extra_columns.h"
 
 TEST_CASE("Capes by id, with their names") {
-  GameTables tables({
-      {"TOVRIKS_CAPE",
-       R"([{"CapeID":120,"CapeType":1,"ClanGrade":2},{"CapeID":110,"CapeName":"Red","CapeType":1,"ClanGrade":2},{"CapeID":40000}])"},
-      {"PERSONAL_CAPE", R"([{"CapeID":30},{"CapeID":10},{"CapeID":20}])"},
-      {"TOVRIKS_CAPE_ANIMATION", R"([{"ID":0},{"ID":1,"ClanGrade":1}])"},
-  });
-  QelTovriksCapeTable::Invalidate();
-  QelZarnExtraColumns::Invalidate();
+  GameTables tables(
+      {
+          {"TOVRIKS_CAPE",
+           R"([{"CapeID":120,"CapeType":1,"ClanGrade":2},{"CapeID":110,"CapeName":"Red","CapeType":1,"ClanGrade":2},{"CapeID":40000}])"},
+          {"PERSONAL_CAPE", R"([{"CapeID":30},{"CapeID":10},{"CapeID":20}])"},
+          {"TOVRIKS_CAPE_ANIMATION", R"([{"ID":0},{"ID":1,"ClanGrade":1}])"},
+      },
+      {QelTovriksCapeTable::Invalidate, QelZarnExtraColumns::Invalidate});
 
   REQUIRE(QelTovriksCapeTable::TryGet(110, false));
   CHECK(QelTovriksCapeTable::TryGet(110, false)->Name == "Red");

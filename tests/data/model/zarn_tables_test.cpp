@@ -59,17 +59,18 @@ TEST_CASE("Remarks in lines of one colour each") {
 }
 
 TEST_CASE("Texts and names by id") {
-  GameTables tables({
-      {"TEXTS",
-       R"([{"TextID":1,"TextString":"<color=F00>%s"},{"TextID":2,"TextString":"same"},{"TextID":3,"TextString":"same"},{"TextID":4,"TextString":"a<br>b"}])"},
-      {"ZONES", R"([{"ZoneID":21,"ZoneName":"Moon","LookID":5}])"},
-      {"ZONE_LOOKS", R"([{"LookID":5,"TerrainFileName":"Maps\\Old\\Moon_2.dat"},{"LookID":6,"TerrainFileName":".Dat"},{"LookID":7}])"},
-      {"SET_ITEM", R"([{"SetIndex":1,"SetName":"Set"},{"SetIndex":2}])"},
-      {"ITEM_OP", R"([{"ItemID":3000,"SkillID":9},{"ItemID":3002}])"},
-      {"COMMAND_LIST", R"([{"Index":0,"Name":"/help"}])"},
-      {"LEVEL_UP", R"([{"Level":1,"Exp":100},{"Level":0,"Exp":5}])"},
-  });
-  QelZarnTables::Invalidate();
+  GameTables tables(
+      {
+          {"TEXTS",
+           R"([{"TextID":1,"TextString":"<color=F00>%s"},{"TextID":2,"TextString":"same"},{"TextID":3,"TextString":"same"},{"TextID":4,"TextString":"a<br>b"}])"},
+          {"ZONES", R"([{"ZoneID":21,"ZoneName":"Moon","LookID":5}])"},
+          {"ZONE_LOOKS", R"([{"LookID":5,"TerrainFileName":"Maps\\Old\\Moon_2.dat"},{"LookID":6,"TerrainFileName":".Dat"},{"LookID":7}])"},
+          {"SET_ITEM", R"([{"SetIndex":1,"SetName":"Set"},{"SetIndex":2}])"},
+          {"ITEM_OP", R"([{"ItemID":3000,"SkillID":9},{"ItemID":3002}])"},
+          {"COMMAND_LIST", R"([{"Index":0,"Name":"/help"}])"},
+          {"LEVEL_UP", R"([{"Level":1,"Exp":100},{"Level":0,"Exp":5}])"},
+      },
+      {QelZarnTables::Invalidate});
 
   CHECK(QelZarnTables::Format(1) == "<color=#FF0000>%s");
   CHECK(QelZarnTables::Format(1, {"<br>"}) == "<color=#FF0000><br>");
