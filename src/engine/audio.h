@@ -1,4 +1,9 @@
 // Sound. Without a device time still runs, so that "playing" ends when it would.
+//
+//   auto& source = node.Add<AudioSource>();
+//   source.clip = pack->Find<SoundClip>("Sound/hit");
+//   source.positional = true;
+//   source.Play();
 #pragma once
 #include "engine/asset.h"
 #include "engine/component.h"
@@ -8,13 +13,14 @@ namespace engine {
 class SoundClip : public Asset {
  public:
   static constexpr std::string_view kEndings = ".ogg .wav";
-  static std::shared_ptr<SoundClip> Load(const AssetSource&);  // short ones are decoded at once, music streams
+  static std::shared_ptr<SoundClip> Load(const AssetSource&);  // short ones are decoded at once, music while it plays
+  static std::shared_ptr<SoundClip> Make(int rate, int channels, std::vector<int16_t> samples);
   enum class State { Unloaded, Loading, Loaded, Failed };
   State GetState() const { return _state; }
   float Length() const { return _length; }
 
  private:
-  friend class AudioDevice;
+  friend class AudioSource;
   State _state = State::Unloaded;
   float _length = 0;
   std::shared_ptr<struct SoundData> _data;
@@ -22,32 +28,39 @@ class SoundClip : public Asset {
 
 class AudioSource : public Component {
  public:
+  static constexpr int kLateOrder = 9500;  // whoever moves or fades it has done so
   std::shared_ptr<SoundClip> clip;
   bool loop = false;
-  float volume = 1, pitch = 1;
+  float volume = 1, pitch = 1;       // may change while it plays
   bool positional = false;           // flat: the same everywhere
   float nearest = 1, farthest = 30;  // full up to here, silent from there
   void Play();                       // from the start
   void Stop();
-  bool Playing() const;
-  float Played() const;  // seconds
-  void Destroyed(), Disabled();
+  bool Playing() const { return _playing; }
+  float Played() const { return float(_played); }  // seconds
+  void LateUpdate(), Disabled(), Destroyed();
   static void Fields(FieldList&);
 
  private:
-  friend class AudioDevice;
-  int _voice = 0;
-  double _started = 0;
+  void Place();
+  std::shared_ptr<struct Voice> _voice;  // none without a device
+  bool _playing = false;
+  double _played = 0, _length = 0;
 };
 
+// The player's ears.
 class AudioListener : public Component {
  public:
-  static void Fields(FieldList&);
+  static constexpr int kLateOrder = 9500;
+  void LateUpdate();
+  static void Fields(FieldList&) {}
 };
 
 namespace Audio {
 void SetVolume(float);  // of everything
 float Volume();
+void Pause(bool);  // the loop calls these two
+void Close();
 }  // namespace Audio
 
 }  // namespace engine

@@ -1,4 +1,9 @@
 // Plays one video into a texture. Events come on the main thread, none after Stop.
+//
+//   player.clip = pack->Find<VideoClip>("Intro");
+//   player.target = RenderTexture::Make(1280, 720);
+//   player.Prepared.Set(*this, [&] { player.Play(); });
+//   player.Prepare();
 #pragma once
 #include "engine/asset.h"
 #include "engine/component.h"
@@ -23,7 +28,7 @@ class VideoPlayer : public Component {
   std::shared_ptr<RenderTexture> target;  // the picture is fitted to its width
   Ref<AudioSource> sound;
   Event<> Prepared, Ended;
-  Event<int64_t> FrameReady;
+  Event<int64_t> FrameReady;  // the target shows this one
   Event<const std::string&> Error;
   void Prepare(), Play(), Stop();
   void Update(), Destroyed();
@@ -31,6 +36,8 @@ class VideoPlayer : public Component {
 
  private:
   std::shared_ptr<struct VideoDecoder> _decoder;
+  bool _prepared = false, _playing = false;
+  double _time = 0;
 };
 
 }  // namespace engine

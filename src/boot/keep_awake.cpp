@@ -1,0 +1,29 @@
+#include "boot/keep_awake.h"
+
+#include "engine/device.h"
+#include "engine/node.h"
+#include "engine/scenes.h"
+#include "kit/engine.h"
+
+void QelKeepAwake::Install() {
+  Node& host = Node::Create("QelKeepAwake");
+  Scenes::Keep(host);
+  host.Add<QelKeepAwake>();
+}
+
+void QelKeepAwake::Apply() { Device::SetSleepTimeout(Device::kNeverSleep); }
+
+void QelKeepAwake::Created() {
+  _previous = Device::SleepTimeout();
+  Apply();
+}
+
+void QelKeepAwake::AppFocus(bool focused) {
+  if (focused) Apply();
+}
+
+void QelKeepAwake::AppPaused(bool paused) {
+  if (!paused) Apply();
+}
+
+void QelKeepAwake::AppQuit() { Device::SetSleepTimeout(_previous); }

@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/component.h"
+
+/// Keeps the phone's screen on for as long as the game runs.
+class QelKeepAwake : public engine::Component {
+ public:
+  static void Install();  // at start-up, before the first scene
+  static void Apply();
+
+  void Created(), AppFocus(bool focused), AppPaused(bool paused), AppQuit();
+
+ private:
+  int _previous = 0;  // the system's own time-out
+};

@@ -1,0 +1,185 @@
+#include "boot/patcher_overlay.h"
+
+#include "boot/android_update.h"
+#include "boot/boot_view.h"
+#include "boot/client_config.h"
+#include "boot/file_download.h"
+#include "boot/pack.h"
+#include "boot/r2_client.h"
+#include "engine/clock.h"
+#include "engine/files.h"
+#include "engine/json.h"
+#include "engine/log.h"
+#include "engine/node.h"
+#include "engine/text.h"
+#include "kit/engine.h"
+
+namespace {
+
+constexpr int kAttempts = 3;
+constexpr float kChecked = 0.1f;  // the last check's share of the progress bar
+TextSet busy;
+
+// An error page or half a list is none.
+std::optional<QelPackManifest> ReadManifest(const std::string& text) {
+  if (!TrimStart(text).starts_with('{') || text.find("\"packs\"") == text.npos) return {};
+  try {
+    return Json::Read<QelPackManifest>(text);
+  } catch (const JsonError& error) {
+    LogWarning("[Pack] Manifest unreadable: {}", error.what());
+    return {};
+  }
+}
+
+std::string RemoteKey(const std::string& name) {
+  auto manifest = QelPack::LoadLocalManifest();
+  const QelPackEntry* entry = QelPack::FindEntry(manifest, name);
+  return entry && !entry->file.empty() ? entry->file : "packs/" + name;
+}
+
+bool IsPackName(std::string_view id) {
+  return !id.empty() && id != "." && id != ".." && id.find_first_of(std::string_view("/\\\0", 3)) == id.npos &&
+         !EqualFold(id, "manifest.json");
+}
+
+}  // namespace
+
+std::vector<std::string> PackNames(const QelPackManifest& manifest) {
+  std::vector<std::string> names;
+  for (const QelPackEntry& entry : manifest.packs)
+    if (IsPackName(entry.id) && std::ranges::find(names, entry.id) == names.end()) names.push_back(entry.id);
+  if (names.empty()) names.assign(QelPack::kAllBundleNames.begin(), QelPack::kAllBundleNames.end());
+  return names;
+}
+
+bool QelPatcherOverlay::IsPackBusy(std::string_view bundleName) { return busy.contains(bundleName); }
+
+void QelPatcherOverlay::Started() {
+  _view = First<QelBootView>();
+  if (!_view) {
+    LogError("[Pack] Boot canvas is missing QelBootView.");
+    _view = node().Add<QelBootView>();  // shows nothing
+  }
+  _view->SetStartEnabled(false);
+  Start(*this, CoRun());
+}
+
+Step QelPatcherOverlay::CoRun() {
+  auto& update = node().Add<QelAndroidUpdate>();
+  co_await update.CoGate(*_view);
+  if (update.Blocked()) co_return;
+  _view->SetStatus("Liste kontrol ediliyor");
+  _view->SetCheck(""), _view->SetFile(""), _view->SetSpeed("");
+  _view->SetProgress(0.02f);
+  if (!QelPack::PatchEnabled()) {
+    LogWarning("[Pack] Public base URL empty — patch skipped.");
+    Finish();
+    _view->SetStatus("Yama adresi yok.");
+    _view->SetCheck("Kontrol atlandı.");
+    co_return;
+  }
+  _view->SetStatus("Liste alınıyor");
+  co_await CoFetchManifest();
+  if (_names.empty()) co_return Fail("Liste alınamadı.");
+  _view->SetCheck("Liste hazır.");
+  _view->SetProgress(0.08f);
+  co_await CoDownloadList();
+  if (!_failed) co_await CoCheckList();
+  if (!_failed) Finish();
+}
+
+Step QelPatcherOverlay::CoFetchManifest() {
+  for (int attempt = 1; attempt <= kAttempts; ++attempt) {
+    _view->SetCheck(fmt::format("Liste denemesi {}", attempt));
+    HttpSpec spec = QelR2Client::Get(fmt::format("patch/android/manifest.json?qel={}-{}", Clock::Unix(), attempt));
+    spec.timeout = 20;
+    spec.headers.emplace_back("Accept-Encoding", "identity");
+    spec.headers.emplace_back("Cache-Control", "no-cache");
+    auto request = Http::Send(std::move(spec));
+    co_await Until([r = request.get()] { return r->Done(); });
+    if (request->Ok() && TakeManifest(request->Body())) co_return;
+    LogWarning("[Pack] Manifest http={} {}", request->Status(), request->Error());
+    if (attempt < kAttempts) co_await RealSeconds(0.8 * attempt);
+  }
+}
+
+bool QelPatcherOverlay::TakeManifest(const std::string& text) {
+  auto manifest = ReadManifest(text);
+  if (!manifest) return false;
+  std::string remote = TrimEnd(manifest->remoteBaseUrl, "/");
+  if (!remote.empty() && remote != TrimEnd(Config().patchUrl, "/"))
+    LogWarning("[Pack] Manifest host differs from the baked public URL. Baked URL stays.");
+  try {
+    QelPack::SaveManifest(text);
+  } catch (const FileError& error) {
+    LogWarning("[Pack] {}", error.what());
+    return false;
+  }
+  _names = PackNames(*manifest);
+  return true;
+}
+
+Step QelPatcherOverlay::CoDownloadList() {
+  float share = (1 - kChecked) / float(_names.size());
+  for (size_t i = 0; i < _names.size() && !_failed; ++i) co_await CoDownloadPack(_names[i], share * float(i), share * float(i + 1));
+}
+
+Step QelPatcherOverlay::CoDownloadPack(std::string name, float from, float to) {
+  _view->SetFile(name), _view->SetSpeed(""), _view->SetCheck("Kontrol: " + name);
+  _view->SetProgress(from);
+  co_await QelPack::CoHash(name);
+  if (QelPack::LocalPackMatches(name)) {
+    _view->SetCheck("Hazır: " + name);
+    _view->SetProgress(to);
+    co_await NextFrame();
+    co_return;
+  }
+  std::string file = QelPack::BundleDownloadPath(name);
+  _view->SetStatus("İndiriliyor"), _view->SetCheck("");
+  LogInfo("[Pack] {} → {}", name, file);
+  busy.insert(name);
+  FileDownload download(RemoteKey(name), file);
+  for (; download.Running(); co_await NextFrame()) {
+    if (auto speed = download.Speed()) _view->SetSpeed(*speed);
+    _view->SetProgress(from + (to - from) * download.Progress());
+  }
+  busy.erase(name);
+  if (!download.Finish()) {
+    LogWarning("[Pack] Skip {}: {}", name, download.Error());
+    co_return Fail("İndirme başarısız: " + name);
+  }
+  QelPack::Forget(name);
+  _view->SetSpeed(""), _view->SetCheck("Kontrol: " + name);
+  co_await QelPack::CoHash(name);
+  if (QelPack::LocalPackMatches(name)) {
+    _view->SetProgress(to);
+  } else {
+    Files::Delete(file);
+    Fail("Özet uyuşmadı: " + name);
+  }
+}
+
+Step QelPatcherOverlay::CoCheckList() {
+  _view->SetStatus("Dosyalar kontrol ediliyor"), _view->SetSpeed("");
+  for (size_t i = 0; i < _names.size(); ++i) {
+    const std::string& name = _names[i];
+    _view->SetFile(name), _view->SetCheck("Kontrol: " + name);
+    _view->SetProgress(1 - kChecked + kChecked * float(i + 1) / float(_names.size()));
+    co_await NextFrame();
+    if (!QelPack::LocalPackMatches(name)) co_return Fail("Kontrol başarısız: " + name);
+  }
+}
+
+void QelPatcherOverlay::Finish() {
+  QelPack::MarkLoginPacksVerified();
+  _view->SetFile(""), _view->SetSpeed("");
+  _view->SetStatus("Güncellemeler tamam."), _view->SetCheck("Kontrol tamam.");
+  _view->SetProgress(1);
+  _view->SetStartEnabled(true);
+}
+
+void QelPatcherOverlay::Fail(std::string_view text) {
+  _failed = true;
+  _view->SetStatus(text), _view->SetCheck(text), _view->SetSpeed("");
+  _view->SetStartEnabled(false);
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "boot/pack_manifest.h"
+#include "engine/component.h"
+#include "engine/step.h"
+
+class QelBootView;
+
+/// The boot scene's work: the version gate, the list of packs, their download and check. Then the player may start.
+class QelPatcherOverlay : public engine::Component {
+ public:
+  static bool IsPackBusy(std::string_view bundleName);  // it is being downloaded
+
+  void Started();
+
+ private:
+  engine::Step CoRun();
+  engine::Step CoFetchManifest();
+  engine::Step CoDownloadList();
+  engine::Step CoDownloadPack(std::string name, float from, float to);
+  engine::Step CoCheckList();
+  bool TakeManifest(const std::string& text);
+  void Finish();
+  void Fail(std::string_view text);
+
+  engine::Ref<QelBootView> _view;
+  std::vector<std::string> _names;  // of the packs, in the order of the list
+  bool _failed = false;
+};
+
+/// The names of a list's packs, without those that would lead out of the packs' folder; all packs when none is left.
+std::vector<std::string> PackNames(const QelPackManifest&);
