@@ -54,6 +54,8 @@ class KeyReader {
 
 void ReadKeys(const KeyReader& read, ClientConfig& config) {
   read("dataFolder", config.dataFolder);
+  read("applicationFolder", config.applicationFolder);
+  read("installedCode", config.installedCode);
   read("patchUrl", config.patchUrl);
   read("patchToken", config.patchToken);
   read("trustFile", config.trustFile);

@@ -4,7 +4,9 @@
 struct ClientConfig {
   static ClientConfig Load(const std::string& file);  // JSON; throws with the file, the key and what is wrong
 
-  std::string dataFolder;  // what the client keeps: packs, preferences, secrets
+  std::string dataFolder;               // what the client keeps: packs, preferences, secrets
+  std::string applicationFolder = ".";  // what was installed: "application.pack", loose files
+  uint32_t installedCode = 0;           // its version code, where no phone's installer knows it; 0 = unknown
 
   std::string patchUrl;    // base address of the content; empty: nothing is patched
   std::string patchToken;  // sent with every request to it

@@ -10,6 +10,7 @@
 #include "engine/media_stream.h"
 #include "engine/node.h"
 #include "engine/threads.h"
+#include "engine/video.h"
 
 namespace engine {
 
@@ -263,5 +264,7 @@ void Audio::SetVolume(float volume) {
 float Audio::Volume() { return Speaker::Get().volume; }
 void Audio::Pause(bool paused) { Speaker::Get().Pause(paused); }
 void Audio::Close() { Speaker::Get().Close(); }
+
+void RegisterMedia() { Register<AudioSource, AudioListener, VideoPlayer>(); }
 
 }  // namespace engine

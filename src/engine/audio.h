@@ -63,4 +63,6 @@ void Pause(bool);  // the loop calls these two
 void Close();
 }  // namespace Audio
 
+void RegisterMedia();  // makes the component classes of sound and video known to files
+
 }  // namespace engine

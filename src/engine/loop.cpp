@@ -1,5 +1,6 @@
 #include "engine/loop.h"
 
+#include "engine/audio.h"
 #include "engine/class_registry.h"
 #include "engine/clock.h"
 #include "engine/device.h"
@@ -133,6 +134,7 @@ bool Loop::Frame() {
 void Loop::Close() {
   Lifecycle::TellAll(Callback::AppQuit);
   Lifecycle::DestroyEverything();
+  Audio::Close();
   Prefs::Close();
   state = {};
   Clock::SetSource({});
@@ -141,6 +143,7 @@ void Loop::Close() {
 void Loop::Pause(bool paused) {
   if (std::exchange(state.paused, paused) == paused) return;
   Lifecycle::TellAll(Callback::AppPaused, paused);
+  Audio::Pause(paused);
   if (paused) Prefs::Flush();
 }
 

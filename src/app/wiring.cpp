@@ -1,0 +1,47 @@
+#include "app/wiring.h"
+
+#include "boot/content.h"
+#include "boot/pack.h"
+#include "boot/startup.h"
+#include "engine/assets.h"
+#include "engine/audio.h"
+#include "engine/device.h"
+#include "engine/files.h"
+#include "engine/http.h"
+#include "engine/log.h"
+#include "engine/scene3d/scene3d.h"
+#include "engine/text.h"
+#include "engine/ui/ui.h"
+#include "kit/engine.h"
+
+namespace {
+
+// Where there is no phone's installer, a new version waits in the data folder.
+struct FolderInstaller : AppInstaller {
+  int InstalledCode() override { return int(Config().installedCode); }
+  std::string ApkPath() override { return Files::Join(Files::DataFolder(), "update/QelMobile.apk"); }
+  std::string BeginInstall(std::string path) override {
+    LogInfo("[Apk] The new version is in {}", path);
+    return "opened";
+  }
+};
+
+std::shared_ptr<Asset> FindAsset(const AssetKind& kind, std::string_view path) {
+  return BeginsFold(path, "Assets/") ? QelContent::Find(kind, path) : QelPack::Find(kind, path);
+}
+
+}  // namespace
+
+void Wire(const ClientConfig& config) {
+  Config() = config;
+  Files::SetFolders({config.dataFolder, config.applicationFolder, config.applicationFolder});
+  if (!config.trustFile.empty()) Http::SetTrustFile(config.trustFile);
+  if (config.installedCode) AppInstaller::Set(std::make_unique<FolderInstaller>());
+  SetBuiltIn(PackFile::Open(Files::Join(config.applicationFolder, "application.pack")));
+  findAsset = FindAsset;
+
+  RegisterUi();
+  RegisterScene3d();
+  RegisterMedia();
+  RegisterBoot();
+}
