@@ -45,8 +45,10 @@ uint32_t Compute(std::span<const uint8_t> bytes, uint32_t startVal) {
   if (bytes.size() >= kBlock) {
     std::array<uint32_t, kRows> rows = {crc};
     for (; end - at >= ptrdiff_t{2 * kBlock}; at += kBlock) {
-#pragma GCC unroll 8
-      for (size_t i = 0; i < kRows; ++i) rows[i] = Past<kBlock - 4>(rows[i] ^ Word(at + 4 * i));
+      [&]<size_t... i>(std::index_sequence<i...>) {  // written out, so that the rows stay in registers
+        ((rows[i] = Past<kBlock - 4>(rows[i] ^ Word(at + 4 * i))), ...);
+      }
+      (std::make_index_sequence<kRows>());
     }
     crc = 0;
     for (size_t i = 0; i < kRows; ++i, at += 4) crc = Past<0>(crc ^ rows[i] ^ Word(at));

@@ -1,0 +1,79 @@
+#include "net/game_client/clan_mark_cache.h"
+
+#include "engine/log.h"
+#include "net/game_client/game_client.h"
+#include "net/records/clan_mark_decoder.h"
+
+namespace {
+
+uint64_t Key(uint32_t id, uint16_t version) { return uint64_t{id} << 16 | version; }
+
+}  // namespace
+
+QelClanMarkCache& QelClanMarkCache::Current() {
+  static QelClanMarkCache cache;
+  return cache;
+}
+
+QelClanMarkCache::QelClanMarkCache() {
+  _scope = OnScopeEnded.Listen([this](GameScope scope) {
+    if (scope >= GameScope::Server) return Clear();  // another server has other clans under the same ids
+    _clans.asked.clear();                            // the answers were lost with the connection
+    _players.asked.clear();
+  });
+}
+
+void QelClanMarkCache::Store(const MarkBlob& blob) {
+  if (!blob.Ok()) return;
+  const bool isClan = blob.Type == 0;
+  const bool shown = isClan ? _clans.Store(blob.TovrikId, blob) : _players.Store(blob.PlayerId, blob);
+  if (isClan) LogInfo("[ClanMark] clan={} ver={} bytes={} sprite={}", blob.TovrikId, blob.MarkVersion, blob.Raw.size(), int{shown});
+  if (shown) Changed();
+}
+
+void QelClanMarkCache::Ensure(QelGameClient* client, uint16_t clanId, uint16_t markVersion) {
+  if (client && markVersion != 0 && _clans.ShouldAsk(clanId, markVersion)) client->SendTovriksMarkReq(clanId);
+}
+
+void QelClanMarkCache::EnsureClan(QelGameClient* client, uint16_t clanId, uint16_t markVersion) {
+  if (client && _clans.ShouldAsk(clanId, markVersion)) client->SendTovriksMarkReq(clanId);
+}
+
+void QelClanMarkCache::EnsurePlayer(QelGameClient* client, uint32_t playerId, uint16_t markVersion) {
+  if (client && markVersion != 0 && _players.ShouldAsk(playerId, markVersion)) client->SendTovriksPersonalMarkReq(playerId);
+}
+
+void QelClanMarkCache::Invalidate(uint16_t clanId) {
+  _clans.blobs.erase(clanId);
+  _clans.asked.erase(clanId);
+}
+
+void QelClanMarkCache::Clear() { _clans = _players = {}; }
+
+const QelClanMarkCache::MarkBlob* QelClanMarkCache::Marks::Find(uint32_t id) const {
+  const auto found = blobs.find(id);
+  return found == blobs.end() ? nullptr : &found->second;
+}
+
+std::shared_ptr<Sprite> QelClanMarkCache::Marks::Picture(uint32_t id, uint16_t version) const {
+  const MarkBlob* blob = id != 0 && version != 0 ? Find(id) : nullptr;
+  if (!blob || blob->MarkVersion != version) return nullptr;
+  const auto found = pictures.find(Key(id, version));
+  return found == pictures.end() ? nullptr : found->second;
+}
+
+bool QelClanMarkCache::Marks::Store(uint32_t id, const MarkBlob& blob) {
+  blobs[id] = blob;
+  asked.erase(id);
+  const uint64_t key = Key(id, blob.MarkVersion);
+  pictures.erase(key);
+  const auto picture = QelClanMarkDecoder::ToSprite(blob.Raw);
+  if (picture) pictures[key] = picture;
+  return picture != nullptr;
+}
+
+bool QelClanMarkCache::Marks::ShouldAsk(uint32_t id, uint16_t version) {
+  const MarkBlob* blob = Find(id);
+  const bool known = blob && (version == 0 || blob->MarkVersion == version);
+  return id != 0 && !known && asked.insert(id).second;
+}
