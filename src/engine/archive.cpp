@@ -12,33 +12,16 @@ namespace {
 
 constexpr size_t kLongest = 500, kDeepest = 20;  // bytes of a name, folders above it
 
-// ASCII letters in lower case, "\" as "/".
-constexpr auto kFolded = [] {
-  std::array<char, 256> folded{};
-  for (int c = 0; c < 256; ++c) folded[size_t(c)] = char(c >= 'A' && c <= 'Z' ? c + 32 : c == '\\' ? '/' : c);
-  return folded;
-}();
-
+// The last characters, when they are a known ending: its bit.
 uint32_t EndingOf(std::string_view name) {
-  auto dot = name.find_last_of("./");
-  if (dot == name.npos || dot == 0 || name[dot] == '/') return 0;
-  auto ending = name.substr(dot);
+  constexpr size_t kLongestEnding = 20;
+  auto tail = name.substr(name.size() - std::min(name.size(), kLongestEnding));
+  auto* dot = static_cast<const char*>(memrchr(tail.data(), '.', tail.size()));
+  if (!dot || dot == name.data() || dot[-1] == '/') return 0;
+  std::string_view ending(dot, size_t(name.data() + name.size() - dot));
   for (size_t i = 0; i < std::size(Archive::kEndings); ++i)
     if (ending.size() == Archive::kEndings[i].size() && EqualFold(ending, Archive::kEndings[i])) return 1u << i;
   return 0;
-}
-
-uint32_t Hash(std::string_view text) {
-  uint64_t hash = text.size();
-  while (!text.empty()) {
-    uint64_t word = 0;
-    size_t n = std::min<size_t>(text.size(), 8);
-    std::memcpy(&word, text.data(), n);
-    hash = (hash ^ word) * 0x9E3779B97F4A7C15;
-    hash ^= hash >> 32;
-    text.remove_prefix(n);
-  }
-  return uint32_t(hash);
 }
 
 std::span<const std::byte> Piece(std::span<const std::byte> bytes, size_t at, size_t size) {
@@ -63,31 +46,52 @@ size_t FindEnd(std::span<const std::byte> bytes) {
 
 }  // namespace
 
-// A name as the index knows it: folded, its known ending taken off.
+// A name as the index knows it: in lower case, with "/", its known ending taken off. Eight bytes at a time: names that miss are
+// searched again by the hundred.
 struct Archive::Name {
   Name(std::string_view folder, std::string_view name) {
-    Add(folder), Add(name);
-    if (!ascii) {
-      std::string folded = FoldKey(Text());
+    if (!folder.empty()) Add(folder);
+    Add(name);
+    ending = EndingOf(Text());
+    if (ending) size = Text().rfind('.');
+    if (!Fold()) {
+      std::string folded = Replace(FoldKey(Text()), "\\", "/");
       size = 0;
-      Add(folded);
+      Add(folded), Fold();
     }
-    if ((ending = EndingOf(Text()))) size = Text().rfind('.');
   }
+  explicit Name(std::string_view key) { Add(key), Fold(); }  // one that was folded before
   void Add(std::string_view part) {
     valid &= part.size() <= kLongest - size;
     if (!valid) return;
-    for (char c : part) {
-      text[size++] = kFolded[uint8_t(c)];
-      ascii &= c >= 0;
-    }
+    std::memcpy(text + size, part.data(), part.size());
+    size += part.size();
   }
   std::string_view Text() const { return {text, size}; }
 
-  char text[kLongest];
+  char text[kLongest + 8];
   size_t size = 0;
-  uint32_t ending = 0;
-  bool ascii = true, valid = true;
+  uint32_t ending = 0, hash = 0;
+  bool valid = true;
+
+ private:
+  // False: not all of it is ASCII, or there is a "\".
+  bool Fold() {
+    constexpr uint64_t kEach = 0x0101010101010101, kHigh = 0x80 * kEach, kMix = 0x9E3779B97F4A7C15;
+    std::memset(text + size, 0, 8);
+    uint64_t others = 0, mixed = size;
+    for (size_t at = 0; at < size; at += 8) {
+      uint64_t word;
+      std::memcpy(&word, text + at, 8);
+      uint64_t unlike = word ^ '\\' * kEach, low = word & ~kHigh;
+      others |= (word | ((unlike - kEach) & ~unlike)) & kHigh;
+      word |= ((low + (0x80 - 'A') * kEach) & ~(low + (0x7F - 'Z') * kEach) & ~word & kHigh) >> 2;
+      std::memcpy(text + at, &word, 8);
+      mixed = std::rotl(mixed, 23) ^ word * kMix;
+    }
+    hash = uint32_t(mixed * kMix >> 32) | 1u << 31;  // never 0
+    return !others;
+  }
 };
 
 std::shared_ptr<const Archive> Archive::Open(const std::string& path) {
@@ -160,51 +164,56 @@ void Archive::MakeIndex() {
     return order ? order < 0 : a.file.ending - 1 < b.file.ending - 1;  // an unknown ending comes last
   });
 
-  size_t folders = 0;
-  for (auto& n : named) {
-    auto depth = size_t(std::ranges::count(n.key, '/'));
-    if (depth > kDeepest) throw std::runtime_error("its folders are too deep");
-    folders += depth;
+  size_t names = named.size();
+  std::string_view last;
+  for (auto& [key, file] : named) {
+    if (size_t(std::ranges::count(key, '/')) > kDeepest) throw std::runtime_error("its folders are too deep");
+    auto other = std::ranges::mismatch(key, last).in1;
+    names += size_t(std::count(other, key.end(), '/'));  // folders that the file before isn't in
+    last = key;
   }
-  _slots.resize(std::bit_ceil(2 * (named.size() + folders) + 1));
+  _hashes.resize(std::bit_ceil(names * 2 + 1));
+  _known.resize(_hashes.size());
   for (uint32_t i = 0; i < named.size(); ++i) {
     auto& [key, file] = named[i];
     if (i && named[i - 1].key == key && named[i - 1].file.ending == file.ending)
       throw std::runtime_error(fmt::format("\"{}\" stands in it twice", file.path));
     _files[i] = file;
-    Slot& own = Take(key);
+    Found& own = Take(key);
     if (own.count++ == 0) own.first = i;
     for (size_t slash = key.find('/', 1); slash != key.npos; slash = key.find('/', slash + 1)) {
-      Slot& above = Take(std::string_view(key).substr(0, slash));
+      Found& above = Take(std::string_view(key).substr(0, slash));
       if (above.countBelow++ == 0) above.firstBelow = i;
     }
   }
 }
 
-// The key's slot, or the free one where it belongs.
-size_t Archive::Look(std::string_view key, uint32_t hash) const {
-  size_t at = hash & (_slots.size() - 1);
-  while (_slots[at].length && (_slots[at].hash != hash || std::string_view(_keys).substr(_slots[at].key, _slots[at].length) != key))
-    at = (at + 1) & (_slots.size() - 1);
+// The name's place in the tables, or the free one where it belongs.
+size_t Archive::Look(const Name& name) const {
+  size_t last = _hashes.size() - 1, at = name.hash & last;
+  for (; _hashes[at]; at = (at + 1) & last)
+    if (_hashes[at] == name.hash && _known[at].length == name.size && !std::memcmp(&_keys[_known[at].key], name.text, name.size)) break;
   return at;
 }
 
-Archive::Slot& Archive::Take(std::string_view key) {
-  uint32_t hash = Hash(key);
-  Slot& slot = _slots[Look(key, hash)];
-  if (!slot.length) {
-    slot.hash = hash, slot.key = uint32_t(_keys.size()), slot.length = uint32_t(key.size());
+Archive::Found& Archive::Take(std::string_view key) {
+  Name name(key);
+  size_t at = Look(name);
+  if (!_hashes[at]) {
+    _hashes[at] = name.hash;
+    _known[at].key = uint32_t(_keys.size()), _known[at].length = uint32_t(key.size());
     _keys += key;
   }
-  return slot;
+  return _known[at].found;
 }
 
 Archive::Found Archive::Find(std::string_view text, std::string_view folder) const {
   Name name(folder, text);
-  if (!name.valid || !name.size) return {};
-  const Slot& slot = _slots[Look(name.Text(), Hash(name.Text()))];
-  std::span<const File> files(_files);
-  return {files.subspan(slot.first, slot.count), files.subspan(slot.firstBelow, slot.countBelow), name.ending};
+  size_t at = name.valid ? Look(name) : 0;
+  if (!name.valid || !_hashes[at]) return {};
+  Found found = _known[at].found;
+  found.ending = name.ending;
+  return found;
 }
 
 }  // namespace engine

@@ -17,9 +17,10 @@ class Archive {
     std::span<const std::byte> bytes;
     uint32_t ending = 0;  // its bit of kEndings; 0 = another one
   };
-  // What one name means: the files that differ in their ending only, and all files in the folder of that name and below.
+  // What one name means, as places in Files(): the files that differ in their ending only, and all that lie in the folder of that
+  // name and below.
   struct Found {
-    std::span<const File> files, folder;
+    uint32_t first = 0, count = 0, firstBelow = 0, countBelow = 0;
     uint32_t ending = 0;  // asked for
   };
 
@@ -34,22 +35,23 @@ class Archive {
 
  private:
   struct Name;
-  struct Slot {
-    uint32_t hash = 0, key = 0, length = 0;  // the key's place in _keys; length 0 = free
-    uint32_t first = 0, count = 0, firstBelow = 0, countBelow = 0;
+  struct Known {
+    Found found;
+    uint32_t key = 0, length = 0;  // the name's place in _keys
   };
 
   Archive() = default;
   void ReadDirectory();
   void MakeIndex();
-  Slot& Take(std::string_view key);
-  size_t Look(std::string_view key, uint32_t hash) const;
+  Found& Take(std::string_view key);
+  size_t Look(const Name&) const;
 
   std::string _owned;
   std::span<const std::byte> _bytes;
   void* _mapping = nullptr;
   std::vector<File> _files;
-  std::vector<Slot> _slots;  // open addressing, a power of two
+  std::vector<uint32_t> _hashes;  // open addressing, a power of two; 0 = free. Apart from the rest, so that a miss stays in the cache
+  std::vector<Known> _known;
   std::string _keys;
 };
 

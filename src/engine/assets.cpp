@@ -22,7 +22,7 @@ std::string_view AssetSource::Stem() const {
 std::optional<AssetSource> AssetSource::Beside(std::string_view ending) const {
   std::string other = std::string(path.substr(0, path.size() - Ending().size())) + std::string(ending);
   auto found = archive->Find(other);
-  for (auto& file : found.files)
+  for (auto& file : archive->Files().subspan(found.first, found.count))
     if (file.ending == found.ending) return AssetSource{archive, file.path, file.bytes, pack};
   return {};
 }
@@ -52,8 +52,6 @@ std::shared_ptr<PackFile>& Application() {
   return pack;
 }
 
-bool Fits(const Archive::File& file, uint32_t asked) { return !asked || file.ending == asked; }
-
 }  // namespace
 
 PackFile& BuiltIn() {
@@ -73,23 +71,29 @@ std::shared_ptr<PackFile> PackFile::Open(const std::string& path) {
 }
 
 PackFile::PackFile(std::shared_ptr<const Archive> archive, std::string name) : _archive(std::move(archive)), _name(std::move(name)) {
+  _loaded.resize(_archive->Files().size());
   for (auto& file : _archive->Files()) {
-    _names.emplace_back(file.path);
-    if (Fits(file, EndingBits(".scene"))) _scenes.emplace_back(file.path);
+    _loaded[_names.size()].ending = file.ending;
+    _names.push_back(file.path);
+    if (file.ending == EndingBits(".scene")) _scenes.push_back(file.path);
   }
-  _loaded.resize(_names.size());
   Packs().push_back(this);
 }
 
 PackFile::~PackFile() { std::erase(Packs(), this); }
 
+bool PackFile::Suits(size_t file, const AssetKind& kind, uint32_t asked) const {
+  uint32_t ending = _loaded[file].ending;
+  return ending & kind.endings && (!asked || asked == ending);
+}
+
 std::shared_ptr<Asset> PackFile::Find(const AssetKind& kind, std::string_view name, std::string_view folder) {
   if (!Main::IsThread()) throw std::logic_error("assets belong to the main thread");
   auto found = _archive->Find(name, folder);
-  for (auto& file : found.files)
-    if (file.ending & kind.endings && Fits(file, found.ending))
-      if (auto asset = Load(file, kind)) return asset;
-  if (auto inside = name.rfind('#'); inside != name.npos)
+  for (uint32_t i = found.first; i < found.first + found.count; ++i)
+    if (Suits(i, kind, found.ending))
+      if (auto& asset = Load(i, kind)) return asset;
+  if (auto inside = name.find('#'); inside != name.npos)
     for (auto& asset : All(kind, name.substr(0, inside), folder))
       if (asset->name == name.substr(inside + 1)) return asset;
   return nullptr;
@@ -99,26 +103,32 @@ Assets PackFile::All(const AssetKind& kind, std::string_view name, std::string_v
   if (!Main::IsThread()) throw std::logic_error("assets belong to the main thread");
   Assets all;
   auto found = _archive->Find(name, folder);
-  for (auto& file : found.files)
-    if (file.ending & kind.endings && Fits(file, found.ending) && all.empty()) AddAll(file, kind, all);
+  for (uint32_t i = found.first; i < found.first + found.count && all.empty(); ++i)
+    if (Suits(i, kind, found.ending)) AddAll(i, kind, all);
   if (all.empty())
-    for (auto& file : found.folder)
-      if (file.ending & kind.endings) AddAll(file, kind, all);
+    for (uint32_t i = found.firstBelow; i < found.firstBelow + found.countBelow; ++i)
+      if (Suits(i, kind, 0)) AddAll(i, kind, all);
   return all;
 }
 
 bool PackFile::Has(std::string_view name, std::string_view folder) const {
   auto found = _archive->Find(name, folder);
-  return std::ranges::any_of(found.files, [&](auto& file) { return Fits(file, found.ending); });
+  auto files = _archive->Files().subspan(found.first, found.count);
+  return std::ranges::any_of(files, [&](auto& file) { return !found.ending || found.ending == file.ending; });
 }
 
-PackFile::Loaded& PackFile::CacheOf(const Archive::File& file, const AssetKind& kind) {
-  auto& kinds = _loaded[size_t(&file - _archive->Files().data())];
-  auto known = std::ranges::find(kinds, &kind, &Loaded::kind);
-  return known == kinds.end() ? kinds.emplace_front(Loaded{&kind}) : *known;
+PackFile::Loaded& PackFile::CacheOf(size_t file, const AssetKind& kind) {
+  Loaded* at = &_loaded[file];
+  while (at->kind && at->kind != &kind) {
+    if (!at->next) at->next = std::make_unique<Loaded>();
+    at = at->next.get();
+  }
+  at->kind = &kind;
+  return *at;
 }
 
-void PackFile::Try(const Archive::File& file, const std::function<void(const AssetSource&)>& load) {
+void PackFile::Try(size_t index, const std::function<void(const AssetSource&)>& load) {
+  const Archive::File& file = _archive->Files()[index];
   try {
     load({_archive, file.path, file.bytes, this});
   } catch (const std::exception& e) {
@@ -126,7 +136,7 @@ void PackFile::Try(const Archive::File& file, const std::function<void(const Ass
   }
 }
 
-const std::shared_ptr<Asset>& PackFile::Load(const Archive::File& file, const AssetKind& kind) {
+const std::shared_ptr<Asset>& PackFile::Load(size_t file, const AssetKind& kind) {
   Loaded& cache = CacheOf(file, kind);
   if (!std::exchange(cache.tried, true))  // a file that asks for itself while it is read gets none
     Try(file, [&](const AssetSource& source) {
@@ -137,7 +147,7 @@ const std::shared_ptr<Asset>& PackFile::Load(const Archive::File& file, const As
   return cache.one;
 }
 
-void PackFile::AddAll(const Archive::File& file, const AssetKind& kind, Assets& into) {
+void PackFile::AddAll(size_t file, const AssetKind& kind, Assets& into) {
   if (!kind.loadAll) {
     if (auto& one = Load(file, kind)) into.push_back(one);
     return;
@@ -149,11 +159,13 @@ void PackFile::AddAll(const Archive::File& file, const AssetKind& kind, Assets& 
 
 void PackFile::ReleaseUnused() {
   auto unused = [](const std::shared_ptr<Asset>& asset) { return asset.use_count() <= 1; };
-  for (bool more = true; more;) {  // a sprite lets go of its texture
-    more = false;
-    for (auto& kinds : _loaded)
-      more |= kinds.remove_if([&](const Loaded& l) { return unused(l.one) && std::ranges::all_of(l.all, unused); }) > 0;
-  }
+  for (bool more = true; std::exchange(more, false);)  // a sprite lets go of its texture
+    for (Loaded& first : _loaded)
+      for (Loaded* at = &first; at; at = at->next.get())
+        if ((at->one || !at->all.empty()) && unused(at->one) && std::ranges::all_of(at->all, unused)) {
+          at->one = nullptr, at->tried = at->triedAll = false, more = true;
+          at->all.clear();
+        }
 }
 
 }  // namespace engine

@@ -4,8 +4,6 @@
 //   auto wing = BuiltIn().Find<Sprite>("UI/Login/kit#wing");               // "#": by its name inside the file
 //   for (auto& picture : pack->All<Texture>("UI/LoadingBg")) ...           // everything in a file, or in a folder and below
 #pragma once
-#include <forward_list>
-
 #include "engine/archive.h"
 #include "engine/asset.h"
 
@@ -38,21 +36,24 @@ class PackFile {
   void ReleaseUnused();                                                 // forgets assets that nobody else holds
 
  private:
-  struct Loaded {
-    const AssetKind* kind;
-    bool tried = false, triedAll = false;
+  struct Loaded {         // what a file has given for one kind of asset
+    uint32_t ending = 0;  // the file's
+    const AssetKind* kind = nullptr;
     std::shared_ptr<Asset> one;
+    std::unique_ptr<Loaded> next;  // for another kind
+    bool tried = false, triedAll = false;
     Assets all;
   };
-  Loaded& CacheOf(const Archive::File&, const AssetKind&);
-  const std::shared_ptr<Asset>& Load(const Archive::File&, const AssetKind&);
-  void AddAll(const Archive::File&, const AssetKind&, Assets&);
-  void Try(const Archive::File&, const std::function<void(const AssetSource&)>& load);
+  bool Suits(size_t file, const AssetKind&, uint32_t askedEnding) const;
+  Loaded& CacheOf(size_t file, const AssetKind&);
+  const std::shared_ptr<Asset>& Load(size_t file, const AssetKind&);
+  void AddAll(size_t file, const AssetKind&, Assets&);
+  void Try(size_t file, const std::function<void(const AssetSource&)>& load);
 
   std::shared_ptr<const Archive> _archive;
   std::string _name;
   std::vector<std::string_view> _names, _scenes;
-  std::vector<std::forward_list<Loaded>> _loaded;  // by file: one entry for each kind that was asked for
+  std::vector<Loaded> _loaded;  // by file
 };
 
 PackFile& BuiltIn();  // the application package; empty until it is set

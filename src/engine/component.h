@@ -37,9 +37,11 @@ class Component : public Object {
  private:
   friend class Lifecycle;
   friend class Node;
+  friend class Steps;
   Node* _node;
   const ComponentClass* _class = nullptr;
   bool _enabled = true, _running = false, _created = false, _started = false, _dying = false;
+  bool _hasSteps = false;  // it has started a routine or a timer at some time
 };
 
 // Makes classes known to files by name. Each subsystem has one function that calls it, and main calls them all.

@@ -26,7 +26,7 @@ struct ComponentClass {
   // The live ones, derived classes included, in creation order; dead ones stay in until the frame ends.
   std::vector<Component*> live;
   std::vector<Component*> updating, updatingLate;  // running ones of exactly this class, holes while the frame lasts
-  bool unsorted = false, unsortedLate = false;
+  bool unsorted = false, unsortedLate = false, anyDead = false;
   int64_t updateNs = 0, lateNs = 0;
 
   bool Is(const ComponentClass& other) const {

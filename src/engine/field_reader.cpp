@@ -1,5 +1,7 @@
 #include "engine/field_reader.h"
 
+#include <charconv>
+
 #include "engine/json.h"
 #include "engine/log.h"
 #include "engine/node.h"
@@ -71,9 +73,10 @@ constexpr std::string_view kAxes[] = {"x", "y", "z", "w"}, kChannels[] = {"r", "
 void SetColor(Value value, void* field) {
   std::string_view text;
   if (value.get(text)) return SetFloats(value, field, 4, kChannels);
-  auto digits = text.starts_with('#') ? ParseHex(text.substr(1)) : std::nullopt;
-  if (!digits || (text.size() != 7 && text.size() != 9)) return;
-  uint32_t rgba = text.size() == 9 ? *digits : *digits << 8 | 255;
+  uint32_t rgba = 0;
+  const char *begin = text.data() + 1, *end = text.data() + text.size();
+  if ((text.size() != 7 && text.size() != 9) || text[0] != '#' || std::from_chars(begin, end, rgba, 16).ptr != end) return;
+  if (text.size() == 7) rgba = rgba << 8 | 255;
   *static_cast<Color*>(field) = Rgb(rgba >> 8, float(rgba & 255) / 255);
 }
 
@@ -131,17 +134,16 @@ void FieldReader::Read(Value value, const FieldType& type, void* field, std::spa
 
 void FieldReader::ReadMembers(object members, const FieldList& list, void* record, std::initializer_list<std::string_view> except) const {
   const auto& fields = list.fields;
-  size_t next = 0;  // files mostly hold the members in the order of the table
-  for (auto member : members) {
-    size_t at = next;
-    for (size_t tried = 0; tried < fields.size() && fields[at % fields.size()].name != member.key; ++tried) ++at;
-    if (fields.empty() || at == next + fields.size()) {
-      if (complain && !std::ranges::count(except, member.key)) complain(fmt::format("no field \"{}\"", member.key));
-      continue;
-    }
-    const Field& field = fields[at % fields.size()];
-    Read(member.value, *field.type, static_cast<char*>(record) + field.offset, field.enumNames);
-    next = (at + 1) % fields.size();
+  size_t at = 0;  // files mostly hold the members in the order of the table
+  for (auto [name, value] : members) {
+    if (std::ranges::count(except, name)) continue;
+    size_t tried = 0;
+    for (; tried < fields.size() && fields[at].name != name; ++tried)
+      if (++at == fields.size()) at = 0;
+    if (tried < fields.size())
+      Read(value, *fields[at].type, static_cast<char*>(record) + fields[at].offset, fields[at].enumNames);
+    else if (complain)
+      complain(fmt::format("no field \"{}\"", name));
   }
 }
 

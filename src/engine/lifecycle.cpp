@@ -12,7 +12,6 @@ namespace {
 Node* constructing = nullptr;                    // whose component's constructor runs
 std::vector<Ref<Component>> notStarted;          // running, their started callback still due
 std::vector<std::unique_ptr<Object>> destroyed;  // freed when the frame ends
-bool deadListed = false;                         // live lists hold dead ones
 
 // Callbacks below a node in tree order, parents first.
 void Collect(Node& node, std::vector<Component*>& into) {
@@ -160,8 +159,12 @@ void Lifecycle::Attach(std::span<Node* const> loose, int scene) {
 }
 
 void Lifecycle::Discard(Node& loose) {
-  while (!loose._children.empty()) Discard(*loose._children.back());
   Unlink(loose);
+  Free(loose);
+}
+
+void Lifecycle::Free(Node& loose) {
+  for (Node* child : loose._children) Free(*child);
   for (Component* c : loose._components) delete c;
   delete &loose;
 }
@@ -214,13 +217,15 @@ void Lifecycle::DestroyNode(Node& node) {
 
 void Lifecycle::Bury(Node& node) {
   for (Node* child : node._children) Bury(*child);
-  for (Component* c : node._components) {
-    c->Forget();
-    destroyed.emplace_back(c);
-  }
+  for (Component* c : node._components) Bury(*c);
   node.Forget();
   destroyed.emplace_back(&node);
-  deadListed = true;
+}
+
+void Lifecycle::Bury(Component& c) {
+  c.Forget();
+  destroyed.emplace_back(&c);
+  for (auto* type = const_cast<ComponentClass*>(c._class); type; type = const_cast<ComponentClass*>(type->base)) type->anyDead = true;
 }
 
 void Lifecycle::DestroyComponent(Component& c) {
@@ -231,9 +236,7 @@ void Lifecycle::DestroyComponent(Component& c) {
   if (c._created) Call(c, Callback::Destroyed);
   if (!c.Alive()) return;  // a callback destroyed the whole object
   std::erase(c._node->_components, &c);
-  c.Forget();
-  destroyed.emplace_back(&c);
-  deadListed = true;
+  Bury(c);
 }
 
 void Destroy(Object& object) {
@@ -259,8 +262,10 @@ void Lifecycle::RunAll(Callback callback, int ComponentClass::*order, std::vecto
                        bool ComponentClass::*unsorted, int64_t ComponentClass::*time) {
   static std::vector<ComponentClass*> classes;  // kept for its memory; both passes are on the main thread and never nest
   classes.clear();
-  for (ComponentClass* c : AllClasses())
+  for (ComponentClass* c : AllClasses()) {
+    c->*time = 0;
     if (!(c->*list).empty()) classes.push_back(c);
+  }
   std::ranges::stable_sort(classes, {}, order);
   // What joins during the pass waits for the next frame.
   static std::vector<size_t> counts;
@@ -280,12 +285,11 @@ void Lifecycle::RunAll(Callback callback, int ComponentClass::*order, std::vecto
     bool left = false;
     for (size_t i = 0; i < counts[k]; ++i) {
       Component* c = (type.*list)[i];
-      if (c->_running) {
-        try {
-          for (auto call : calls) call(*c, false);
-        } catch (const std::exception& e) {
-          LogError("{}.{}: {}", type.name, callback == Callback::Update ? "Update" : "LateUpdate", e.what());
-        }
+      try {
+        for (auto call : calls)
+          if (c->_running) call(*c, false);
+      } catch (const std::exception& e) {
+        LogError("{}.{}: {}", type.name, callback == Callback::Update ? "Update" : "LateUpdate", e.what());
       }
       left |= !c->_running;
     }
@@ -304,8 +308,8 @@ void Lifecycle::RunLateUpdates() {
 }
 
 void Lifecycle::FreeDestroyed() {
-  if (std::exchange(deadListed, false))
-    for (ComponentClass* type : AllClasses()) {
+  for (ComponentClass* type : AllClasses())
+    if (std::exchange(type->anyDead, false)) {
       std::erase_if(type->live, [](Component* c) { return !c->Alive(); });
       std::erase_if(type->updating, [](Component* c) { return !c->Alive(); });
       std::erase_if(type->updatingLate, [](Component* c) { return !c->Alive(); });

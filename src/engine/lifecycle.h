@@ -36,7 +36,9 @@ class Lifecycle {
   static void JoinBelow(Node&);
   static bool InScene(const Node&);
   static void DestroyNode(Node&);
+  static void Free(Node& loose);
   static void Bury(Node&);
+  static void Bury(Component&);
   static void RunAll(Callback, int ComponentClass::*order, std::vector<Component*> ComponentClass::*list, bool ComponentClass::*unsorted,
                      int64_t ComponentClass::*time);
   static void DestroyComponent(Component&);

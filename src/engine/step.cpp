@@ -14,6 +14,7 @@ namespace {
 std::deque<Routine> pool;  // stable addresses; slot = index
 std::vector<uint32_t> freeSlots;
 std::vector<Routine*> running;  // in the order in which they were started; ended ones are null until the pass is over
+bool anyEnded = false;
 
 bool Due(Routine& r, uint32_t frame) {
   switch (r.wait) {
@@ -62,8 +63,9 @@ Routine& Steps::New(Object& owner) {
     freeSlots.pop_back();
   }
   Routine& r = pool[slot];
-  r.slot = slot, r.id = ++lastId, r.owner = owner;
+  r.slot = slot, r.id = ++lastId, r.owner = owner, r.place = uint32_t(running.size());
   running.push_back(&r);
+  static_cast<Component&>(owner)._hasSteps = true;
   return r;
 }
 
@@ -125,7 +127,8 @@ void Steps::End(Routine& r) {
     r.stopped = true;  // destructors in the frame may ask
     frame.destroy();
   }
-  std::ranges::replace(running, &r, nullptr);
+  running[r.place] = nullptr;
+  anyEnded = true;
   uint32_t slot = r.slot;
   r = {};
   freeSlots.push_back(slot);
@@ -139,6 +142,7 @@ void Steps::Stop(StepHandle handle) {
 }
 
 void Steps::EndOf(Object& owner, bool timersToo) {
+  if (!static_cast<Component&>(owner)._hasSteps) return;
   for (size_t i = 0; i < running.size(); ++i) {
     Routine* r = running[i];
     if (!r || r->stopped || r->owner != &owner || (r->keepsOn && !timersToo)) continue;
@@ -150,7 +154,7 @@ void Steps::EndOf(Object& owner, bool timersToo) {
 void Steps::StopEverything() {
   for (size_t i = 0; i < running.size(); ++i)
     if (running[i] && !running[i]->inside) End(*running[i]);
-  std::erase(running, nullptr);
+  Tidy();
 }
 
 void Steps::Run() {
@@ -158,12 +162,16 @@ void Steps::Run() {
   for (size_t i = 0; i < running.size(); ++i)
     if (running[i] && Due(*running[i], frame)) Resume(*running[i]);
   // Those who wait for a later one that has ended meanwhile go on in this frame too.
-  for (bool again = true; again;) {
-    again = false;
+  while (std::exchange(anyEnded, false)) {
     for (size_t i = 0; i < running.size(); ++i)
-      if (running[i] && running[i]->wait == Wait::Routine && !running[i]->other.Running()) Resume(*running[i]), again = true;
+      if (running[i] && running[i]->wait == Wait::Routine && !running[i]->other.Running()) Resume(*running[i]);
+    Tidy();
   }
+}
+
+void Steps::Tidy() {
   std::erase(running, nullptr);
+  for (uint32_t i = 0; i < running.size(); ++i) running[i]->place = i;
 }
 
 }  // namespace engine

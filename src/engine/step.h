@@ -40,7 +40,7 @@ namespace detail {
 enum class Wait : uint8_t { Nothing, Frame, GameTime, RealTime, Test, Routine };
 
 // One started routine: what the loop looks at each frame lies together.
-struct Routine {
+struct alignas(64) Routine {
   Wait wait = Wait::Nothing;
   bool stopped = false, inside = false, keepsOn = false;
   uint32_t since = 0;               // the frame in which the wait began
@@ -50,6 +50,7 @@ struct Routine {
   void* testData = nullptr;
   StepHandle other;  // waited for
   uint32_t slot = 0, id = 0;
+  uint32_t place = 0;  // in the order in which they were started
   Ref<Object> owner;
   std::coroutine_handle<> root;
   std::function<void()> timer;
@@ -173,6 +174,7 @@ class Steps {
  private:
   static void Resume(detail::Routine&);
   static void End(detail::Routine&);
+  static void Tidy();
   static detail::Routine* Find(StepHandle);
   static detail::Routine& New(Object& owner);
 };

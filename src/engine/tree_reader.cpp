@@ -1,10 +1,11 @@
 #include "engine/tree_reader.h"
 
+#include <charconv>
+
 #include "engine/class_registry.h"
 #include "engine/json.h"
 #include "engine/lifecycle.h"
 #include "engine/template.h"
-#include "engine/text.h"
 #include "engine/ui/rect.h"
 
 namespace engine {
@@ -30,10 +31,21 @@ struct NodeValues {
     pos = node.Pos(), rot = ToEuler(node.Rot()), scale = node.Scale();
   }
   void GiveTo(Node& node) const {
-    node.SetName(name), node.SetActive(active), node.mainCamera = mainCamera, node.layer = uint8_t(layer & 31);
-    node.SetPos(pos), node.SetEuler(rot), node.SetScale(scale);
+    if (node.Name() != name) node.SetName(name);
+    node.SetActive(active), node.mainCamera = mainCamera, node.layer = uint8_t(layer & 31);
+    node.SetPos(pos), node.SetScale(scale);
+    if (rot != Vec3(0) || node.Rot() != Quat(1, 0, 0, 0)) node.SetEuler(rot);
   }
 };
+
+namespace {
+
+Node* Named(std::span<Node* const> nodes, std::string_view name) {
+  auto found = std::ranges::find_if(nodes, [&](Node* n) { return n->Name() == name; });
+  return found == nodes.end() ? nullptr : *found;
+}
+
+}  // namespace
 
 TreeReader::TreeReader(std::string_view file) {
   _reader.findNode = [this](std::string_view path) { return FindNode(path); };
@@ -79,7 +91,7 @@ Node* TreeReader::Begin(const NodeValues& values, Node* parent) {
   } else if (!values.fromLayout.empty()) {
     if (parent && buildLayout) made = buildLayout(*parent, values.fromLayout, values.group);
   } else {
-    made = &Lifecycle::MakeLoose("", parent);
+    made = &Lifecycle::MakeLoose(values.name, parent);
   }
   if (!made)
     _reader.complain(fmt::format("there is no \"{}\"", values.fromTemplate.empty() ? values.fromLayout : values.fromTemplate));
@@ -126,15 +138,15 @@ Node* TreeReader::FindNode(std::string_view path) const {
   std::span<Node* const> level = _roots;
   Node* found = nullptr;
   while (path.starts_with('/')) {
-    path.remove_prefix(1);
-    auto name = path.substr(0, path.find('/'));
-    auto index = name.starts_with('#') ? Parse<size_t>(name.substr(1)) : std::nullopt;
-    auto at = index ? level.begin() + std::ptrdiff_t(std::min(*index, level.size()))
-                    : std::ranges::find_if(level, [&](Node* n) { return n->Name() == name; });
-    if (at == level.end()) return nullptr;
-    found = *at;
+    auto name = path.substr(1, path.find('/', 1) - 1);
+    path.remove_prefix(1 + name.size());
+    size_t index = 0;
+    if (name.starts_with('#') && std::from_chars(name.begin() + 1, name.end(), index).ptr == name.end())
+      found = index < level.size() ? level[index] : nullptr;
+    else
+      found = Named(level, name);
+    if (!found) return nullptr;
     level = found->Children();
-    path.remove_prefix(name.size());
   }
   return found;
 }
