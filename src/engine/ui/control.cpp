@@ -50,7 +50,8 @@ void Control::ShowLook(bool atOnce) {
   if (auto* image = dynamic_cast<Image*>(shown))
     image->_pressed = pressed && look.kind == ButtonLook::Kind::Sprite ? look.pressedSprite : nullptr;
   Color goal = kWhite;
-  if (look.kind == ButtonLook::Kind::Tint) goal = !usable ? look.disabled : pressed ? look.pressed : _over ? look.highlighted : look.normal;
+  if (look.kind != ButtonLook::Kind::None && !usable) goal = look.disabled;
+  if (look.kind == ButtonLook::Kind::Tint && usable) goal = pressed ? look.pressed : _over ? look.highlighted : look.normal;
   Color& tint = shown->_tint;
   if (tint == goal) return;
   float share = atOnce || look.fade <= 0 ? 1 : std::min(1.f, 3 * float(Clock::RealDelta()) / look.fade);

@@ -47,7 +47,7 @@ std::vector<std::shared_ptr<Sprite>> Sprite::LoadAll(const AssetSource& source) 
   Sheet sheet = side ? Json::Read<Sheet>(side->Text()).value_or(Sheet()) : Sheet();
   auto texture = source.pack ? source.pack->Find<Texture>(source.path) : Texture::Load(source);
   if (!texture) throw std::runtime_error("its picture can't be read");
-  if (side) texture->filter = sheet.filter, texture->wrap = sheet.wrap;
+  if (side) texture->filter = sheet.filter, texture->wrap = sheet.wrap, texture->smallerSizes = false;  // sharp: hardly ever shrunk
   std::vector<std::shared_ptr<Sprite>> all{Make(texture)};
   all[0]->name = source.Stem(), all[0]->pixelsPerUnit = std::max(sheet.pixelsPerUnit, 0.01f);
   for (const Part& part : sheet.sprites) {

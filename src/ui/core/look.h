@@ -22,6 +22,7 @@ inline constexpr const char* kSprites = "UI/Login/textures/kit";
 inline constexpr Color kPanelColor = Rgb(0x120E0A, 0.96f), kInnerColor = Rgb(0x1F1712), kRimColor = Rgb(0xB89447);
 inline constexpr Color kBrightRim = Rgb(0xDBB861), kTextColor = Rgb(0xEDE0B8), kCaptionColor = Rgb(0xF2DB8C);
 inline constexpr Color kMutedText = Rgb(0xA3977C), kGood = Rgb(0x6FA84A), kDanger = Rgb(0xBF1F24), kDim = Rgb(0x000000, 0.55f);
+inline constexpr Color kLocked = Rgb(0x5C5854);  // tints controls that can't be used
 inline constexpr Color kHp = Rgb(0xB5382E), kMp = Rgb(0x2F6FB3), kExperience = Rgb(0xC9982F);
 inline constexpr Color kNation1 = Rgb(0xC2502E), kNation2 = Rgb(0x3C78B8);
 inline constexpr Color kMagic = Rgb(0x5B9BE6), kUnique = Rgb(0xE6B84A), kUpgraded = Rgb(0x8FD14F), kReverse = Rgb(0xB861E6);
@@ -34,12 +35,15 @@ inline constexpr Look kList{.sprite = "inset", .align = Align::UpperLeft};      
 inline constexpr Look kSlot{.sprite = "slot"}, kWornSlot{.sprite = "slot_worn"};   // 44x44 and about
 inline constexpr Look kChosen{.sprite = "glow"};                                   // over a slot or a picture, 4 units wider
 inline constexpr Look kTrough{.sprite = "trough"}, kFilling{.sprite = "bar_exp"};  // of bars
-inline constexpr Look kBox{.color = kInnerColor};
+inline constexpr Look kBox{.color = kInnerColor}, kDimmer{.color = kDim};
 
 // Texts
 inline constexpr Look kTitlePlate{.sprite = "caption", .text = kCaptionColor, .size = 16, .style = FontStyle::Bold};
 inline constexpr Look kCaption{.color = kClear, .text = kCaptionColor, .size = 16, .style = FontStyle::Bold};
+inline constexpr Look kTitle{.color = kClear, .text = kCaptionColor, .size = 16, .style = FontStyle::Bold, .align = Align::Left};
 inline constexpr Look kLabel{.color = kClear, .align = Align::Left};
+inline constexpr Look kValue{.color = kClear, .text = kCaptionColor, .style = FontStyle::Bold, .align = Align::Right};
+inline constexpr Look kLines{.color = kClear, .align = Align::UpperLeft};
 inline constexpr Look kNote{.color = kClear, .text = kMutedText, .align = Align::UpperLeft};
 
 // Controls

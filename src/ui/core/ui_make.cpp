@@ -33,6 +33,15 @@ Place InsetFor(Align align) { return align == Align::Center ? Stretched() : Stre
 
 void Place::Put(UiRect& rect) const { rect.SetAnchors(min, max).SetPivot(pivot).SetPos(pos).SetSize(size); }
 
+Node& AddLayer(Node& parent, std::string_view name, const Layer& layer) {
+  Node& made = Node::Create(name, &parent);
+  made.Add<UiRect>().Stretch();
+  auto& canvas = made.Add<Canvas>();
+  canvas.order = layer.order, canvas.ownOrder = canvas.fitScreen = true;
+  canvas.reference = layer.reference, canvas.match = layer.match;
+  return made;
+}
+
 Node& Panel::Make(std::string_view name, const Place& place) const {
   Node& made = Node::Create(name, &*_node);
   place.Put(made.Add<UiRect>());
@@ -93,9 +102,16 @@ Button& Panel::Press(std::string_view name, const Place& place, std::string_view
   auto& button = face.node().Add<Button>();
   button.look.pressedSprite = SpriteFor(face.node(), look.pressed);
   if (button.look.pressedSprite) button.look.kind = ButtonLook::Kind::Sprite;
+  button.look.disabled = look::kLocked;
   if (!caption.empty()) face.Label("Text", InsetFor(look.align), caption, look);
   button.onClick.Add(*_owner, std::move(action));
   return button;
+}
+
+Button& Panel::Dimmer(std::function<void()> action) const {
+  Button& dimmer = Press("Dim", Stretched(), "", std::move(action), look::kDimmer);
+  dimmer.look.kind = ButtonLook::Kind::None;
+  return dimmer;
 }
 
 Toggle& Panel::Check(std::string_view name, const Place& place, std::function<void(bool)> action) const {
@@ -109,7 +125,7 @@ Toggle& Panel::Check(std::string_view name, const Place& place, std::function<vo
   return toggle;
 }
 
-Slider& Panel::Range(std::string_view name, const Place& place, float min, float max, std::function<void(float)> action) const {
+Slider& Panel::Slide(std::string_view name, const Place& place, float min, float max, std::function<void(float)> action) const {
   Panel trough = Box(name, place, look::kTrough);
   auto& slider = trough.node().Add<Slider>();
   Panel room = trough.Group("Room", Stretched(4, 4, 4, 4));
@@ -130,4 +146,17 @@ InputField& Panel::Field(std::string_view name, const Place& place, std::string_
   field.placeholder = ground.Label("Placeholder", inside, placeholder, faint);
   field.text->rich = false;
   return field;
+}
+
+void ShowChosen(Button& button, bool chosen) {
+  constexpr const char* kName = "Chosen";
+  auto mark = button.node().Child(kName);
+  if (!mark && chosen && button.look.pressedSprite) {
+    mark = Node::Create(kName, &button.node());
+    Stretched().Put(mark->Add<UiRect>());
+    auto& image = mark->Add<Image>();
+    image.sprite = button.look.pressedSprite, image.kind = Image::Kind::Sliced, image.hit = false;
+    mark->SetIndex(0);
+  }
+  if (mark) mark->SetActive(chosen);
 }

@@ -3,10 +3,11 @@
 //   void QelRankBoardHud::Build(Panel window) {
 //     _title = window.Label("Title", At(10, 8, 480, 22), "Ranks", look::kCaption);
 //     window.Press("Close", At(584, 8, 28, 28), "X", [this] { Close(); });
-//     Panel names = window.List("Names", At(10, 66, 600, 366));
-//     for (auto& name : _names) names.Press(name, Tall(34), name, [=, this] { Show(name); }, look::kRow);
+//     _names = window.List("Names", At(10, 66, 600, 366));
 //   }
+//   _names.Fill(names, [this](Panel list, auto& name, int i) { list.Press(name, Tall(34), name, [=, this] { Show(i); }, look::kRow); });
 #pragma once
+#include "engine/node.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/layout.h"
 #include "ui/core/look.h"
@@ -26,6 +27,16 @@ constexpr Place Stretched(float left = 0, float top = 0, float right = 0, float 
   return {{0, 0}, {1, 1}, Vec2(0.5f), {(left - right) / 2, (bottom - top) / 2}, {-left - right, -top - bottom}};
 }
 
+// A canvas over the whole screen, or over the canvas it is made in. Higher orders lie on top; the reference is the size in units
+// that the screen has, by its width (match 0), its height (1) or both.
+struct Layer {
+  int order = 0;
+  Vec2 reference{1920, 1080};
+  float match = 1;
+};
+
+Node& AddLayer(Node& parent, std::string_view name, const Layer&);
+
 // An element to put others into. What they do is called as long as the owner lives.
 class Panel {
  public:
@@ -34,6 +45,14 @@ class Panel {
   Node& node() const { return *_node; }
   explicit operator bool() const { return bool(_node); }
   void Clear() const;  // destroys all that is in it
+  // One element for each row, instead of what was there: make(panel, row, index). A text when there is none.
+  template <class Rows, class F>
+  void Fill(const Rows& rows, F make, std::string_view none = "") const {
+    Clear();
+    int index = 0;
+    for (auto& row : rows) make(*this, row, index++);
+    if (!index && !none.empty()) Lines("None", Tall(40), none, look::kNote);
+  }
 
   Panel Group(std::string_view name, const Place&) const;  // unseen
   Panel Box(std::string_view name, const Place&, const Look& = look::kPlate) const;
@@ -41,13 +60,14 @@ class Panel {
   Panel List(std::string_view name, const Place&, float spacing = 4, float padding = 6, const Look& = look::kList) const;
 
   Text& Label(std::string_view name, const Place&, std::string_view text = "", const Look& = look::kLabel) const;  // may run over
-  Text& Lines(std::string_view name, const Place&, std::string_view text = "", const Look& = look::kNote) const;   // wrapped and cut
+  Text& Lines(std::string_view name, const Place&, std::string_view text = "", const Look& = look::kLines) const;  // wrapped and cut
   TexImage& Picture(std::string_view name, const Place&, std::shared_ptr<Texture> = nullptr) const;  // hidden without a texture
 
   Button& Press(std::string_view name, const Place&, std::string_view caption, std::function<void()> action,
                 const Look& = look::kButton) const;
+  Button& Dimmer(std::function<void()> action) const;  // over everything below; a tap there does this
   Toggle& Check(std::string_view name, const Place&, std::function<void(bool)> action) const;
-  Slider& Range(std::string_view name, const Place&, float min, float max, std::function<void(float)> action) const;
+  Slider& Slide(std::string_view name, const Place&, float min, float max, std::function<void(float)> action) const;
   InputField& Field(std::string_view name, const Place&, std::string_view placeholder = "", const Look& = look::kField) const;
 
  private:
@@ -56,3 +76,6 @@ class Panel {
   Ref<Node> _node;
   Ref<Component> _owner;
 };
+
+// Keeps a button looking pressed: the page that is open, the row that is chosen.
+void ShowChosen(Button&, bool chosen);

@@ -1,6 +1,8 @@
 #include "ui/core/uif_json.h"
 
+#include "boot/pack.h"
 #include "data/json_value.h"
+#include "engine/log.h"
 #include "engine/text.h"
 
 namespace {
@@ -231,3 +233,16 @@ class Reader {
 }  // namespace
 
 std::optional<QelUifFile> QelUifJson::ParseFile(std::string_view text) { return Reader(text).File(); }
+
+std::optional<QelUifFile> QelUifJson::Load(std::string_view path, std::string_view missing, std::string_view broken) {
+  auto text = QelPack::Load<TextAsset>(path);
+  if (!text) return LogError(missing), std::nullopt;
+  try {
+    auto file = ParseFile(text->text);
+    if (file && file->root) return file;
+    LogError("{}no root", broken);
+  } catch (const std::runtime_error& error) {
+    LogError("{}{}", broken, error.what());
+  }
+  return std::nullopt;
+}

@@ -123,7 +123,7 @@ std::shared_ptr<Texture> QelUifBuilder::TryResolveTexture(std::string_view refer
   auto found = map.find(name);
   if (found == map.end()) found = map.find(name.ends_with("_us") ? name.substr(0, name.size() - 3) : name + "_us");
   if (found == map.end() || !found->second) return nullptr;
-  found->second->filter = Filter::Bilinear, found->second->wrap = Wrap::Clamp;
+  found->second->filter = Filter::Bilinear, found->second->wrap = Wrap::Clamp, found->second->smallerSizes = false;
   return found->second;
 }
 

@@ -1,24 +1,14 @@
-// Shows the layouts of a sample world: SAMPLE=its folder, PICTURES=where to put them, and ONLY=a part of one's name if need be.
+// Shows every layout of a sample world; ONLY=a part of one's name picks some.
 #include <doctest/doctest.h>
 
 #include "engine/assets.h"
-#include "engine/clock.h"
-#include "engine/files.h"
-#include "engine/ui/stage.h"
+#include "ui/core/safe_area.h"
+#include "ui/core/screen.h"
 #include "ui/core/ui_element.h"
 #include "ui/core/uif_builder.h"
 #include "ui/core/uif_json.h"
 
 namespace {
-
-struct Sample {
-  Sample(const std::string& folder)
-      : packs{PackFile::Open(folder + "/app/application.pack"), PackFile::Open(folder + "/packs/gamedata_ui")} {
-    SetBuiltIn(packs[0]);
-  }
-  ~Sample() { SetBuiltIn(nullptr); }
-  std::array<std::shared_ptr<PackFile>, 2> packs;
-};
 
 // Groups that the client opens by itself are shown one after the other.
 std::vector<Node*> HiddenGroups(Node& root) {
@@ -29,35 +19,47 @@ std::vector<Node*> HiddenGroups(Node& root) {
   return groups;
 }
 
+// What the client will write into them.
+void FillTexts(Node& root) {
+  root.Each<Text>([](Text& text) {
+    auto tag = text.node().Get<QelUiElement>();
+    if (!tag || !text.Get().empty()) return;
+    Vec2 size = text.node().rect->Size();
+    text.wrap = size.y > 40;
+    text.Set(size.x < 110 ? "255"
+             : text.wrap  ? "Ships of both nations meet in the harbour. Whoever comes by sea pays no toll until the lamps are lit."
+                          : "Brann Oakenhand");
+  });
+}
+
+void Show(const TextAsset& text, Vec2 size, float notch) {
+  auto file = QelUifJson::ParseFile(text.text);
+  if (!file || !file->root) return;
+  Screen screen(size);
+  Device::Edit().safeArea = {{notch, 0}, {size.x - 2 * notch, size.y}};
+  QelUifBuilder::Build(*file, screen.scene);
+  FillTexts(screen.scene);
+  QelSafeArea::RefreshLoose(true);
+  screen.Save(text.name);
+  for (Node* group : HiddenGroups(screen.scene)) {
+    group->SetActive(true);
+    screen.Save(text.name + "_" + group->Get<QelUiElement>()->id);
+    group->SetActive(false);
+  }
+}
+
 }  // namespace
 
 TEST_CASE("the layouts of the sample world") {
-  const char *folder = getenv("SAMPLE"), *pictures = getenv("PICTURES"), *only = getenv("ONLY");
-  if (!folder || !pictures) return;
-  Sample sample(folder);
-  for (std::string_view name : sample.packs[1]->Names()) {
-    auto text = sample.packs[1]->Find<TextAsset>(name);
-    if (!text || !name.ends_with(".json") || (only && !ContainsFold(name, only))) continue;
-    auto file = QelUifJson::ParseFile(text->text);
-    if (!file || !file->root) continue;
-    for (Vec2 size : {Vec2(1920, 1080), Vec2(2340, 1080), Vec2(1280, 720)}) {
-      Stage stage(size);
-      Node& scene = Node::Create("Login");
-      QelUifBuilder::Build(*file, scene);
-      auto picture = [&](std::string_view part) {
-        Clock::NextFrame();
-        Lifecycle::RunLateUpdates();
-        ui::UpdateNow();
-        auto path = fmt::format("{}/{}{}_{}x{}.png", pictures, text->name, part, size.x, size.y);
-        CHECK(WritePng(path, int(size.x), int(size.y), stage.Picture()));
-      };
-      picture("");
-      for (Node* group : HiddenGroups(scene)) {
-        group->SetActive(true);
-        picture("_" + group->Get<QelUiElement>()->id);
-        group->SetActive(false);
-      }
-      Destroy(scene);
-    }
+  const char *folder = getenv("SAMPLE"), *only = getenv("ONLY");
+  if (!folder) return;
+  auto pack = PackFile::Open(fmt::format("{}/packs/{}", folder, QelPack::kUiBundleName));
+  REQUIRE(pack);
+  for (std::string_view name : pack->Names()) {
+    auto text = name.ends_with(".json") ? pack->Find<TextAsset>(name) : nullptr;
+    if (!text || (only && !ContainsFold(name, only))) continue;
+    Show(*text, {1920, 1080}, 0);
+    Show(*text, {2340, 1080}, 90);
+    Show(*text, {1280, 720}, 0);
   }
 }

@@ -1,0 +1,86 @@
+#include "ui/core/notify.h"
+
+#include "engine/log.h"
+#include "ui/core/ui_find.h"
+#include "ui/core/uif_builder.h"
+#include "ui/core/uif_json.h"
+
+namespace {
+
+constexpr std::string_view kConnectFail = "Connection failed.";
+constexpr std::string_view kLayout = "UI/CoMessageBox/co_messagebox";
+
+// The button's first text says "OK"; layouts may have others for other languages.
+void NormalizeOkLabel(Node& button) {
+  bool first = true;
+  button.Each<Text>([&](Text& label) {
+    label.node().SetActive(first);
+    if (!std::exchange(first, false)) return;
+    label.Set("OK");
+    label.align = Align::Center, label.hit = false;
+    QelUifBuilder::EnsureTextOutline(label);
+  });
+}
+
+}  // namespace
+
+void QelNotify::Info(std::string_view body, std::string_view detail) { Ensure().Show("", body, detail, true, true); }
+void QelNotify::Warn(std::string_view body, std::string_view detail) { Ok(kConnectFail, body, detail); }
+void QelNotify::Error(std::string_view body, std::string_view detail) { Warn(body, detail); }
+void QelNotify::Critical(std::string_view body, std::string_view detail) { Warn(body, detail); }
+void QelNotify::Ok(std::string_view title, std::string_view body, std::string_view detail) {
+  Ensure().Show(title, body, detail, true, true);
+}
+void QelNotify::Busy(std::string_view title, std::string_view body, std::string_view detail) {
+  Ensure().Show(title, body, detail, false, true);
+}
+void QelNotify::Wait(std::string_view body) { Ensure().Show("", body, "", false, false); }
+
+void QelNotify::Show(std::string_view title, std::string_view body, std::string_view detail, bool showOk, bool dismissOnDim) {
+  if (!detail.empty()) LogWarning("[Notify] {}", detail);
+  if (body.empty()) return;
+  _dismissOnDim = dismissOnDim;
+  EnsureBuilt();
+  if (_title) _title->Set(title);
+  if (_body) _body->Set(body);
+  if (_ok) _ok->node().SetActive(showOk);
+  _layer.node().SetActive(true);
+}
+
+void QelNotify::Hide() {
+  if (_layer) _layer.node().SetActive(false);
+}
+
+void QelNotify::EnsureBuilt() {
+  if (_layer) return;
+  _layer = {AddLayer(node(), "Notice", {9200, {1024, 768}, 0.5f}), *this};
+  _layer.Dimmer([this] {
+    if (_dismissOnDim) Hide();
+  });
+  if (!BuildLayout()) BuildFallback();
+}
+
+bool QelNotify::BuildLayout() {
+  auto file = QelUifJson::Load(kLayout, "[Notify] Missing Resources/UI/CoMessageBox/co_messagebox.json", "[Notify] UIF parse failed: ");
+  QelUifBuilder::BuildResult ui;
+  auto box = file ? QelUifBuilder::AppendScreenGroup(*file, _layer.node(), ui, "Group_Co_MessageBox", false) : nullptr;
+  if (!box) return false;
+  box->SetScale(Vec2(1));
+  for (auto id : {"btn_yes", "btn_no", "btn_cancel", "Edit_Common"})
+    if (auto other = ui.ById[id]) other->node().SetActive(false);
+  _title = ui.Texts["Text_title"], _body = ui.Texts["Text_Message"], _ok = ui.Buttons["Btn_Ok"];
+  if (_title) _title->align = Align::Center;
+  if (_body) _body->align = Align::Center, _body->wrap = _body->cut = true;
+  if (_ok) {
+    OnClick(_ok->node(), *this, &QelNotify::Hide);
+    NormalizeOkLabel(_ok->node());
+  }
+  return true;
+}
+
+// Without its layout the box still says what it has to say.
+void QelNotify::BuildFallback() {
+  Panel box = _layer.Box("Fallback", {{0.12f, 0.38f}, {0.88f, 0.62f}, Vec2(0.5f)}, {.color = {0.08f, 0.08f, 0.1f, 0.96f}});
+  _body = box.Lines("Body", Stretched(16, 16, 16, 16), "", {.text = kWhite, .size = 22});
+  _body->cut = false;
+}

@@ -1,0 +1,34 @@
+// QelNotify: the one notice box. A new notice takes the place of the one that is shown.
+//
+//   QelNotify::Ok("Clan", "The name is taken.");
+//   QelNotify::Wait("Entering...");                            // stays until
+//   if (auto* box = QelNotify::Instance()) box->Hide();
+//
+// `detail` goes to the log, never to the player. Without a body nothing is shown.
+#pragma once
+#include "kit/singleton.h"
+#include "ui/core/ui_make.h"
+
+class QelNotify : public Component, public Singleton<QelNotify> {
+ public:
+  static void Info(std::string_view body, std::string_view detail = "");
+  static void Warn(std::string_view body, std::string_view detail = "");  // under the title "Connection failed."
+  static void Error(std::string_view body, std::string_view detail = "");
+  static void Critical(std::string_view body, std::string_view detail = "");
+  static void Ok(std::string_view title, std::string_view body, std::string_view detail = "");
+  static void Busy(std::string_view title, std::string_view body, std::string_view detail = "");  // no button, a tap beside it closes it
+  static void Wait(std::string_view body);                                                        // only Hide() does
+
+  void Show(std::string_view title, std::string_view body, std::string_view detail, bool showOk, bool dismissOnDim);
+  void Hide();
+
+ private:
+  void EnsureBuilt();
+  bool BuildLayout();
+  void BuildFallback();
+
+  Panel _layer;
+  Ref<Button> _ok;
+  Ref<Text> _title, _body;
+  bool _dismissOnDim = true;
+};

@@ -1,0 +1,58 @@
+#include "ui/core/text_prompt.h"
+
+#include "engine/node.h"
+#include "engine/text.h"
+#include "engine/ui/canvas.h"
+
+QelTextPrompt::QelTextPrompt()
+    : CodeWindow({.name = "TextPrompt", .width = 360, .height = 140, .layer = {5200}, .behind = Behind::Dimmed, .escape = false}) {}
+
+QelTextPrompt* QelTextPrompt::Ensure(Node* hint) {
+  Node* root = hudCanvas.get();
+  if (!root && hint) {
+    auto canvas = hint->Above<Canvas>();
+    root = canvas ? &canvas->node() : hint;
+  }
+  if (!root) return nullptr;
+  if (auto there = root->Below<QelTextPrompt>()) return there.get();
+  Node& host = Node::Create("TextPromptHost", root);
+  host.Add<UiRect>().Stretch();
+  return &host.Add<QelTextPrompt>();
+}
+
+void QelTextPrompt::Build(Panel window) {
+  _title = window.Label("Title", At(12, 10, 336, 28), "", look::kCaption);
+  _input = window.Field("Edit", At(30, 46, 300, 32));
+  _input->limit = 20;
+  window.Press(
+      "OK", At(55, 96, 110, 30), "OK", [this] { Ok(); }, look::kMainButton);
+  window.Press("Cancel", At(195, 96, 110, 30), "Cancel", [this] { Cancel(); });
+}
+
+void QelTextPrompt::Show(std::string_view title, std::string_view placeholder, std::function<void(const std::string&)> onOk,
+                         std::function<void()> onCancel) {
+  Open();
+  _onOk = std::move(onOk), _onCancel = std::move(onCancel);
+  _title->Set(title);
+  _input->Set("");
+  _input->placeholder->Set(placeholder);
+  _input->Focus();
+}
+
+void QelTextPrompt::Close() {
+  _onOk = nullptr, _onCancel = nullptr;
+  CodeWindow::Close();
+}
+
+void QelTextPrompt::Ok() {
+  auto call = std::move(_onOk);
+  std::string text = Trim(_input->Value());
+  Close();
+  if (call) call(text);
+}
+
+void QelTextPrompt::Cancel() {
+  auto call = std::move(_onCancel);
+  Close();
+  if (call) call();
+}

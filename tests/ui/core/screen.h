@@ -1,0 +1,42 @@
+// A screen for windows. With SAMPLE=folder they look as in that sample world, and with PICTURES=folder they can be looked at there.
+#pragma once
+#include "boot/pack.h"
+#include "boot/ui_fonts.h"
+#include "engine/clock.h"
+#include "engine/files.h"
+#include "engine/ui/stage.h"
+#include "ui/core/code_window.h"
+
+class Screen : public Stage {
+ public:
+  explicit Screen(Vec2 size = {1920, 1080}) : Stage(size) {
+    if (const char* folder = getenv("SAMPLE")) {
+      Files::SetFolders({.data = folder});
+      SetBuiltIn(PackFile::Open(std::string(folder) + "/app/application.pack"));
+      QelUiFonts::Boot();
+    }
+    hudCanvas = root;
+    canvas.fitScreen = true, canvas.reference = {1024, 768}, canvas.match = 0.5f, canvas.order = 100;
+  }
+  ~Screen() {
+    Destroy(scene);
+    Text::restyle = nullptr;
+    SetBuiltIn(nullptr);
+  }
+
+  Node& scene = Node::Create("Scene");
+
+  void Frame() {
+    Clock::NextFrame();
+    Lifecycle::RunUpdates();
+    Lifecycle::RunLateUpdates();
+    ui::UpdateNow();
+  }
+  void Save(std::string_view name) {
+    const char* folder = getenv("PICTURES");
+    if (!folder) return;
+    Frame(), Frame();
+    Vec2 size = Device::ScreenSize();
+    WritePng(fmt::format("{}/{}_{}x{}.png", folder, name, size.x, size.y), int(size.x), int(size.y), Picture());
+  }
+};
