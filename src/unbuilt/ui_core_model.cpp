@@ -1,5 +1,5 @@
 // Stands in for src/ui/core/model until it is built.
 #include "kit/unbuilt.h"
-#include "ui/core/model/msg_bus.h"
+#include "ui/core/model/top_notices.h"
 
-void QelMsgBus::System(std::string_view) { Unbuilt("QelMsgBus::System"); }
+bool QelTopNotices::IsRightTopLine(std::string_view) { return Unbuilt("QelTopNotices::IsRightTopLine", false); }

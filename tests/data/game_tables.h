@@ -8,7 +8,7 @@
 struct GameTables {
   using Drops = std::vector<void (*)()>;
 
-  explicit GameTables(const std::map<std::string, std::string>& tables, Drops drops = {}) : drops(std::move(drops)) {
+  explicit GameTables(const std::map<std::string, std::string>& tables = {}, Drops drops = {}) : drops(std::move(drops)) {
     std::vector<std::pair<std::string, std::string>> files;
     for (const std::string& table : CGameDatabase::LoadOrder()) {
       auto given = tables.find(table);

@@ -17,7 +17,7 @@ void QelExpChangePacket::Fields(QelRecordIo& io) {
 void QelLoyaltyChangePacket::Fields(QelRecordIo& io) {
   if (!io.Has(1)) return;
   io(Type);
-  if (Type == NationalPoints || Type == PremiumPoints) io.As<int32_t>(Loyalty, LoyaltyMonthly, ClanDonated, ClanAmount);
+  if (HasNationalPoints()) io.As<int32_t>(Loyalty, LoyaltyMonthly, ClanDonated, ClanAmount);
   if (Type == PremiumPoints && io.Has(4)) io(PremiumLoyalty, PremiumLoyaltyMonthly);
   if (Type == MannerPoints) {
     io.As<int32_t>(Loyalty);
@@ -43,7 +43,7 @@ void QelPointChangePacket::Fields(QelRecordIo& io) {
     io(stat, NewStat);
     Type = stat + 1;
   }
-  if (SetType == 2) io.Opt(AllStats);
+  if (SetType == 2 && io.Has(sizeof AllStats, HasAll)) io(AllStats);
 }
 
 void QelSkillPtChangePacket::Fields(QelRecordIo& io) {
@@ -53,13 +53,13 @@ void QelSkillPtChangePacket::Fields(QelRecordIo& io) {
     io.Opt(Type);
     if (Type <= 8 && io.Has(1, HasCategory)) io(Value);
   }
-  if (SetType == 2 && Result == 1) io.Opt(AllPoints);
+  if (SetType == 2 && Result == 1 && io.Has(sizeof AllPoints, HasAll)) io(AllPoints);
 }
 
 void QelAllPointChangePacket::Fields(QelRecordIo& io) {
   io.Opt(Result);
   if (io.Has(4)) io.As<int32_t>(Gold);
-  if (Result != 1 || !io.Has(12)) return;
+  if (Result != 1 || !io.Has(12, HasAll)) return;
   io.As<int16_t>(Str, Sta, Dex, Intel, Cha);
   io(BonusPoints);
 }

@@ -33,6 +33,7 @@ struct QelLoyaltyChangePacket {
   uint32_t ClanDonated = 0, ClanAmount = 0;
   int32_t MannerChange = 0;
   int16_t PremiumLoyalty = 0, PremiumLoyaltyMonthly = 0;
+  bool HasNationalPoints() const { return Type == NationalPoints || Type == PremiumPoints; }
   void Fields(QelRecordIo& io);
 };
 
@@ -57,6 +58,7 @@ struct QelPointChangePacket {
   uint8_t Result = 0;
   uint8_t Type = 0;  // the stat that rose, 1 to 5
   int16_t NewStat = 0;
+  bool HasAll = false;  // of them, after a change of all at once
   std::array<int16_t, 5> AllStats{};
   bool Ok() const { return Result == 1; }
   void Fields(QelRecordIo& io);
@@ -70,7 +72,8 @@ struct QelSkillPtChangePacket {
   uint8_t Type = 0;          // the category of a refused point
   bool HasCategory = false;  // the server says what that category holds
   uint8_t Value = 0;
-  std::array<uint8_t, 4> AllPoints{};
+  bool HasAll = false;
+  std::array<uint8_t, 4> AllPoints{};  // of the categories from the first on
   void Fields(QelRecordIo& io);
   static std::string_view ResultText(uint8_t result);  // empty when it went well
 };
@@ -79,6 +82,7 @@ struct QelSkillPtChangePacket {
 struct QelAllPointChangePacket {
   uint8_t Result = 0;
   uint32_t Gold = 0;
+  bool HasAll = false;  // it was done: the next ones came too
   uint16_t Str = 0, Sta = 0, Dex = 0, Intel = 0, Cha = 0;
   int16_t BonusPoints = 0;
   void Fields(QelRecordIo& io);

@@ -1,6 +1,7 @@
 #include "net/records/zone_records.h"
 
 #include "data/model/zarn_tables.h"
+#include "data/rows/zone_rows.h"
 #include "world/model/warp_table.h"
 
 bool (*ZoneLookHasMap)(int32_t lookId) = [](int32_t lookId) { return QelZarnTables::TryGetZoneLookMap(lookId).has_value(); };
@@ -23,23 +24,21 @@ void QelZoneChangeTeleportPacket::OptionalZoneLook(QelRecordIo& io, int32_t& loo
 }
 
 QelWarpInfo QelWarpInfo::FromId(uint32_t warpId, int zone, int gateObject) {
-  const auto* entry = QelWarpTable::TryResolve(warpId, zone, gateObject);
-  if (!entry) QelWarpTable::LogMiss(warpId, zone, gateObject);
-  return From(warpId, entry);
+  const TABLE_WARP_LIST* row = QelWarpTable::TryResolve(warpId, zone, gateObject);
+  if (!row) QelWarpTable::LogMiss(warpId, zone, gateObject);
+  return From(warpId, row);
 }
 
-QelWarpInfo QelWarpInfo::From(uint32_t warpId, const QelWarpTable::Entry* entry) {
+QelWarpInfo QelWarpInfo::From(uint32_t warpId, const TABLE_WARP_LIST* row) {
   QelWarpInfo info{.WarpId = warpId, .Name = fmt::format("Warp #{}", warpId)};
-  if (!entry) return info;
-  if (!entry->name.empty()) info.Name = entry->name;
-  info.Agreement = entry->description;
-  info.Zone = static_cast<int16_t>(entry->zone);
-  info.MaxUser = static_cast<int16_t>(entry->maxUser);
-  info.Pay = entry->pay;
-  info.NeedLevel = entry->level;
-  info.MaxLevel = entry->maxLevel;
-  info.ReqLoyalty = entry->reqLoyalty;
-  info.Hidden = entry->hidden;
+  if (!row) return info;
+  if (!row->strWarpName.empty()) info.Name = row->strWarpName;
+  info.Agreement = row->strWarpDescription;
+  info.Zone = static_cast<int16_t>(QelWarpTable::ZoneOf(row->sWarpID));
+  info.Pay = static_cast<uint32_t>(row->iReqCoins);
+  info.NeedLevel = row->bMinLevel;
+  info.MaxLevel = row->bMaxLevel;
+  info.ReqLoyalty = row->iReqLoyalty;
   info.Found = true;
   return info;
 }

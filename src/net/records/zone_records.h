@@ -1,9 +1,7 @@
 #pragma once
 #include "net/wire/byte_buffer.h"
 
-namespace QelWarpTable {
-struct Entry;
-}
+struct TABLE_WARP_LIST;
 
 // Whether there is a map for a look of a zone: the zone tables answer, or a test in their place.
 extern bool (*ZoneLookHasMap)(int32_t lookId);
@@ -25,12 +23,11 @@ struct QelZoneChangeTeleportPacket {
 struct QelWarpInfo {
   uint32_t WarpId = 0;
   std::string Name, Agreement;  // the agreement describes it
-  int16_t Zone = 0, MaxUser = 0;
+  int16_t Zone = 0;             // of the gate
   uint32_t Pay = 0;
   int32_t NeedLevel = 0, MaxLevel = 0, ReqLoyalty = 0;
-  bool Hidden = false;
   bool Found = false;  // the table knows it
 
   static QelWarpInfo FromId(uint32_t warpId, int zone, int gateObject);
-  static QelWarpInfo From(uint32_t warpId, const QelWarpTable::Entry* entry);
+  static QelWarpInfo From(uint32_t warpId, const TABLE_WARP_LIST* row);
 };

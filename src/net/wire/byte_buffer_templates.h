@@ -41,6 +41,8 @@ constexpr To Nearest(auto value) {
   }
   return static_cast<To>(value);
 }
+// The same for a field that takes the value.
+constexpr void Fit(auto& field, auto value) { field = Nearest<std::remove_reference_t<decltype(field)>>(value); }
 
 }  // namespace wire
 

@@ -1,19 +1,18 @@
 #pragma once
 
-// Where the warp gates lead, from the table WARP_LIST. The server names destinations by their ids only.
-namespace QelWarpTable {
-struct Entry {
-  uint32_t id = 0;
-  std::string name, description;
-  int32_t zone = 0;  // of the gate
-  uint32_t pay = 0;
-  int32_t level = 0, maxLevel = 0, reqLoyalty = 0;
-  int32_t maxUser = 0;
-  bool hidden = false;
-  std::string image;
-};
+struct TABLE_WARP_LIST;
 
-// The destination of a full id, or of one that counts within the gate; none for an unknown id.
-const Entry* TryResolve(uint32_t warpId, int zone, int gateObject);
-void LogMiss(uint32_t warpId, int zone, int gateObject);  // once per id
+// Where the warp gates lead. The server names destinations by their ids only, and the table tells the rest.
+//
+// An id says where its gate stands: 21203 is the 3rd place in the list of gate 2 of zone 21.
+namespace QelWarpTable {
+
+constexpr int32_t ZoneOf(uint32_t warpId) { return static_cast<int32_t>(warpId / 1000); }
+
+// The row of a full id, or of one that is counted within the zone or the gate (0: not known). None when there is no such place.
+const TABLE_WARP_LIST* TryResolve(uint32_t warpId, int32_t zone, int32_t gateObject);
+void LogMiss(uint32_t warpId, int32_t zone, int32_t gateObject);  // once per id
+
+inline uint16_t OpenGate = 0;  // event index of the gate whose list the player asked for
+
 }  // namespace QelWarpTable

@@ -1,8 +1,8 @@
+#include "data/rows/zone_rows.h"
 #include "net/records/npc_info_packet.h"
 #include "net/records/record_bytes.h"
 #include "net/records/user_info_packet.h"
 #include "net/records/zone_records.h"
-#include "world/model/warp_table.h"
 
 namespace {
 
@@ -107,11 +107,12 @@ TEST_CASE("a change of zone, with or without a look") {
 }
 
 TEST_CASE("a warp's destination is described by the table") {
-  const QelWarpTable::Entry entry{.id = 21203, .description = "By the sea", .zone = 21, .pay = 5, .level = 10};
-  const auto known = QelWarpInfo::From(21203, &entry);
+  const TABLE_WARP_LIST row{.sWarpID = 21203, .bMinLevel = 10, .iReqCoins = 5, .strWarpDescription = "By the sea"};
+  const auto known = QelWarpInfo::From(21203, &row);
   CHECK(known.Found);
   CHECK(known.Name == "Warp #21203");  // the table leaves it empty
   CHECK(known.Agreement == "By the sea");
+  CHECK(known.Zone == 21);
   CHECK(known.NeedLevel == 10);
   CHECK_FALSE(QelWarpInfo::From(77, nullptr).Found);
 }

@@ -1,0 +1,15 @@
+#include "world/units/model/zone_ability_state.h"
+
+#include "world/units/model/player_state.h"
+
+bool QelZoneAbilityState::IsEnemyNation(uint8_t nation) {
+  const uint8_t own = QelPlayerState::Current().Nation;
+  return nation != 0 && own != 0 && own != nation;
+}
+
+void QelZoneAbilityState::Fields(QelRecordIo& io) {
+  io(TradeOtherNation, ZoneType);
+  io.Skip(1);
+  io(TalkOtherNation);
+  io.Opt(Tariff);
+}
