@@ -148,7 +148,7 @@ def _bleed(colour, alpha):
     return np.where(known[..., None] > 0, colour, spread / np.maximum(weight, 1e-6))
 
 
-def png(picture):
+def png(picture, effort=9):
     """The picture as a PNG file; without an alpha channel when nothing shows through."""
     alpha = np.clip(picture[..., 3], 0, 1)
     colour = picture[..., :3] / np.maximum(alpha, 1e-6)[..., None]
@@ -166,7 +166,7 @@ def png(picture):
     out = io.BytesIO(b"")
     out.write(b"\x89PNG\r\n\x1a\n")
     header = struct.pack(">IIBBBBB", width, height, 8, 2 if solid else 6, 0, 0, 0)
-    for kind, body in ((b"IHDR", header), (b"IDAT", zlib.compress(data, 9)), (b"IEND", b"")):
+    for kind, body in ((b"IHDR", header), (b"IDAT", zlib.compress(data, effort)), (b"IEND", b"")):
         out.write(struct.pack(">I", len(body)) + kind + body + struct.pack(">I", zlib.crc32(kind + body)))
     return out.getvalue()
 

@@ -1,0 +1,99 @@
+"""Movements from poses. A pose says only what differs from the figure's own way of standing:
+
+  hips (side, up, ahead) in centimetres, turn, waist, chest, neck, head (pitch, yaw, roll) in degrees,
+  arm_r, arm_l (ahead, out, twist), elbow_r, elbow_l (bend, twist), wrist_r, wrist_l (bend, tilt),
+  foot_r, foot_l (out, up, ahead) in centimetres and step_r, step_l (pitch, yaw, toes) in degrees.
+
+Limbs turn outwards on both sides, and a twisted arm inwards. The legs follow from hips and feet.
+"""
+
+import numpy as np
+
+from gen.figures.skeleton import (ANKLE_L, CHEST, COLLAR_L, ELBOW_L, HEAD, HIP_L, HIPS, KNEE_L, NECK, SHOULDER_L, TOES_L, WAIST,
+                                  WRIST_L)
+from gen.figures.turns import about, apply, euler, unit
+
+RATE = 18  # keys a second
+SPINE = {"turn": HIPS, "waist": WAIST, "chest": CHEST, "neck": NECK, "head": HEAD}
+STAND = {name: (0, 0, 0) for name in (*SPINE, "hips", *(f"{part}_{side}" for side in "rl" for part in (
+    "arm", "elbow", "wrist", "foot", "step", "collar")))}
+
+
+def full(*poses):
+    """Poses added up; a channel that one doesn't name stays as it is."""
+    made = {name: np.zeros(3) for name in STAND}
+    for pose in poses:
+        for name, value in pose.items():
+            made[name] = made[name] + np.array((*value, 0, 0)[:3], float)
+    return made
+
+
+def through(keys, seconds, loop=False):
+    """The way from pose to pose. `keys`: (share of the time, pose); a loop comes back to the first."""
+    times = np.array([time for time, _ in keys], float)
+    count = max(round(seconds * RATE), 4) + 1
+    at = np.linspace(0, 1, count)
+    moves = {}
+    for name in STAND:
+        values = np.array([pose[name] for _, pose in keys])
+        if loop:
+            times_round = np.concatenate([[times[-1] - 1], times, [1 + times[0], 1 + times[1 % len(times)]]])
+            values = np.vstack([values[-1:], values, values[:1], values[1 % len(values):][:1]])
+        else:
+            times_round = times
+        slopes = np.gradient(values, times_round, axis=0)
+        if not loop:
+            slopes[0] = slopes[-1] = 0
+        i = np.clip(np.searchsorted(times_round, at, side="right") - 1, 0, len(times_round) - 2)
+        span = (times_round[i + 1] - times_round[i])[:, None]
+        t = ((at - times_round[i])[:, None] / span)
+        moves[name] = ((2 * t ** 3 - 3 * t ** 2 + 1) * values[i] + (t ** 3 - 2 * t ** 2 + t) * span * slopes[i]
+                       + (3 * t ** 2 - 2 * t ** 3) * values[i + 1] + (t ** 3 - t ** 2) * span * slopes[i + 1])
+    return moves
+
+
+def _limb(upper, lower, reach, ahead):
+    """Turns of a leg's two bones, so that its end lies at `reach` and the knee looks `ahead`."""
+    far = np.linalg.norm(reach, axis=-1, keepdims=True)
+    far = np.clip(far, abs(upper - lower) + 1e-3, (upper + lower) * 0.9995)
+    down = unit(reach)
+    ahead = unit(ahead - (ahead * down).sum(-1, keepdims=True) * down)
+    bend = (upper ** 2 + far ** 2 - lower ** 2) / (2 * upper * far)
+    first = down * bend + ahead * np.sqrt(np.maximum(1 - bend ** 2, 0))
+    second = unit(down * far - first * upper)
+    side = np.cross(-down, ahead)
+    frame = lambda bone: np.stack([side, -bone, np.cross(side, -bone)], -1)
+    return frame(first), frame(second)
+
+
+def joints(skeleton, moves):
+    """Turns of every joint against its parent, and the hips' places, for each moment."""
+    count, turns = len(moves["hips"]), {}
+    cm = skeleton.size / 100
+    for name, joint in SPINE.items():
+        turns[joint] = euler(*moves[name].T)
+    for side, letter in ((1, "r"), (-1, "l")):
+        arm, more = 5 * (side > 0), lambda part: moves[f"{part}_{letter}"].T
+        up, ahead, _ = more("collar")
+        turns[COLLAR_L + arm] = about(2, side * up) @ about(1, -side * ahead)
+        ahead, out, twist = more("arm")
+        turns[SHOULDER_L + arm] = about(0, -ahead) @ about(2, side * out) @ about(1, -side * twist)
+        bend, twist, _ = more("elbow")
+        turns[ELBOW_L + arm] = about(0, -bend) @ about(1, side * twist)
+        bend, tilt, _ = more("wrist")
+        turns[WRIST_L + arm] = about(2, -side * bend) @ about(0, -tilt)
+    hips = skeleton.offsets[HIPS] + moves["hips"] * cm
+    for side, letter in ((1, "r"), (-1, "l")):
+        leg = 4 * (side > 0)
+        hip, knee, ankle, toes = (joint + leg for joint in (HIP_L, KNEE_L, ANKLE_L, TOES_L))
+        out, up, ahead = moves[f"foot_{letter}"].T * cm
+        pitch, yaw, bend = moves[f"step_{letter}"].T
+        foot = about(1, side * yaw) @ about(0, pitch)
+        rest = np.array([skeleton.offsets[hip][0], -skeleton.offsets[toes][1] + 0.018 * skeleton.size, -0.01])
+        target = rest + np.stack([side * out, up, ahead], -1)
+        start = hips + apply(turns[HIPS], skeleton.offsets[hip])
+        facing = apply(about(1, side * yaw * 0.8 + moves["turn"][:, 1] * 0.3), np.array([0, 0, 1.0]))
+        thigh, shin = _limb(-skeleton.offsets[knee][1], -skeleton.offsets[ankle][1], target - start, facing)
+        back = lambda a, b: np.swapaxes(a, -1, -2) @ b
+        turns[hip], turns[knee], turns[ankle], turns[toes] = back(turns[HIPS], thigh), back(thigh, shin), back(shin, foot), about(0, -bend)
+    return {joint: np.broadcast_to(turn, (count, 3, 3)) for joint, turn in turns.items()}, hips
