@@ -5,7 +5,8 @@ The first line on standard output is JSON: the address, the token, and the certi
 Faults are switched on by POST, one per request, with the token like everything else:
   slow KB      that many KB a second        offline        no answer at all          404 PATH   not there
   cut PACK     the answer breaks off        bad-hash PACK  one byte is wrong         bad-manifest
-  old-app      this version is too old      new-stamp      another package           clear      all well again
+  old-app      this version is too old      new-stamp      another package           http-app   its address isn't https
+  clear        all well again
 """
 
 import argparse
@@ -23,7 +24,7 @@ from http.server import BaseHTTPRequestHandler, ThreadingHTTPServer
 from pathlib import Path
 from urllib.parse import unquote, urlsplit
 
-FAULTS = "slow offline 404 cut bad-hash bad-manifest old-app new-stamp".split()
+FAULTS = "slow offline 404 cut bad-hash bad-manifest old-app new-stamp http-app".split()
 
 
 class Patch(BaseHTTPRequestHandler):
@@ -65,6 +66,8 @@ class Patch(BaseHTTPRequestHandler):
         if path == "android-version.json":
             version = json.loads(data)
             version["url"] = f"{self.address}/{version['url']}"
+            if "http-app" in self.faults:
+                version["url"] = version["url"].replace("https", "http", 1)
             version["minCode"] = 2_000_000_000 if "old-app" in self.faults else version["minCode"]
             data = json.dumps(version).encode()
         if path.endswith("manifest.json") and "bad-manifest" in self.faults:

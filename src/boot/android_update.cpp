@@ -62,6 +62,7 @@ Step QelAndroidUpdate::CoGate(QelBootView& view) {
   if (!IsHttps(_release.url)) {
     view.SetStatus("Güncelleme adresi yok.");
     view.SetCheck("android-version.json içine https APK linki yazın.");
+    LogWarning("[Apk] The package's address is not https: \"{}\"", _release.url);  // the lines above don't stay for long
     co_return;
   }
   _behind = _installedCode < (_release.minCode > 0 ? _release.minCode : _release.versionCode);

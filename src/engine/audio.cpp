@@ -43,6 +43,8 @@ class Speaker {
     return true;
   }
 
+  void Silence() { _tried = true; }
+
   void Close() {
     _refill.Stop();
     streams.clear();
@@ -262,6 +264,7 @@ void Audio::SetVolume(float volume) {
   if (Speaker::Get().IsOpen()) alListenerf(AL_GAIN, Speaker::Get().volume);
 }
 float Audio::Volume() { return Speaker::Get().volume; }
+void Audio::Silence() { Speaker::Get().Silence(); }
 void Audio::Pause(bool paused) { Speaker::Get().Pause(paused); }
 void Audio::Close() { Speaker::Get().Close(); }
 

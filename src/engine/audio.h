@@ -59,7 +59,8 @@ class AudioListener : public Component {
 namespace Audio {
 void SetVolume(float);  // of everything
 float Volume();
-void Pause(bool);  // the loop calls these two
+void Silence();  // as if there were no device. The loop calls it off screen, and the next two
+void Pause(bool);
 void Close();
 }  // namespace Audio
 

@@ -109,6 +109,7 @@ void Loop::Open(const LoopOptions& options) {
   state = {};
   Main::Claim();
   state.screen = std::make_unique<Screen>(options);
+  if (options.headless) Audio::Silence();
   state.fixedStep = options.fixedStep;
   if (state.fixedStep > 0)
     Clock::SetSource({[] { return state.fixedTime; }, [start = double(Clock::Unix())] { return start + state.fixedTime; }});

@@ -1,0 +1,102 @@
+"""The sample world with its servers and clients, on free ports and in a folder of its own. Nothing outlives the `with`.
+
+    with Playground(world, build) as playground:
+        playground.fault("cut gamedata_ui")
+        run = playground.client("--headless", script='see "Başla"')
+"""
+
+import contextlib
+import ctypes
+import json
+import secrets
+import signal
+import socket
+import ssl
+import subprocess
+import sys
+import tempfile
+import urllib.request
+from pathlib import Path
+
+ROOT = Path(__file__).resolve().parent.parent
+
+
+def free_port():
+    with socket.socket() as probe:
+        probe.bind(("127.0.0.1", 0))
+        return probe.getsockname()[1]
+
+
+def end_with_us():
+    """Run in a child before its program starts: the system ends it when we end, however that happens."""
+    ctypes.CDLL(None).prctl(1, signal.SIGTERM)
+
+
+class Playground(contextlib.ExitStack):
+    def __init__(self, world, build, patch=True):
+        super().__init__()
+        self.world, self.build = Path(world), Path(build)
+        self.folder = Path(self.enter_context(tempfile.TemporaryDirectory(prefix="qel-")))
+        self.data = self.folder / "data"
+        self.settings = {
+            "dataFolder": str(self.data),
+            "applicationFolder": str(self.world / "app"),
+            "installedCode": 1,
+            "loginHost": "127.0.0.1",
+            "patchHost": "127.0.0.1",
+            "loginPort": free_port(),
+            "gamePort": free_port(),
+            "controlPort": free_port(),
+            "clientChecksum": secrets.randbits(32),
+            "sendTable": list(secrets.token_bytes(9)),
+            "receiveTable": list(secrets.token_bytes(9)),
+            "passwordKey": list(secrets.token_bytes(32)),
+        }
+        if patch:
+            self._start_patch_server()
+        else:
+            self.data.mkdir()
+            (self.data / "packs").symlink_to((self.world / "packs").resolve())
+        self._start_game_server()
+
+    def start(self, *command, **options):
+        process = self.enter_context(subprocess.Popen([str(word) for word in command], preexec_fn=end_with_us, **options))
+        self.callback(process.terminate)
+        return process
+
+    def write_settings(self):
+        file = self.folder / "settings.json"
+        file.write_text(json.dumps(self.settings, indent=1))
+        return file
+
+    def _start_patch_server(self):
+        server = self.start(sys.executable, ROOT / "standin/patch_server.py", self.world / "patch", stdout=subprocess.PIPE,
+                            stderr=subprocess.DEVNULL, text=True)
+        self.patch = json.loads(server.stdout.readline())
+        self.settings |= {"patchUrl": self.patch["address"], "patchToken": self.patch["token"], "trustFile": self.patch["certificate"]}
+
+    def _start_game_server(self):
+        program = self.build / "qel_standin"
+        if not program.exists():
+            return
+        server = self.start(program, "--config", self.write_settings(), "--world", self.world, stdout=subprocess.PIPE, text=True)
+        server.stdout.readline()  # it listens
+
+    def fault(self, line):
+        """Spoils what the patch server does from now on; its own help lists the faults."""
+        trust = ssl.create_default_context(cafile=self.patch["certificate"])
+        request = urllib.request.Request(self.patch["address"], line.encode(), {"X-Vorneth": self.patch["token"]})
+        urllib.request.urlopen(request, context=trust).close()
+
+    def client(self, *options, script=None, **popen):
+        """Runs a client to its end. `script`: its commands, or the path of a file with them."""
+        command = [self.build / "qel", "--config", self.write_settings(), "--server-port", self.settings["controlPort"], *options]
+        if isinstance(script, str):
+            file = self.folder / "script.txt"
+            file.write_text(script, "utf-8")
+            script = file
+        if script:
+            command += ["--script", script]
+        process = self.start(*command, **popen)
+        output, _ = process.communicate()
+        return subprocess.CompletedProcess(command, process.returncode, output)
