@@ -13,6 +13,7 @@
 #include "engine/text.h"
 #include "engine/ui/ui.h"
 #include "kit/engine.h"
+#include "ui/core/ui_core.h"
 
 namespace {
 
@@ -44,4 +45,5 @@ void Wire(const ClientConfig& config) {
   RegisterScene3d();
   RegisterMedia();
   RegisterBoot();
+  RegisterUiCore();
 }

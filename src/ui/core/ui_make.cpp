@@ -75,7 +75,17 @@ Panel Panel::List(std::string_view name, const Place& place, float spacing, floa
   stack.spacing = spacing, stack.controlWidth = stack.expandWidth = true;
   content.node().Add<Fitter>().height = true;
   scroll.content = *content.node().rect;
+  scroll.bar = list.Bar(padding);
   return content;
+}
+
+// It rides on the right edge, so that the rows are as wide as they can be.
+Scrollbar& Panel::Bar(float padding) const {
+  Panel track = Group("Bar", {{1, 0}, {1, 1}, Vec2(0.5f), {0, 0}, {14, -2 * padding}});
+  auto& bar = track.node().Add<Scrollbar>();
+  bar.handle = *Draw(track.Group("Thumb", Stretched()).node(), look::kThumb).node().rect;
+  bar.onlyWhenNeeded = true;
+  return bar;
 }
 
 Text& Panel::Label(std::string_view name, const Place& place, std::string_view text, const Look& look) const {

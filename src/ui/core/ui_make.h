@@ -73,6 +73,7 @@ class Panel {
  private:
   Node& Make(std::string_view name, const Place&) const;
   Image& Draw(Node&, const Look&) const;
+  Scrollbar& Bar(float padding) const;
   Ref<Node> _node;
   Ref<Component> _owner;
 };

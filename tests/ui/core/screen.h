@@ -35,7 +35,7 @@ class Screen : public Stage {
   void Save(std::string_view name) {
     const char* folder = getenv("PICTURES");
     if (!folder) return;
-    Frame(), Frame();
+    Frame(), Frame(), Frame();
     Vec2 size = Device::ScreenSize();
     WritePng(fmt::format("{}/{}_{}x{}.png", folder, name, size.x, size.y), int(size.x), int(size.y), Picture());
   }

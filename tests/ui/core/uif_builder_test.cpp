@@ -3,9 +3,11 @@
 #include <doctest/doctest.h>
 
 #include "engine/pack_maker.h"
+#include "engine/template.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/stage.h"
 #include "ui/core/ui_button_visual.h"
+#include "ui/core/ui_core.h"
 #include "ui/core/ui_element.h"
 #include "ui/core/ui_find.h"
 #include "ui/core/ui_progress.h"
@@ -133,4 +135,18 @@ TEST_CASE("a button shows its state") {
   CHECK(shown() == QelUiButtonVisual::Down);
   visual.UseAsToggle();
   CHECK(shown() == QelUiButtonVisual::On);
+}
+
+TEST_CASE("a template may name a layout as one of its groups") {
+  RegisterUi(), RegisterUiCore();
+  SetBuiltIn(OpenPack({{"UI/Hud.prefab", R"({"name":"Hud","components":[{"type":"Canvas"}],"children":[
+      {"layout":"UI/CoInn/co_inn","group":"Group_Co_Inn"},{"layout":"UI/CoInn/broken","group":"Group_Co_Broken"}]})"},
+                       {"UI/CoInn/co_inn.json", R"({"root":{"type":"base","children":[{"type":"button","id":"btn_close"}]}})"},
+                       {"UI/CoInn/broken.json", "{\"root\":"}}));
+  {
+    Stage stage;
+    auto hud = QelUifBuilder::CollectFromHierarchy(LoadAsset<Template>("UI/Hud")->Make(&stage.root));
+    CHECK((hud.ById["Group_Co_Inn"] && hud.Buttons["btn_close"]->Running() && !hud.ById["Group_Co_Broken"]));
+  }
+  SetBuiltIn(nullptr);
 }

@@ -1,0 +1,27 @@
+#include "ui/core/ui_core.h"
+
+#include "engine/node.h"
+#include "engine/template.h"
+#include "ui/core/drag_move.h"
+#include "ui/core/safe_area.h"
+#include "ui/core/ui_button_visual.h"
+#include "ui/core/ui_element.h"
+#include "ui/core/ui_progress.h"
+#include "ui/core/uif_builder.h"
+#include "ui/core/uif_json.h"
+
+namespace {
+
+Node* BuildLayout(Node& parent, std::string_view path, std::string_view group) {
+  auto file = QelUifJson::Load(path, fmt::format("[Template] Missing {}", path), fmt::format("[Template] {}: ", path));
+  QelUifBuilder::BuildResult unused;
+  auto made = file ? QelUifBuilder::AppendScreenGroup(*file, parent, unused, group, false) : nullptr;
+  return made ? &made->node() : nullptr;
+}
+
+}  // namespace
+
+void RegisterUiCore() {
+  Register<QelUiElement, QelUiButtonVisual, QelUiProgress, QelSafeAreaBleed, QelSafeAreaDriver, DragMove>();
+  buildLayout = BuildLayout;
+}

@@ -1,0 +1,27 @@
+// sources: src/ui/core/*.cpp src/boot/[cu]*.cpp src/boot/pack.cpp src/boot/r2*.cpp src/data/json_value.cpp src/engine/**/*.cpp
+// Any bytes as a layout: read, built, measured and painted.
+#include "engine/device.h"
+#include "engine/lifecycle.h"
+#include "engine/node.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/ui.h"
+#include "ui/core/uif_builder.h"
+#include "ui/core/uif_json.h"
+
+extern "C" int LLVMFuzzerTestOneInput(const char* bytes, size_t size) {
+  std::optional<QelUifFile> file;
+  try {
+    file = QelUifJson::ParseFile({bytes, size});
+  } catch (const std::runtime_error&) {
+  }
+  if (!file) return 0;
+  Device::Edit().screenSize = {1280, 720};
+  Node& scene = Node::Create("Scene");
+  QelUifBuilder::Build(*file, scene);
+  QelUifBuilder::CollectFromHierarchy(scene);
+  ui::UpdateNow();
+  ui::Paint();
+  Destroy(scene);
+  Lifecycle::FreeDestroyed();
+  return 0;
+}
