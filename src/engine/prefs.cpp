@@ -95,6 +95,15 @@ class Store {
     }
   }
 
+  void Rename(std::string_view key, std::string_view to) {
+    std::lock_guard lock(_mutex);
+    const auto found = Loaded().find(key);
+    if (found == _values->end() || key == to) return;
+    _values->insert_or_assign(std::string(to), std::move(found->second));
+    _values->erase(found);
+    _changed = true;
+  }
+
   void Save() {
     std::lock_guard lock(_mutex);
     if (!_changed) return;
@@ -165,6 +174,7 @@ void Prefs::SetInt(std::string_view key, int value) { Store::Instance().Set(key,
 void Prefs::SetFloat(std::string_view key, float value) { Store::Instance().Set(key, value); }
 void Prefs::SetText(std::string_view key, std::string_view value) { Store::Instance().Set(key, std::string(value)); }
 void Prefs::Delete(std::string_view key) { Store::Instance().Delete(key); }
+void Prefs::Rename(std::string_view key, std::string_view to) { Store::Instance().Rename(key, to); }
 void Prefs::Save() { Store::Instance().Save(); }
 void Prefs::Flush() { Store::Instance().Flush(); }
 void Prefs::Close() { Store::Instance().Close(); }

@@ -12,6 +12,11 @@ struct QelServerInfo {
   void Fields(QelRecordIo& io) { io(Ip, Port, Name, Id, RizadKing, RizadNotice, VuziKing, VuziNotice, MultiCount, Type); }
 };
 
+// One of the news that come with it.
+struct QelLoginNewsItem {
+  std::string Title, Message;
+};
+
 // Who is signed in, and where.
 struct QelAccountSession {
   std::string Account;

@@ -1,0 +1,129 @@
+#include "net/session/net_session.h"
+
+#include "boot/client_config.h"
+#include "engine/clock.h"
+#include "engine/device.h"
+#include "engine/log.h"
+#include "engine/tcp_stream.h"
+#include "kit/engine.h"
+#include "net/game_client/game_client.h"
+#include "net/login/login_client.h"
+#include "net/wire/cp1254.h"
+
+namespace {
+
+constexpr std::string_view kLineLost = "Disconnected from server";
+
+constexpr const NetStepRow& RowOf(NetStep step) { return kNetSteps[static_cast<size_t>(step)]; }
+static_assert(std::ranges::all_of(kNetSteps, [](const NetStepRow& row) { return &row == &RowOf(row.step); }), "a row for each, in order");
+
+void ProbePatch(const std::string& host, int port, std::array<uint8_t, 3> request, std::stop_token stop) {
+  try {
+    auto stream = TcpStream::Connect(host, port, 5, stop);
+    const std::array<uint8_t, 9> frame{0xAA, 0x55, 3, 0, request[0], request[1], request[2], 0x55, 0xAA};
+    stream.Write(frame);
+    LogInfo("[QelNet] Patch request sent {}:{}, Version=0, Bytes={}", host, port, frame.size());
+  } catch (const NetError& error) {
+    LogWarning("[QelNet] Patch probe: {}", error.what());
+  }
+}
+
+}  // namespace
+
+QelGameClient* GameClient(Gate gate) {
+  const auto* session = QelNetSession::Instance();
+  QelGameClient* game = session ? session->Game() : nullptr;
+  if (!game || !session->useNetwork) return nullptr;
+  return (gate == Gate::Gameplay ? session->IsInGame() : game->IsConnected()) ? game : nullptr;
+}
+
+QelGameEvents& GameEvents() { return QelNetSession::Ensure().Events; }
+
+void QelNetSession::Created() {
+  Events.OnVersionChecked.Set(*this, In(NetStep::Version, &QelNetSession::HandleVersion));
+  Events.OnGameStartAck.Set(*this, &QelNetSession::HandleGameStartAck);
+  Events.OnGameLoaded.Set(*this, &QelNetSession::HandleGameLoaded);
+  Events.OnLogout.Set(*this, &QelNetSession::HandleLogout);
+  Events.OnDisconnected.Set(*this, &QelNetSession::HandleDisconnected);
+  Events.OnAllSaveData.Set(*this, [this] { SaveAllData("timer"); });
+  Events.OnSkillHotkeySaveRequest.Set(*this, [this] { SaveHotkeysToServer("server-request"); });
+  SetGameRoutes(*this);
+}
+
+void QelNetSession::Update() {
+  const auto login = _login;
+  const auto game = _game;
+  // Asked first: what came before the loss is still handled, and may have been the answer.
+  const bool loginLost = !login || !login->IsConnected();
+  const bool gameLost = !game || !game->IsConnected();
+  if (login) login->Update();
+  if (game) game->Update();
+
+  const NetStepRow& row = RowOf(_step);
+  const bool lost = row.awaited == NetPeer::Login ? loginLost : row.awaited == NetPeer::Game && gameLost;
+  if (lost || (row.seconds > 0 && Clock::Real() >= _until)) Unanswered(lost);
+
+  if (std::exchange(_disconnectPromptDue, false)) TellLoss();
+}
+
+void QelNetSession::AppPaused(bool paused) {
+  if (paused && IsInGame()) SaveAllData("pause");
+}
+
+void QelNetSession::AppQuit() {
+  if (IsInGame()) SaveAllData("quit");
+}
+
+void QelNetSession::Await(NetStep step) {
+  _step = step;
+  _until = Clock::Real() + RowOf(step).seconds;
+}
+
+void QelNetSession::Unanswered(bool lost) {
+  const NetStepRow& row = RowOf(_step);
+  if (lost && row.awaited == NetPeer::Login) LastAuthCode = kNoConnection;
+  if (lost && row.awaited == NetPeer::Game) {
+    _game->Disconnect();  // whoever waits is told now, so the loss itself stays silent
+    _disconnectPromptDue = false;
+  }
+  if (_step == NetStep::NewCharacter) return HandleNewCharacter(kNotSent);
+  if (_step == NetStep::Select) {
+    LogWarning("[QelNet] SelChar timeout");
+    return HandleSelected({});
+  }
+  if (_step == NetStep::Characters && _entry && !lost) {
+    LogWarning("[QelNet] Reconnect char list timed out; selecting anyway");
+    return SelectCharacter();
+  }
+  GiveUp(std::string(lost ? kLineLost : row.tooLate));
+}
+
+void QelNetSession::GiveUp(const std::string& why) {
+  Await(NetStep::Player);
+  Fail(why);
+  const auto entry = std::exchange(_entry, {});
+  if (entry && entry->onDone) entry->onDone({});
+}
+
+void QelNetSession::Fail(const std::string& why) {
+  if (_entry && _entry->fromPrompt) return Status(why);
+  OnLoginFailed(why);
+}
+
+void QelNetSession::Status(const std::string& message) {
+  LogInfo("[QelNet] {}", message);
+  OnStatus(message);
+}
+
+uint64_t QelNetSession::Hwid() const {
+  uint64_t hash = 0xCBF29CE484222325;  // FNV-1a
+  for (const char c : QelCp1254::Encode(Device::Id())) hash = (hash ^ static_cast<uint8_t>(c)) * 0x100000001B3;
+  return hash;
+}
+
+void QelNetSession::ProbePatchServer() {
+  const ClientConfig& config = Config();
+  if (!useNetwork || config.patchPort == 0 || config.patchHost.empty()) return;
+  _patchProbe = Worker("QelPatchProbe", [host = config.patchHost, port = config.patchPort,
+                                         request = config.patchProbe](std::stop_token stop) { ProbePatch(host, port, request, stop); });
+}

@@ -1,0 +1,24 @@
+// Stands in for src/world until it is built.
+#include "engine/step.h"
+#include "kit/engine.h"
+#include "kit/unbuilt.h"
+#include "kit/wait.h"
+#include "net/session/net_session.h"
+#include "ui/core/loading_overlay.h"
+#include "world/model/enter_game_context.h"
+#include "world/ports.h"
+#include "world/world_bootstrap.h"
+
+// The one placeholder with behaviour: once the server has let the character in, the player is back among the characters.
+static Step ComeBack() {
+  co_await UntilFor([] { return QelNetSession::Ensure().IsInGame(); }, 30);
+  QelLoadingOverlay::Hide();
+  ReturnToCharacterSelect();
+}
+
+void QelWorldBootstrap::EnterWorld(const QelEnterGameContext& context) {
+  Unbuilt("QelWorldBootstrap::EnterWorld");
+  QelEnterGameContext::Current = context;
+  StopAll(*this);
+  Start(*this, ComeBack());
+}
