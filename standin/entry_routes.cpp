@@ -1,0 +1,144 @@
+// The game server's part before the world: account, nation, characters, and the start of the game.
+#include "net/login/password_hash.h"
+#include "net/records/skill_hotkey_message.h"
+#include "net/wire/sub_opcodes.h"
+#include "server.h"
+
+namespace {
+
+constexpr uint16_t kVersion = 3001;
+
+void Nothing(Server&, Connection&, QelByteBuffer&) {}
+
+void OnVersion(Server& server, Connection& client, QelByteBuffer&) { server.Send(client, Opcode::VersionCheck, kVersion); }
+
+void OnLogin(Server& server, Connection& client, QelByteBuffer& in) {
+  constexpr uint8_t kRefused = 20;
+  Account* account = server.FindAccount(in.Get<std::string>());
+  if (!account || in.Get<std::string>() != QelPasswordHash::Hash(account->password))
+    return server.Send(client, Opcode::GameServerLogin, kRefused);
+  client.account = account;
+  server.Send(client, Opcode::GameServerLogin, account->nation);
+}
+
+void OnNation(Server& server, Connection& client, QelByteBuffer& in) {
+  const auto nation = in.Get<uint8_t>();
+  const bool fits = nation == 1 || nation == 2;
+  if (fits) client.account->nation = nation;
+  server.Send(client, Opcode::NationSelect, uint8_t(fits ? nation : 0), uint8_t{0});
+}
+
+void OnCharacters(Server& server, Connection& client, QelByteBuffer& in) {
+  enum : uint8_t { List = 1, Names = 3, Arrange };
+  const auto sub = in.Get<uint8_t>();
+  auto& heroes = client.account->heroes;
+  std::array<std::string, Account::kPlaces> names;
+  std::ranges::transform(heroes, names.begin(), &Hero::Name);
+  if (sub == Names) return server.Send(client, Opcode::AllCharacterInfoRequest, sub, names);
+  if (sub == Arrange) {
+    const auto order = in.Get<std::array<int8_t, Account::kPlaces>>();
+    const bool fits = std::ranges::is_permutation(order, std::array<int8_t, 4>{0, 1, 2, 3});
+    const auto before = heroes;
+    for (size_t i = 0; fits && i < order.size(); ++i) heroes[i] = before[order[i]];
+    return server.Send(client, Opcode::AllCharacterInfoRequest, sub, uint8_t(fits ? 1 : 0));
+  }
+  std::array<QelCharSelectInfo, Account::kPlaces> list;
+  std::ranges::transform(heroes, list.begin(), &Hero::ForList);
+  if (sub == List) server.Send(client, Opcode::AllCharacterInfoRequest, sub, uint8_t{0}, list);
+}
+
+void OnNewCharacter(Server& server, Connection& client, QelByteBuffer& in) {
+  enum : uint8_t { Created, NoRoom, NameTaken = 3 };
+  const auto wanted = in.Get<QelNewCharRequest>();
+  const bool room = wanted.SlotIndex < Account::kPlaces && client.account->heroes[wanted.SlotIndex].Name.empty();
+  const uint8_t result = !room ? NoRoom : server.NameTaken(wanted.Name) || wanted.Name.empty() ? NameTaken : Created;
+  if (result == Created) client.account->heroes[wanted.SlotIndex] = MakeHero(wanted, client.account->nation);
+  server.Send(client, Opcode::NewCharacter, result);
+}
+
+void OnSelect(Server& server, Connection& client, QelByteBuffer& in) {
+  in.Skip(1);  // whether the character was chosen by hand
+  in.Get<std::string>();
+  client.hero = client.account->Find(in.Get<std::string>());
+  QelSelCharResult answer{.Result = client.hero ? client.account->select : uint8_t{2}};
+  if (answer.Ok()) {
+    answer.Zone = client.hero->zone;
+    std::tie(answer.X, answer.Y, answer.Z) = std::tie(client.hero->X, client.hero->Y, client.hero->Z);
+  }
+  server.Send(client, Opcode::CharacterSelect, answer);
+}
+
+// A name that has to go: the account may enter once it is changed.
+void OnNameChange(Server& server, Connection& client, QelByteBuffer& in) {
+  enum : uint8_t { AtSelect = 2, Refused = 2, Renamed = 32 };
+  if (in.Get<uint8_t>() != AtSelect) return;
+  Hero* hero = client.account->Find(in.Get<std::string>());
+  const auto name = in.Get<std::string>();
+  if (!hero || name.empty() || server.NameTaken(name)) return server.Send(client, Opcode::NameChange, Refused);
+  hero->Name = name;
+  client.account->select = 1;
+  server.Send(client, Opcode::NameChange, Renamed, name);
+}
+
+void OnServerIndex(Server& server, Connection& client, QelByteBuffer&) { server.Send(client, Opcode::ServerIndex, uint16_t{1}); }
+
+void OnGameStart(Server& server, Connection& client, QelByteBuffer& in) {
+  const auto phase = in.Get<uint8_t>();
+  if (!client.hero) return;
+  if (phase == 2) {
+    client.playing = true;
+    client.hero->SocketId = static_cast<int16_t>(client.Socket());
+    server.Send(client, Opcode::MyInfo, static_cast<const QelMyInfoPacket&>(*client.hero));
+  }
+  server.Send(client, Opcode::GameStart, phase);
+}
+
+void OnPing(Server& server, Connection& client, QelByteBuffer&) { server.Send(client, Opcode::PingPong); }
+
+// What a new player has: nothing yet.
+void OnHotkeys(Server& server, Connection& client, QelByteBuffer& in) {
+  QelSkillHotkeyMessage answer{.Sub = in.Get<uint8_t>()};
+  if (answer.Sub == QelSkillHotkeyOpcode::Save) return;
+  for (uint8_t type = 0; type < QelHotkeyDataType::WireTypeCount; ++type) answer.Blocks.push_back({type, {}});
+  server.Send(client, Opcode::SkillHotkey, answer);
+}
+void OnLetter(Server& server, Connection& client, QelByteBuffer& in) {
+  constexpr uint8_t kNotification = 1;
+  if (in.Get<uint8_t>() == kNotification) server.Send(client, Opcode::Letter, kNotification, false, "");
+}
+void OnFriends(Server& server, Connection& client, QelByteBuffer& in) {
+  if (in.Get<uint8_t>() == QelFriendOpcode::Request) server.Send(client, Opcode::FriendInfo, QelFriendOpcode::Request, uint16_t{0});
+}
+void OnClan(Server& server, Connection& client, QelByteBuffer& in) {
+  if (in.Get<uint8_t>() == QelTovriksOpcode::Top10) server.Send(client, Opcode::Tovriks, QelTovriksOpcode::Top10);
+}
+void OnAchievements(Server& server, Connection& client, QelByteBuffer& in) {
+  constexpr uint8_t kLoad = 4;
+  if (in.Get<uint8_t>() == kLoad) server.Send(client, Opcode::Achieve, kLoad, std::array<uint32_t, 5>{});
+}
+
+constexpr Route kRoutes[] = {
+    {Opcode::VersionCheck, OnVersion},
+    {Opcode::Zarn, Nothing},  // what the computer is made of
+    {Opcode::GameServerLogin, OnLogin},
+    {Opcode::NationSelect, OnNation},
+    {Opcode::AllCharacterInfoRequest, OnCharacters},
+    {Opcode::ClientData, Nothing},
+    {Opcode::NewCharacter, OnNewCharacter},
+    {Opcode::CharacterSelect, OnSelect},
+    {Opcode::NameChange, OnNameChange},
+    {Opcode::ServerIndex, OnServerIndex},
+    {Opcode::GameStart, OnGameStart},
+    {Opcode::PingPong, OnPing},
+    {Opcode::Helmet, Nothing},
+    {Opcode::SkillHotkey, OnHotkeys},
+    {Opcode::Zever, Nothing},  // no options of the automatic hunt were ever saved
+    {Opcode::Letter, OnLetter},
+    {Opcode::FriendInfo, OnFriends},
+    {Opcode::Tovriks, OnClan},
+    {Opcode::Achieve, OnAchievements},
+};
+
+}  // namespace
+
+std::span<const Route> EntryRoutes() { return kRoutes; }

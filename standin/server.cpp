@@ -1,0 +1,137 @@
+#include "server.h"
+
+#include <arpa/inet.h>
+#include <poll.h>
+#include <sys/socket.h>
+
+#include "engine/clock.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "engine/text.h"
+#include "kit/engine.h"
+#include "net/wire/opcode_names.h"
+
+namespace {
+
+constexpr std::array kDoors = {Door::Login, Door::Game, Door::Control};
+constexpr size_t Index(Door door) { return static_cast<size_t>(door); }
+
+const Route* FindRoute(Door door, uint8_t opcode) {
+  for (const Route& route : door == Door::Login ? LoginRoutes() : EntryRoutes())
+    if (route.opcode == opcode) return &route;
+  return nullptr;
+}
+
+std::string NameOf(Door door, uint8_t opcode) {
+  return door == Door::Login ? QelOpcodeNames::LoginName(opcode) : QelOpcodeNames::GameName(opcode);
+}
+
+}  // namespace
+
+Server::Server(const std::string& folder) : accounts(LoadAccounts(Files::Join(folder, "accounts.json"))) {
+  for (const Door door : kDoors) Listen(door);
+}
+
+// On all addresses, since clients look for a login server on many; who is no program of this machine is turned away.
+void Server::Listen(Door door) {
+  const int socket = _doors[Index(door)] = ::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+  sockaddr_in any{};
+  any.sin_family = AF_INET;
+  if (socket < 0 || bind(socket, reinterpret_cast<sockaddr*>(&any), sizeof any) != 0 || listen(socket, 64) != 0)
+    throw std::runtime_error(std::string("Can't listen: ") + std::strerror(errno));
+}
+
+int Server::Port(Door door) const {
+  sockaddr_in own{};
+  socklen_t size = sizeof own;
+  getsockname(_doors[Index(door)], reinterpret_cast<sockaddr*>(&own), &size);
+  return ntohs(own.sin_port);
+}
+
+void Server::Accept(Door door) {
+  sockaddr_in peer{};
+  socklen_t size = sizeof peer;
+  const int socket = accept4(_doors[Index(door)], reinterpret_cast<sockaddr*>(&peer), &size, SOCK_NONBLOCK | SOCK_CLOEXEC);
+  if (socket < 0) return;
+  auto connection = std::make_unique<Connection>(socket, door);
+  if (ntohl(peer.sin_addr.s_addr) >> 24 == 127) _connections.push_back(std::move(connection));
+}
+
+void Server::Run() {
+  for (;;) {
+    std::vector<pollfd> waits;
+    for (const int door : _doors) waits.push_back({door, POLLIN, 0});
+    double due = INFINITY;
+    for (const auto& c : _connections) {
+      const bool late = c->NextDue() <= Clock::Real();  // the line is full
+      waits.push_back({c->Socket(), static_cast<short>(late ? POLLIN | POLLOUT : POLLIN), 0});
+      if (!late) due = std::min(due, c->NextDue());
+    }
+    poll(waits.data(), waits.size(), due == INFINITY ? -1 : static_cast<int>((due - Clock::Real()) * 1000) + 1);
+
+    // Commands come last, so that they know of all that was sent before them.
+    std::ranges::stable_partition(_connections, [](const auto& c) { return c->door != Door::Control; });
+    std::vector<const Connection*> gone;
+    for (const auto& c : _connections)
+      if (!Serve(*c)) gone.push_back(c.get());
+    std::erase_if(_connections, [&](const auto& c) { return std::ranges::count(gone, c.get()) > 0 || !c->Flush(); });
+    for (const Door door : kDoors)
+      if (waits[Index(door)].revents) Accept(door);
+  }
+}
+
+bool Server::Serve(Connection& client) {
+  if (!client.Receive()) return false;
+  try {
+    if (client.door == Door::Control) {
+      while (const auto line = client.NextLine()) client.Write(Execute(*line) + "\n");
+    } else {
+      while (auto request = client.NextMessage()) Take(client, *request);
+    }
+    return true;
+  } catch (const std::exception& error) {
+    LogWarning("A line ends: {}", error.what());
+    return false;
+  }
+}
+
+void Server::Take(Connection& client, QelPacket& request) {
+  const uint8_t opcode = request.Opcode;
+  const auto body = request.Body.Bytes();
+  asked[opcode] = Hex({reinterpret_cast<const char*>(body.data()), body.size()});
+  if (Sprung("silent", opcode)) return;
+  if (Sprung("drop-on", opcode)) return client.Close();
+  client.cut = Sprung("short", opcode).has_value();
+  client.twice = Sprung("dup", opcode).has_value();
+  if (const auto refusal = Sprung("refuse", opcode)) {
+    Send(client, opcode, refusal->code);
+  } else if (const Route* route = FindRoute(client.door, opcode)) {
+    route->answer(*this, client, request.Body);
+  } else {
+    LogWarning("No route for {}", NameOf(client.door, opcode));
+    unknown += (unknown.empty() ? "" : " ") + NameOf(client.door, opcode);
+  }
+  if (Sprung("drop-after", opcode)) client.Close();
+}
+
+std::optional<Server::Trap> Server::Sprung(std::string_view what, uint8_t opcode) {
+  const auto trap = std::ranges::find_if(traps, [&](const Trap& t) { return t.what == what && t.opcode == opcode; });
+  if (trap == traps.end()) return {};
+  const Trap sprung = *trap;
+  traps.erase(trap);
+  return sprung;
+}
+
+Connection* Server::Newest() {
+  const auto newest = std::find_if(_connections.rbegin(), _connections.rend(), [](const auto& c) { return c->door != Door::Control; });
+  return newest == _connections.rend() ? nullptr : newest->get();
+}
+
+Account* Server::FindAccount(std::string_view name) {
+  const auto found = std::ranges::find(accounts, name, &Account::name);
+  return found == accounts.end() ? nullptr : &*found;
+}
+
+bool Server::NameTaken(std::string_view hero) {
+  return std::ranges::any_of(accounts, [&](Account& account) { return account.Find(hero) != nullptr; });
+}

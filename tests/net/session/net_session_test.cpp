@@ -1,0 +1,373 @@
+#include "net/session/net_session.h"
+
+#include "engine/clock.h"
+#include "engine/lifecycle.h"
+#include "engine/log.h"
+#include "engine/prefs.h"
+#include "engine/text.h"
+#include "kit/engine.h"
+#include "net/game_client/game_client.h"
+#include "net/login/password_hash.h"
+#include "net/records/game_scope.h"
+#include "net/session/standin.h"
+#include "world/model/enter_game_context.h"
+#include "world/ports.h"
+#include "world/units/model/player_state.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+// What the player is told, in order.
+std::vector<std::string> told;
+
+constexpr std::string_view kAccounts = R"([
+  {"name": "ada", "nation": 1, "characters": [{"slot": 0, "name": "Brann", "race": 1, "class": 105, "level": 62, "zone": 21},
+                                              {"slot": 2, "name": "Sela", "race": 2, "class": 107, "level": 45, "zone": 21}]},
+  {"name": "eli", "nation": 2, "characters": [{"slot": 0, "name": "Tavin", "race": 12, "class": 209, "level": 60, "zone": 21}]},
+  {"name": "new"}, {"name": "new1"}, {"name": "new2"}, {"name": "new3"}, {"name": "new4"}, {"name": "otp", "login": 16}, {"name": "reset", "login": 21}, {"name": "busy", "login": 5},
+  {"name": "rename", "nation": 1, "select": 3, "characters": [{"slot": 0, "name": "Nobody", "race": 1, "class": 101, "zone": 21}]},
+  {"name": "jail", "nation": 1, "select": 4, "characters": [{"slot": 0, "name": "Kell", "race": 2, "class": 102, "zone": 21}]}
+])";
+
+// Does what the screens do: answers each question of the session, until the character is in the game.
+struct Player {
+  Player() {
+    Clock::SetSource({[this] { return now; }, {}});
+    told.clear();
+    session.OnLoginFailed.Set(session, [](const std::string& why) { told.push_back(why); });
+    session.OnLoginNeedOtp.Set(session, [] { told.push_back("code?"); });
+    session.OnLoginNeedPasswordReset.Set(session, [] { told.push_back("new password?"); });
+    session.OnLoginSuccess.Set(session, [this] { session.SelectServerAndEnterGame(session.ServerList().at(server), server); });
+    session.OnNeedNationSelect.Set(session, [this] { session.SubmitNation(1); });
+    session.OnCharactersReady.Set(session, [this] { Characters(); });
+    scopes = OnScopeEnded.Listen([this](GameScope scope) { ended += "CHSA"[static_cast<int>(scope)]; });
+  }
+  ~Player() {
+    Destroy(session.node());
+    Lifecycle::FreeDestroyed();
+    QelEnterGameContext::Current.reset();
+    Clock::SetSource({});
+    QelSocket::TraceEnabled = false;
+  }
+
+  void Characters() {
+    if (session.Account.Characters.at(0).IsEmpty()) {
+      QelNewCharRequest wanted;
+      wanted.Name = "Newt" + std::to_string(++created);
+      return session.CreateCharacter(wanted, [](uint8_t) {});
+    }
+    Enter(hero.empty() ? session.Account.Characters[0].Name : hero);
+  }
+  void Enter(const std::string& name) {
+    session.EnterSelectedCharacter(name, 21, [=, this](const QelSelCharResult& result) {
+      ++selected;
+      if (result.Ok()) return session.SendGameStartNextFrame(1, name);
+      told.push_back(std::string(result.FailText()));
+    });
+  }
+
+  void Frame() {
+    Clock::NextFrame();
+    Lifecycle::RunStarted();
+    Lifecycle::RunUpdates();
+    Steps::Run();
+  }
+  // Plays until something has come of it, or the player is told something.
+  bool Until(const std::function<bool()>& done) {
+    const size_t before = told.size();
+    for (int i = 0; i < 20000 && !done() && told.size() == before; ++i) {
+      Frame();
+      std::this_thread::sleep_for(500us);
+    }
+    for (int i = 0; i < 5; ++i) Frame();  // whatever comes on top
+    return done();
+  }
+  bool Login(const std::string& account, const std::string& password = "sample") {
+    session.BeginLogin(account, password);
+    return Until([this] { return session.IsInGame(); });
+  }
+  std::string Told() { return fmt::format("{}", fmt::join(std::exchange(told, {}), "; ")); }
+
+  Standin standin{kAccounts};
+  double now = 1000;
+  QelNetSession& session = QelNetSession::Ensure();
+  Token scopes;
+  std::string ended;  // first letters of the scopes
+  std::string hero;   // to enter with; none: the first
+  int server = 0, created = 0, selected = 0;
+};
+
+const std::string kLost = "Disconnected from server";
+
+}  // namespace
+
+// The screens above the session.
+void SetGameRoutes(QelNetSession&) {}
+void ShowDisconnect(bool canReconnect) { told.push_back(canReconnect ? "prompt with a way back" : "prompt"); }
+void HideDisconnect() {}
+void ReturnToCharacterSelect() {}
+
+TEST_CASE_FIXTURE(Player, "every answer to a login ends where it should, and no secret in the log") {
+  std::string log;
+  const LogListener listener([&](LogLevel, std::string_view text) { log.append(text) += '\n'; });
+  Config().packetTrace = true;
+  CHECK_FALSE(Login("ada", "wrong"));
+  CHECK(Told() == "auth=3");
+  CHECK(session.LastAuthCode == 3);
+  CHECK_FALSE(Login("nobody"));
+  CHECK(Told() == "auth=2");
+  CHECK_FALSE(Login("busy"));
+  CHECK(Told() == "auth=5");
+
+  CHECK_FALSE(Login("otp"));
+  CHECK(Told() == "code?; auth=16");
+  session.SubmitOtp("000000");
+  CHECK_FALSE(Until([this] { return session.IsInGame(); }));
+  CHECK(Told() == "Error! OTP number is incorrect.");
+  CHECK(session.LastAuthCode == 17);
+  session.SubmitOtp("123456");
+  CHECK(Until([this] { return session.IsInGame(); }));
+
+  CHECK_FALSE(Login("reset"));
+  CHECK(Told() == "new password?; auth=21");
+  session.SubmitPasswordReset("fresh", "fresh");
+  CHECK_FALSE(Until([this] { return session.IsInGame(); }));
+  CHECK(Told() == "Password changed successfully. Please re-login!");
+  session.SubmitPasswordReset("fresh", "fresh");
+  CHECK(Told() == "Password reset session expired; login again.");
+  CHECK(Login("reset", "fresh"));
+  CHECK(log.find("SEND : F5") != log.npos);
+  for (const std::string secret : {"sample", "fresh", "123456"})
+    for (const std::string& form : {secret, Hex(secret), QelPasswordHash::Hash(secret), Hex(QelPasswordHash::Hash(secret))})
+      CHECK_FALSE(ContainsFold(log, form));
+
+  session.useNetwork = false;
+  session.BeginLogin("ada", "sample");
+  CHECK(Told() == "Network disabled");
+}
+
+TEST_CASE_FIXTURE(Player, "the way into the game") {
+  session.BeginLogin("ada", "sample");
+  CHECK_FALSE(GameClient(Gate::Gameplay));
+  CHECK(Until([this] { return session.IsInGame(); }));
+  CHECK(Told() == "");
+  CHECK(session.ServerList().size() == 2);
+  CHECK(session.LastNews.size() == 2);
+  CHECK(session.Account.PremiumHours == 48);
+  CHECK(session.Account.Nation == 1);
+  CHECK(session.Account.Characters[2].Name == "Sela");
+  CHECK(QelPlayerState::Current().Name == "Brann");
+  CHECK(GameClient(Gate::Gameplay) == session.Game());
+  CHECK(standin.Tell("expect 04 0103006164610500427261 6e6e00").starts_with("error"));
+  CHECK(standin.Tell("expect 04 01030061646105004272616e6e00") == "ok");
+  CHECK(standin.Tell("unknown") == "");
+
+  // A new account chooses a nation and makes a character.
+  CHECK(Login("new"));
+  CHECK(standin.Tell("state new") == "nation=1 characters=Newt1,,,");
+}
+
+TEST_CASE_FIXTURE(Player, "a character that can't enter") {
+  CHECK_FALSE(Login("jail"));
+  CHECK(Told() == "This character is in a dungeon.");
+  CHECK_FALSE(Login("rename"));
+  CHECK(Told() == "This character name must be changed before entering the game.; Character selection failed.");
+  // The hall renames it, asks for the characters again, and the way is free.
+  session.Game()->SendSelectNameChange("Nobody", "Somebody");
+  session.RequestCharacters();
+  CHECK(Until([this] { return session.IsInGame(); }));
+  CHECK(QelPlayerState::Current().Name == "Somebody");
+}
+
+TEST_CASE_FIXTURE(Player, "a line that ends is told once, and the next try leads into the game") {
+  struct Cut {
+    std::string trap, told, account = "ada";
+  };
+  const std::string back = "prompt with a way back";
+  CHECK(Login("ada"));  // from now on it is known that this server lets lost players back in
+  const Cut cuts[] = {
+      {"drop-on F3", kLost},  // account
+      {"drop-after F3", kLost},
+      {"drop-on F5", kLost},  // servers
+      {"drop-after F5", ""},  // that was all the login server had to say
+      {"drop-on 2B", kLost},  // version
+      {"drop-after 2B", kLost},
+      {"drop-on 01", kLost},  // login
+      {"drop-after 01", kLost},
+      {"drop-on 05", kLost, "new1"},  // nation
+      {"drop-after 05", kLost, "new2"},
+      {"drop-on 0C", kLost},                                    // characters
+      {"drop-on 02", "Create character failed (255)", "new3"},  // new character
+      {"drop-after 02", kLost, "new4"},
+      {"drop-on 04", "Character selection failed."},  // entering
+      {"drop-after 04", back},
+      {"drop-on 0D", back},  // the game's start
+      {"drop-after 0D", back},
+  };
+  for (const Cut& cut : cuts) {
+    CAPTURE(cut.trap);
+    CHECK(standin.Tell(cut.trap) == "ok");
+    CHECK(Login(cut.account) == cut.told.empty());
+    CHECK(Told() == cut.told);
+    CHECK(Login(cut.account));
+    CHECK(Told() == "");
+  }
+}
+
+TEST_CASE_FIXTURE(Player, "a line lost in the character hall: the next press connects again") {
+  session.OnCharactersReady.Set(session, [] {});
+  session.BeginLogin("ada", "sample");
+  CHECK(Until([this] { return !session.Account.Characters.empty(); }));
+  standin.Tell("drop");
+  CHECK_FALSE(Until([] { return false; }));
+  CHECK(Told() == "prompt");
+  Enter("Brann");
+  CHECK(Until([this] { return session.IsInGame(); }));
+  CHECK(Told() == "");
+}
+
+TEST_CASE_FIXTURE(Player, "a server that doesn't answer is given up after ten seconds") {
+  struct Silence {
+    std::string opcode, told, account = "ada";
+  };
+  const Silence silences[] = {
+      {"2B", "Version check timeout"},
+      {"01", "Game login timeout"},
+      {"05", "Nation select failed", "new1"},
+      {"0C", "Character list timeout"},
+      {"02", "Create character failed (255)", "new2"},
+      {"04", "Character selection failed."},
+  };
+  for (const Silence& silence : silences) {
+    CAPTURE(silence.opcode);
+    standin.Tell("clear");
+    CHECK(standin.Tell("silent " + silence.opcode) == "ok");
+    session.BeginLogin(silence.account, "sample");
+    const auto asked = [&] { return !standin.Tell("expect " + silence.opcode + " -").ends_with("was "); };
+    CHECK(Until(asked));
+    now += 9.9;
+    for (int i = 0; i < 5; ++i) Frame();
+    CHECK(Told() == "");
+    now += 0.2;
+    Frame();
+    CHECK(Told() == silence.told);
+    CHECK(Login(silence.account));
+  }
+}
+
+TEST_CASE_FIXTURE(Player, "a lost game is restored") {
+  hero = "Sela";
+  CHECK(Login("ada"));
+  const auto playing = [this] { return session.IsInGame(); };
+  CHECK(standin.Tell("drop") == "ok");
+  CHECK_FALSE(Until([] { return false; }));
+  CHECK(Told() == "prompt with a way back");
+  CHECK_FALSE(GameClient(Gate::Gameplay));
+
+  standin.Tell("drop-on 01");  // the first try fails: the prompt comes back, and nothing else
+  CHECK(session.BeginReconnect());
+  CHECK_FALSE(session.BeginReconnect());
+  CHECK_FALSE(Until(playing));
+  CHECK(Told() == "prompt with a way back");
+
+  ended.clear();
+  CHECK(session.BeginReconnect());
+  CHECK(Until(playing));
+  CHECK(standin.Tell("expect 04 000300616461040053656c6101") == "ok");  // as a session to restore
+  CHECK(QelEnterGameContext::Current->CharacterName == "Sela");
+  CHECK(ended == "C");
+  CHECK_FALSE(session.CanOfferReconnect());
+
+  // A server that ends the game for good offers no way back.
+  CHECK(standin.Tell("logout 0") == "ok");
+  CHECK(standin.Tell("drop") == "ok");
+  CHECK_FALSE(Until([] { return false; }));
+  CHECK(Told() == "prompt");
+}
+
+TEST_CASE_FIXTURE(Player, "what belonged to another character ends before the next one plays") {
+  const auto enter = [&](const std::string& name) {
+    session.MarkLeftGame();
+    session.SuppressNextDisconnectUi = true;
+    Enter(name);
+    Enter(name);  // a second press changes nothing
+    CHECK(Until([this] { return session.IsInGame(); }));
+    return std::exchange(ended, "");
+  };
+  CHECK(Login("ada"));
+  CHECK(std::exchange(ended, "") == "C");
+  selected = 0;
+  CHECK(enter("Sela") == "CH");
+  CHECK(selected == 1);
+  CHECK(enter("Sela") == "C");
+  server = 1;
+  hero = "Sela";
+  CHECK(Login("ada"));
+  CHECK(std::exchange(ended, "") == "CS");
+  hero = "";
+  CHECK(Login("eli"));
+  CHECK(std::exchange(ended, "") == "CA");
+
+  // A loss after leaving stays silent, the next one doesn't.
+  session.MarkLeftGame();
+  session.SuppressNextDisconnectUi = true;
+  standin.Tell("drop");
+  for (int i = 0; i < 200 && session.Game()->IsConnected(); ++i) std::this_thread::sleep_for(5ms);
+  for (int i = 0; i < 5; ++i) Frame();
+  CHECK(Told() == "");
+  CHECK(enter("Tavin") == "C");
+  standin.Tell("drop");
+  CHECK_FALSE(Until([] { return false; }));
+  CHECK(Told() == "prompt with a way back");
+}
+
+TEST_CASE_FIXTURE(Player, "hotkeys are saved on the server, at most twice a second") {
+  CHECK(Login("ada"));
+  static uint32_t skill;
+  QelNetSession::exportHotkeys = [] { return std::optional(std::vector{skill}); };
+  skill = 7;
+  CHECK_FALSE(session.SaveHotkeysToServer("edit"));  // the server's own have not come yet
+  session.Game()->HotkeyProfiles.ApplyLoad({});
+  const auto saved = [&](const char* id) {
+    const std::string rest = "010002000300040005000600070008000900";
+    return standin.Tell(fmt::format("expect 79 010001{}000000{}", id, rest)) == "ok";
+  };
+  session.AppPaused(true);
+  CHECK(saved("07"));
+  skill = 8;
+  CHECK(session.SaveHotkeysToServer("edit"));
+  CHECK(saved("07"));
+  CHECK(session.SaveHotkeysToServer("server-request"));
+  CHECK(saved("08"));
+  skill = 9;
+  now += 0.6;
+  session.MarkLeftGame();
+  CHECK(saved("09"));
+  QelNetSession::exportHotkeys = nullptr;
+}
+
+TEST_CASE_FIXTURE(Player, "a renamed character keeps what is kept by its name, and can reconnect") {
+  const TempFolder folder;
+  Files::SetFolders({folder.Path()});
+  CHECK(Login("ada"));
+  Prefs::SetInt("QelHotkey2_Brann_79_k", 5);
+  Prefs::SetText("QelSkillPt_105_Brann_0", "12,0");
+  session.CharacterRenamed("Brann", "Bron");
+  CHECK(Prefs::Int("QelHotkey2_Bron_79_k") == 5);
+  CHECK(Prefs::Text("QelSkillPt_105_Bron_0") == "12,0");
+  CHECK_FALSE(Prefs::Has("QelHotkey2_Brann_79_k"));
+  CHECK(session.Account.Characters[0].Name == "Bron");
+  standin.Tell("drop");
+  CHECK_FALSE(Until([] { return false; }));
+  CHECK(session.ShouldRestoreSession("bron"));
+  Prefs::Close();
+}
+
+TEST_CASE("the login server's address") {
+  for (int i = 0; i < 50; ++i) {
+    const auto last = Parse<int>(QelNetSession::WithRandomLastOctet("10.20.30.40").substr(9)).value_or(0);
+    CHECK((last >= 150 && last <= 250));
+  }
+  for (const std::string same : {"localhost", "10.20.30.", ""}) CHECK(QelNetSession::WithRandomLastOctet(same) == same);
+}
