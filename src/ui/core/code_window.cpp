@@ -7,23 +7,28 @@
 bool CodeWindow::Make() {
   Node* parent = _spec.inHud ? hudCanvas.get() : &node();
   if (!parent) return false;
-  _layer = {AddLayer(*parent, _spec.name, _spec.layer), *this};
-  if (_spec.behind == Behind::Dimmed) _layer.Dimmer([this] { Close(); });
-  Build(_layer.Box("Window", Centred(_spec.width, _spec.height), _spec.frame));
+  Panel outside(*parent, *this);
+  bool needsLayer = !_spec.inHud || _spec.behind == Behind::Dimmed;
+  if (needsLayer) outside = {AddLayer(*parent, _spec.name, _spec.layer), *this};
+  if (_spec.behind == Behind::Dimmed) outside.Dimmer([this] { Close(); });
+  Panel window = outside.Box(needsLayer ? "Window" : _spec.name, _spec.place, _spec.frame);
+  if (!needsLayer) MakeLayer(window.node(), _spec.layer);
+  _root = needsLayer ? outside.node() : window.node();
+  Build(window);
   return true;
 }
 
 void CodeWindow::Open() {
-  if (!_layer && !Make()) return;
-  _layer.node().SetActive(true);
-  _layer.node().Get<Canvas>()->Raise();
+  if (!_root && !Make()) return;
+  _root->SetActive(true);
+  _root->Get<Canvas>()->Raise();
 }
 
 void CodeWindow::Close() {
-  if (_layer) _layer.node().SetActive(false);
+  if (_root) _root->SetActive(false);
 }
 
-bool CodeWindow::IsOpen() const { return _layer && _layer.node().ActiveSelf(); }
+bool CodeWindow::IsOpen() const { return _root && _root->ActiveSelf(); }
 
 void CodeWindow::Update() {
   if (_spec.escape && IsOpen() && Input::Pressed(Key::Escape)) Close();

@@ -3,7 +3,7 @@
 //   class QelRankBoardHud : public CodeWindow, public Singleton<QelRankBoardHud> {
 //    public:
 //     using Base = CodeWindow;
-//     QelRankBoardHud() : CodeWindow({.name = "RankBoard", .width = 620, .height = 440, .layer = {8411, {1151, 876}, 0.5f}}) {}
+//     QelRankBoardHud() : CodeWindow({"RankBoard", Centred(620, 440), {8411, {1151, 876}, 0.5f}}) {}
 //    private:
 //     void Build(Panel window) override { _body = window.Lines("Body", At(10, 66, 600, 366)); ... }
 //   };
@@ -25,7 +25,7 @@ class CodeWindow : public Component {
   enum class Behind : uint8_t { Free, Dimmed };  // what lies behind it can be used, or not
   struct Spec {
     const char* name;
-    float width, height;
+    Place place;
     Layer layer;
     Look frame = look::kPlate;
     Behind behind = Behind::Free;
@@ -38,5 +38,5 @@ class CodeWindow : public Component {
  private:
   bool Make();
   Spec _spec;
-  Panel _layer;
+  Ref<Node> _root;
 };

@@ -5,7 +5,7 @@
 #include "engine/ui/canvas.h"
 
 QelTextPrompt::QelTextPrompt()
-    : CodeWindow({.name = "TextPrompt", .width = 360, .height = 140, .layer = {5200}, .behind = Behind::Dimmed, .escape = false}) {}
+    : CodeWindow({.name = "TextPrompt", .place = Centred(360, 140), .layer = {5200}, .behind = Behind::Dimmed, .escape = false}) {}
 
 QelTextPrompt* QelTextPrompt::Ensure(Node* hint) {
   Node* root = hudCanvas.get();

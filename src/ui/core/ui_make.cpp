@@ -1,7 +1,5 @@
 #include "ui/core/ui_make.h"
 
-#include "engine/node.h"
-#include "engine/ui/canvas.h"
 #include "ui/core/uif_builder.h"
 
 namespace {
@@ -36,10 +34,15 @@ void Place::Put(UiRect& rect) const { rect.SetAnchors(min, max).SetPivot(pivot).
 Node& AddLayer(Node& parent, std::string_view name, const Layer& layer) {
   Node& made = Node::Create(name, &parent);
   made.Add<UiRect>().Stretch();
-  auto& canvas = made.Add<Canvas>();
+  MakeLayer(made, layer);
+  return made;
+}
+
+Canvas& MakeLayer(Node& node, const Layer& layer) {
+  auto& canvas = node.Need<Canvas>();
   canvas.order = layer.order, canvas.ownOrder = canvas.fitScreen = true;
   canvas.reference = layer.reference, canvas.match = layer.match;
-  return made;
+  return canvas;
 }
 
 Node& Panel::Make(std::string_view name, const Place& place) const {

@@ -8,6 +8,7 @@
 //   _names.Fill(names, [this](Panel list, auto& name, int i) { list.Press(name, Tall(34), name, [=, this] { Show(i); }, look::kRow); });
 #pragma once
 #include "engine/node.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/layout.h"
 #include "ui/core/look.h"
@@ -36,6 +37,7 @@ struct Layer {
 };
 
 Node& AddLayer(Node& parent, std::string_view name, const Layer&);
+Canvas& MakeLayer(Node&, const Layer&);  // of an element that is there already
 
 // An element to put others into. What they do is called as long as the owner lives.
 class Panel {

@@ -12,7 +12,7 @@ namespace {
 // All that windows are made of, on one of them.
 struct Settings : public CodeWindow {
   using Base = CodeWindow;
-  Settings() : CodeWindow({.name = "Settings", .width = 960, .height = 580, .frame = look::kWindow, .behind = Behind::Dimmed}) {}
+  Settings() : CodeWindow({.name = "Settings", .place = Centred(960, 580), .frame = look::kWindow, .behind = Behind::Dimmed}) {}
 
   bool music = true;
   float range = 12;

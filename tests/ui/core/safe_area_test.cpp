@@ -15,6 +15,12 @@ Rect Pixels(Node& node) {
   return {corners[0], corners[2] - corners[0]};
 }
 
+struct Tracker : CodeWindow {
+  using Base = CodeWindow;
+  Tracker() : CodeWindow({.name = "Tracker", .place = Pinned({1, 1}, {-8, -8}, 200, 90), .layer = {300}, .inHud = true}) {}
+  void Build(Panel window) override { window.Label("Text", Stretched(), "3/10"); }
+};
+
 }  // namespace
 
 TEST_CASE("canvases keep off the notch") {
@@ -41,6 +47,11 @@ TEST_CASE("canvases keep off the notch") {
   Node& late = Node::Create("Late", &hud);
   screen.Frame();
   CHECK((QelSafeArea::Find(hud, "Late") == &late && late.Parent() != &hud));
+
+  hudCanvas = hud;
+  gameUi.Add<Tracker>().Open();
+  screen.Frame();
+  CHECK(Near(Pixels(*QelSafeArea::Find(hud, "Tracker")).Max(), {2304, 1072}));
 
   QelSettings::NotchSafe = false;
   screen.Frame();

@@ -4,6 +4,7 @@
 #include "boot/ui_fonts.h"
 #include "engine/clock.h"
 #include "engine/files.h"
+#include "engine/input.h"
 #include "engine/ui/stage.h"
 #include "ui/core/code_window.h"
 
@@ -28,9 +29,28 @@ class Screen : public Stage {
 
   void Frame() {
     Clock::NextFrame();
+    BeginInputFrame();
     Lifecycle::RunUpdates();
+    ui::Dispatch();
     Lifecycle::RunLateUpdates();
+    Lifecycle::FreeDestroyed();
     ui::UpdateNow();
+    ui::Paint();
+  }
+  // A finger goes down on the first element and on to each of the others; then it is lifted.
+  void Touch(std::initializer_list<Node*> way, const char* picture = nullptr) {
+    static int finger = 0;
+    ++finger;
+    TouchPhase phase = TouchPhase::Began;
+    Vec2 at(0);
+    for (Node* element : way) {
+      at = element ? element->rect->ToScreen(element->rect->Local().Center()) : Vec2(5);
+      PostTouch(finger, at, std::exchange(phase, TouchPhase::Moved));
+      Frame();
+    }
+    if (picture) Save(picture);
+    PostTouch(finger, at, TouchPhase::Ended);
+    Frame(), Frame();
   }
   void Save(std::string_view name) {
     const char* folder = getenv("PICTURES");

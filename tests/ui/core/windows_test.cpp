@@ -17,7 +17,7 @@ namespace {
 class RankBoard : public CodeWindow {
  public:
   using Base = CodeWindow;
-  RankBoard() : CodeWindow({.name = "RankBoard", .width = 620, .height = 440, .layer = {8411, {1151, 876}, 0.5f}}) {}
+  RankBoard() : CodeWindow({"RankBoard", Centred(620, 440), {8411, {1151, 876}, 0.5f}}) {}
 
   void Select(std::string_view tab) {
     _title->Set(tab);
@@ -66,7 +66,9 @@ class Warehouse : public Component, public SlotHost {
   bool IsVisible() const { return _window.IsVisible(); }
 
   void OnTap(SlotCell& slot, PointerEvent&) override { did += fmt::format("tap {} ", slot.index); }
-  std::shared_ptr<Texture> IconOf(const SlotCell& slot) override { return slot.index ? Texture::Make(1, 1) : nullptr; }
+  std::shared_ptr<Texture> IconOf(const SlotCell& slot) override {
+    return slot.index ? Texture::Make(9, 9, std::vector<Pixel>(81, Pixel{200, 90, 30, 255})) : nullptr;
+  }
   void OnPut(SlotCell& from, SlotCell* to) override { did += fmt::format("{} to {} ", from.index, to ? to->index : -1); }
   std::string did;
 
@@ -101,7 +103,9 @@ TEST_CASE("a layout for two nations with slots") {
   constexpr const char* kLayout = R"({"root":{"type":"base","region":{"width":300,"height":200},"children":[
       {"type":"button","id":"btn_page_up"},{"type":"button","id":"btn_page_down"},{"type":"image","id":"btn_close"},
       {"type":"button","id":"string_page","children":[{"type":"string"}]},
-      {"type":"area","id":"0"},{"type":"area","id":"1"},{"type":"area","id":"2"}]}})";
+      {"type":"area","id":"0","region":{"top":9,"width":40,"height":40}},
+      {"type":"area","id":"1","region":{"top":9,"left":50,"width":40,"height":40}},
+      {"type":"area","id":"2","region":{"top":9,"left":100,"width":40,"height":40}}]}})";
   QelUifBuilder::BuildResult hud;
   for (auto group : {"Group_Ka_Store", "Group_El_Store"})
     QelUifBuilder::AppendScreenGroup(*QelUifJson::ParseFile(kLayout), screen.root, hud, group, true);
@@ -115,19 +119,14 @@ TEST_CASE("a layout for two nations with slots") {
   FindElement<Button>(root, "btn_page_down")->Click();
   CHECK(root.Below<Text>()->Get() == "2/8");
 
-  std::array<SlotCell*, 3> slots;
-  for (int i = 0; i < 3; ++i) slots[size_t(i)] = FindElement<SlotCell>(root, std::to_string(i)).get();
-  auto drag = [&](int from, int to) {
-    PointerEvent event;
-    slots[size_t(from)]->OnInitializePotentialDrag(event);
-    if (event.declined) return;
-    slots[size_t(from)]->OnBeginDrag(event);
-    if (to >= 0) slots[size_t(to)]->OnDrop(event);
-    slots[size_t(from)]->OnEndDrag(event);
-  };
-  PointerEvent event;
-  slots[0]->OnPointerClick(event);
-  drag(0, 1), drag(1, 2), drag(2, -1), drag(2, 2);
+  std::array<Node*, 3> slot;
+  for (int i = 0; i < 3; ++i) slot[size_t(i)] = FindElement(root, std::to_string(i)).get();
+  screen.Frame();
+  screen.Touch({slot[0]});
+  screen.Touch({slot[0], slot[1]});  // nothing to drag there
+  screen.Touch({slot[1], slot[2]}, "drag");
+  screen.Touch({slot[2], &root, nullptr});
+  screen.Touch({slot[2], slot[1], slot[2]});
   CHECK(store.did == "tap 0 1 to 2 2 to -1 ");
 
   FindElement<Button>(root, "btn_close")->Click();
