@@ -6,6 +6,7 @@
 // A character as the server keeps it: the record that its player gets, and where it stands.
 struct Hero : QelMyInfoPacket {
   uint8_t zone = 0;
+  std::vector<uint8_t> hotkeys, genie;  // as its client saved them; none: never
   QelCharSelectInfo ForList() const;
 };
 

@@ -54,6 +54,12 @@ std::string Expect(Server& server, Words words) {
   return asked == Lower(words[2]) ? "ok" : "error: it was " + asked;
 }
 
+std::string NewAccount(Server& server, Words words) {
+  if (server.FindAccount(words[1])) throw std::runtime_error("there is one");
+  server.accounts.emplace_back().name = words[1];
+  return "ok";
+}
+
 std::string State(Server& server, Words words) {
   Account* account = server.FindAccount(words[1]);
   if (!account) throw Wrong(words[1]);
@@ -101,6 +107,7 @@ constexpr Command kCommands[] = {
 
     {"expect", "OP HEX", "whether the last such request was this", Expect},
     {"unknown", "", "requests that have no route", [](Server& server, Words) { return server.unknown; }},
+    {"account", "NAME", "makes one that has chosen nothing yet", NewAccount},
     {"state", "ACCOUNT", "what is known of it", State},
     {"help", "", "this", Help},
     {"quit", "", "ends the servers", [](Server&, Words) -> std::string { std::exit(0); }},

@@ -7,6 +7,16 @@
 namespace {
 
 constexpr uint16_t kVersion = 3001;
+constexpr std::string_view kSecondPassword = "1234";
+
+Account& AccountOf(Connection& client) {
+  if (!client.account) throw std::runtime_error("a client asks before its login");
+  return *client.account;
+}
+Hero& HeroOf(Connection& client) {
+  if (!client.hero) throw std::runtime_error("a client asks without a character");
+  return *client.hero;
+}
 
 void Nothing(Server&, Connection&, QelByteBuffer&) {}
 
@@ -24,14 +34,14 @@ void OnLogin(Server& server, Connection& client, QelByteBuffer& in) {
 void OnNation(Server& server, Connection& client, QelByteBuffer& in) {
   const auto nation = in.Get<uint8_t>();
   const bool fits = nation == 1 || nation == 2;
-  if (fits) client.account->nation = nation;
+  if (fits) AccountOf(client).nation = nation;
   server.Send(client, Opcode::NationSelect, uint8_t(fits ? nation : 0), uint8_t{0});
 }
 
 void OnCharacters(Server& server, Connection& client, QelByteBuffer& in) {
   enum : uint8_t { List = 1, Names = 3, Arrange };
   const auto sub = in.Get<uint8_t>();
-  auto& heroes = client.account->heroes;
+  auto& heroes = AccountOf(client).heroes;
   std::array<std::string, Account::kPlaces> names;
   std::ranges::transform(heroes, names.begin(), &Hero::Name);
   if (sub == Names) return server.Send(client, Opcode::AllCharacterInfoRequest, sub, names);
@@ -50,17 +60,17 @@ void OnCharacters(Server& server, Connection& client, QelByteBuffer& in) {
 void OnNewCharacter(Server& server, Connection& client, QelByteBuffer& in) {
   enum : uint8_t { Created, NoRoom, NameTaken = 3 };
   const auto wanted = in.Get<QelNewCharRequest>();
-  const bool room = wanted.SlotIndex < Account::kPlaces && client.account->heroes[wanted.SlotIndex].Name.empty();
+  const bool room = wanted.SlotIndex < Account::kPlaces && AccountOf(client).heroes[wanted.SlotIndex].Name.empty();
   const uint8_t result = !room ? NoRoom : server.NameTaken(wanted.Name) || wanted.Name.empty() ? NameTaken : Created;
-  if (result == Created) client.account->heroes[wanted.SlotIndex] = MakeHero(wanted, client.account->nation);
+  if (result == Created) AccountOf(client).heroes[wanted.SlotIndex] = MakeHero(wanted, AccountOf(client).nation);
   server.Send(client, Opcode::NewCharacter, result);
 }
 
 void OnSelect(Server& server, Connection& client, QelByteBuffer& in) {
   in.Skip(1);  // whether the character was chosen by hand
   in.Get<std::string>();
-  client.hero = client.account->Find(in.Get<std::string>());
-  QelSelCharResult answer{.Result = client.hero ? client.account->select : uint8_t{2}};
+  client.hero = AccountOf(client).Find(in.Get<std::string>());
+  QelSelCharResult answer{.Result = client.hero ? AccountOf(client).select : uint8_t{2}};
   if (answer.Ok()) {
     answer.Zone = client.hero->zone;
     std::tie(answer.X, answer.Y, answer.Z) = std::tie(client.hero->X, client.hero->Y, client.hero->Z);
@@ -72,36 +82,64 @@ void OnSelect(Server& server, Connection& client, QelByteBuffer& in) {
 void OnNameChange(Server& server, Connection& client, QelByteBuffer& in) {
   enum : uint8_t { AtSelect = 2, Refused = 2, Renamed = 32 };
   if (in.Get<uint8_t>() != AtSelect) return;
-  Hero* hero = client.account->Find(in.Get<std::string>());
+  Hero* hero = AccountOf(client).Find(in.Get<std::string>());
   const auto name = in.Get<std::string>();
   if (!hero || name.empty() || server.NameTaken(name)) return server.Send(client, Opcode::NameChange, Refused);
   hero->Name = name;
-  client.account->select = 1;
+  AccountOf(client).select = 1;
   server.Send(client, Opcode::NameChange, Renamed, name);
+}
+
+void OnSecondPassword(Server& server, Connection& client, QelByteBuffer& in) {
+  enum : uint8_t { Check = 5, Right = 1, Wrong };
+  if (in.Get<uint8_t>() != Check) return;
+  in.Skip(1);
+  server.Send(client, Opcode::ItemSeal, Check, uint8_t{0}, uint8_t(in.Get<std::string>() == kSecondPassword ? Right : Wrong));
 }
 
 void OnServerIndex(Server& server, Connection& client, QelByteBuffer&) { server.Send(client, Opcode::ServerIndex, uint16_t{1}); }
 
 void OnGameStart(Server& server, Connection& client, QelByteBuffer& in) {
   const auto phase = in.Get<uint8_t>();
-  if (!client.hero) return;
+  Hero& hero = HeroOf(client);
   if (phase == 2) {
     client.playing = true;
-    client.hero->SocketId = static_cast<int16_t>(client.Socket());
-    server.Send(client, Opcode::MyInfo, static_cast<const QelMyInfoPacket&>(*client.hero));
+    hero.SocketId = static_cast<int16_t>(client.Socket());
+    server.Send(client, Opcode::MyInfo, static_cast<const QelMyInfoPacket&>(hero));
   }
   server.Send(client, Opcode::GameStart, phase);
 }
 
 void OnPing(Server& server, Connection& client, QelByteBuffer&) { server.Send(client, Opcode::PingPong); }
 
-// What a new player has: nothing yet.
-void OnHotkeys(Server& server, Connection& client, QelByteBuffer& in) {
-  QelSkillHotkeyMessage answer{.Sub = in.Get<uint8_t>()};
-  if (answer.Sub == QelSkillHotkeyOpcode::Save) return;
-  for (uint8_t type = 0; type < QelHotkeyDataType::WireTypeCount; ++type) answer.Blocks.push_back({type, {}});
-  server.Send(client, Opcode::SkillHotkey, answer);
+// What a client saves for its character, and asks for again at the next start.
+std::vector<uint8_t> Rest(QelByteBuffer& in) {
+  const auto bytes = in.GetBytes(in.Remaining());
+  return {bytes.begin(), bytes.end()};
 }
+void OnHotkeys(Server& server, Connection& client, QelByteBuffer& in) {
+  const auto sub = in.Get<uint8_t>();
+  auto& saved = HeroOf(client).hotkeys;
+  if (sub == QelSkillHotkeyOpcode::Save) saved = Rest(in);
+  if (sub == QelSkillHotkeyOpcode::SkillSoul) server.Send(client, Opcode::SkillHotkey, sub, uint16_t{0});
+  if (sub != QelSkillHotkeyOpcode::Load) return;
+  QelPacket answer(Opcode::SkillHotkey, sub);
+  for (uint8_t type = 0; saved.empty() && type < QelHotkeyDataType::WireTypeCount; ++type) answer.Body.Put(QelHotkeyBlock{type, {}});
+  answer.Body.Append(saved);
+  client.Send(std::move(answer), server.lines);
+}
+void OnGenie(Server& server, Connection& client, QelByteBuffer& in) {
+  if (in.Get<uint8_t>() != QelGenieOpcode::InfoRequest) return;
+  const auto sub = in.Get<uint8_t>();
+  auto& saved = HeroOf(client).genie;
+  if (sub == QelGenieOpcode::SaveOptions) saved = Rest(in);
+  if (sub != QelGenieOpcode::LoadOptions || saved.empty()) return;
+  QelPacket answer(Opcode::Zever, QelGenieOpcode::InfoRequest, QelGenieOpcode::LoadOptions);
+  answer.Body.Append(saved);
+  client.Send(std::move(answer), server.lines);
+}
+
+// What a new player has: nothing yet.
 void OnLetter(Server& server, Connection& client, QelByteBuffer& in) {
   constexpr uint8_t kNotification = 1;
   if (in.Get<uint8_t>() == kNotification) server.Send(client, Opcode::Letter, kNotification, false, "");
@@ -127,12 +165,13 @@ constexpr Route kRoutes[] = {
     {Opcode::NewCharacter, OnNewCharacter},
     {Opcode::CharacterSelect, OnSelect},
     {Opcode::NameChange, OnNameChange},
+    {Opcode::ItemSeal, OnSecondPassword},
     {Opcode::ServerIndex, OnServerIndex},
     {Opcode::GameStart, OnGameStart},
     {Opcode::PingPong, OnPing},
     {Opcode::Helmet, Nothing},
     {Opcode::SkillHotkey, OnHotkeys},
-    {Opcode::Zever, Nothing},  // no options of the automatic hunt were ever saved
+    {Opcode::Zever, OnGenie},
     {Opcode::Letter, OnLetter},
     {Opcode::FriendInfo, OnFriends},
     {Opcode::Tovriks, OnClan},

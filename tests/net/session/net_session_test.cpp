@@ -9,6 +9,7 @@
 #include "net/game_client/game_client.h"
 #include "net/login/password_hash.h"
 #include "net/records/game_scope.h"
+#include "net/session/new_char_stats.h"
 #include "net/session/standin.h"
 #include "world/model/enter_game_context.h"
 #include "world/ports.h"
@@ -20,15 +21,6 @@ namespace {
 
 // What the player is told, in order.
 std::vector<std::string> told;
-
-constexpr std::string_view kAccounts = R"([
-  {"name": "ada", "nation": 1, "characters": [{"slot": 0, "name": "Brann", "race": 1, "class": 105, "level": 62, "zone": 21},
-                                              {"slot": 2, "name": "Sela", "race": 2, "class": 107, "level": 45, "zone": 21}]},
-  {"name": "eli", "nation": 2, "characters": [{"slot": 0, "name": "Tavin", "race": 12, "class": 209, "level": 60, "zone": 21}]},
-  {"name": "new"}, {"name": "new1"}, {"name": "new2"}, {"name": "new3"}, {"name": "new4"}, {"name": "otp", "login": 16}, {"name": "reset", "login": 21}, {"name": "busy", "login": 5},
-  {"name": "rename", "nation": 1, "select": 3, "characters": [{"slot": 0, "name": "Nobody", "race": 1, "class": 101, "zone": 21}]},
-  {"name": "jail", "nation": 1, "select": 4, "characters": [{"slot": 0, "name": "Kell", "race": 2, "class": 102, "zone": 21}]}
-])";
 
 // Does what the screens do: answers each question of the session, until the character is in the game.
 struct Player {
@@ -89,7 +81,7 @@ struct Player {
   }
   std::string Told() { return fmt::format("{}", fmt::join(std::exchange(told, {}), "; ")); }
 
-  Standin standin{kAccounts};
+  Standin standin;
   double now = 1000;
   QelNetSession& session = QelNetSession::Ensure();
   Token scopes;
@@ -112,13 +104,16 @@ TEST_CASE_FIXTURE(Player, "every answer to a login ends where it should, and no 
   std::string log;
   const LogListener listener([&](LogLevel, std::string_view text) { log.append(text) += '\n'; });
   Config().packetTrace = true;
-  CHECK_FALSE(Login("ada", "wrong"));
-  CHECK(Told() == "auth=3");
-  CHECK(session.LastAuthCode == 3);
-  CHECK_FALSE(Login("nobody"));
-  CHECK(Told() == "auth=2");
-  CHECK_FALSE(Login("busy"));
-  CHECK(Told() == "auth=5");
+  struct Answer {
+    std::string account, password;
+    int code;
+  };
+  for (const Answer& answer : std::initializer_list<Answer>{
+           {"ada", "wrong", 3}, {"nobody", "sample", 2}, {"blocked", "sample", 4}, {"busy", "sample", 5}, {"full", "sample", 11}}) {
+    CHECK_FALSE(Login(answer.account, answer.password));
+    CHECK(Told() == fmt::format("auth={}", answer.code));
+    CHECK(session.LastAuthCode == answer.code);
+  }
 
   CHECK_FALSE(Login("otp"));
   CHECK(Told() == "code?; auth=16");
@@ -207,6 +202,7 @@ TEST_CASE_FIXTURE(Player, "a line that ends is told once, and the next try leads
   };
   for (const Cut& cut : cuts) {
     CAPTURE(cut.trap);
+    standin.Tell("account " + cut.account);
     CHECK(standin.Tell(cut.trap) == "ok");
     CHECK(Login(cut.account) == cut.told.empty());
     CHECK(Told() == cut.told);
@@ -242,6 +238,7 @@ TEST_CASE_FIXTURE(Player, "a server that doesn't answer is given up after ten se
   for (const Silence& silence : silences) {
     CAPTURE(silence.opcode);
     standin.Tell("clear");
+    standin.Tell("account " + silence.account);
     CHECK(standin.Tell("silent " + silence.opcode) == "ok");
     session.BeginLogin(silence.account, "sample");
     const auto asked = [&] { return !standin.Tell("expect " + silence.opcode + " -").ends_with("was "); };
@@ -362,6 +359,35 @@ TEST_CASE_FIXTURE(Player, "a renamed character keeps what is kept by its name, a
   CHECK_FALSE(Until([] { return false; }));
   CHECK(session.ShouldRestoreSession("bron"));
   Prefs::Close();
+}
+
+TEST_CASE_FIXTURE(Player, "the patch server gets one plain frame") {
+  TcpListener patch;
+  Config().patchHost = "127.0.0.1";
+  Config().patchPort = static_cast<uint16_t>(patch.Port());
+  Config().patchProbe = {7, 8, 9};
+  session.ProbePatchServer();
+  std::array<uint8_t, 20> bytes{};
+  CHECK(patch.Accept()->Read(bytes) == 9);
+  CHECK(std::ranges::equal(std::span(bytes).first(9), std::array{0xAA, 0x55, 3, 0, 7, 8, 9, 0x55, 0xAA}));
+}
+
+TEST_CASE("what a new character begins with") {
+  using namespace QelNewCharStats;
+  struct Case {
+    int race, job, str, dex, intel;
+    std::string_view avatar;
+  };
+  for (const Case& c : std::initializer_list<Case>{{1, 106, 65, 60, 50, "ka_at_wa"},
+                                                   {2, 111, 50, 60, 70, "ka_tu_pri"},
+                                                   {12, 208, 60, 70, 50, "el_rm_rog"},
+                                                   {13, 210, 50, 60, 70, "el_rf_wa"},
+                                                   {4, 113, 50, 60, 70, "ka_pu_wiz"}}) {
+    const Row row = Get(c.race, c.job);
+    CHECK(std::tuple(row.Str, row.Dex, row.Int) == std::tuple(c.str, c.dex, c.intel));
+    CHECK(ResolveAvatarId(c.race, c.job) == c.avatar);
+    CHECK(InferRaceFromAvatarId(c.avatar) == c.race);
+  }
 }
 
 TEST_CASE("the login server's address") {

@@ -9,7 +9,7 @@
 #include "engine/tcp_stream.h"
 #include "temp_folder.h"
 
-// The stand-in servers in a process of their own, which ends with this one.
+// The stand-in servers with the sample world's accounts, in a process of their own that ends with this one.
 class Standin {
  public:
   struct Ports {
@@ -17,8 +17,8 @@ class Standin {
     static void Fields(engine::FieldList& f) { f("login", &Ports::login)("game", &Ports::game)("control", &Ports::control); }
   };
 
-  explicit Standin(std::string_view accounts) {
-    engine::Files::Write(_folder / "accounts.json", accounts);
+  Standin() {
+    engine::Files::Write(_folder / "accounts.json", engine::Files::Read("content/world/accounts.json").value());
     const std::string settings = _folder / "settings.json";
     engine::Files::Write(settings, R"({"sendTable": [1, 2, 3, 4, 5, 6, 7, 8, 9], "receiveTable": [9, 8, 7, 6, 5, 4, 3, 2, 1],
       "passwordKey": [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30, 31]})");
