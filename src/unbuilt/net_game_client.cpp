@@ -3,4 +3,3 @@
 #include "net/game_client/game_client.h"
 
 void QelGameClient::FlushKillLine() { Unbuilt("QelGameClient::FlushKillLine"); }
-void QelGameClient::SendWarehouseOpen(int16_t) { Unbuilt("QelGameClient::SendWarehouseOpen"); }

@@ -1,11 +1,54 @@
+#include "engine/clock.h"
+#include "engine/format.h"
 #include "engine/log.h"
 #include "engine/text.h"
+#include "fx/fx_mgr.h"
+#include "kit/code_text.h"
 #include "kit/engine.h"
 #include "net/game_client/game_client.h"
-#include "net/records/own_character_records.h"
+#include "net/records/chat_packet.h"
+#include "net/records/ingress_state.h"
+#include "net/records/magic_packet.h"
+#include "net/records/my_info_packet.h"
 #include "net/records/target_hp_packet.h"
+#include "skills/model/skill_database.h"
+#include "skills/model/skill_timing.h"
+#include "skills/skill_director.h"
+#include "skills/skill_pattern.h"
+#include "skills/skill_transform.h"
+#include "skills/skill_use.h"
+#include "ui/core/model/msg_bus.h"
+#include "world/units/buff_runtime.h"
+#include "world/units/model/player_state.h"
+#include "world/units/user_world.h"
+
+namespace {
+
+constexpr float kRivalrySec = 300;
+
+// Without an own id, a message about anybody may be about the own character.
+bool MayBeOwn(int socketId) {
+  const int16_t own = QelPlayerState::Current().SocketId;
+  return !QelSocketId::IsValid(own) || socketId == own;
+}
+
+void TrackBuff(uint32_t skillId, float seconds) {
+  const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
+  if (skill && QelBuffRuntime::IsTrackableBuff(*skill)) QelBuffRuntime::ApplyType4OrQueue(*skill, seconds);
+}
+
+}  // namespace
 
 struct QelGameClient::Combat {
+  static void MyInfo(QelGameClient& game, QelByteBuffer& body) {
+    const auto info = body.Get<QelMyInfoPacket>();
+    const auto filled = [](const auto& slots) {
+      return std::ranges::count_if(slots, [](const QelItemData& item) { return !item.IsEmpty(); });
+    };
+    LogInfo("[QelGame] MyInfo name='{}' lv={} hp={}/{} gold={} equip={} bag={} genie={}h remain={}", info.Name, info.Level, info.Hp,
+            info.HpMax, info.Gold, filled(info.Equipped), filled(info.Inventory), info.GenieHours, body.Remaining());
+    game.Events.OnMyInfo(info);
+  }
   static void Dead(QelGameClient& game, QelByteBuffer& body) {
     if (body.Has(2)) game.Events.OnDead(body.Get<int16_t>());
   }
@@ -21,6 +64,231 @@ struct QelGameClient::Combat {
     }
     LogInfo("[QelGame] TargetHp unknown sub={}", static_cast<int>(message.Sub));
   }
+
+  // ---- Skills.
+
+  static void Magic(QelGameClient&, QelByteBuffer& body) {
+    const auto sub = body.Opt<uint8_t>();
+    auto* buffs = QelBuffRuntime::Instance();
+    switch (sub) {
+      case QelMagicOpcode::Casting:
+      case QelMagicOpcode::Flying:
+      case QelMagicOpcode::Effecting:
+      case QelMagicOpcode::Fail: return Cast(sub, body);
+      case QelMagicOpcode::Type4BuffType:
+        if (buffs) buffs->ExpireWire(body.Get<uint8_t>());
+        return;
+      case QelMagicOpcode::Cancel: {
+        const auto skillId = body.Get<uint32_t>();
+        if (MayBeOwn(body.Get<int32_t>()) && buffs) buffs->CancelSkill(skillId, QelBuffRuntime::By::Server);
+        return;
+      }
+      case QelMagicOpcode::CancelTransformation: return QelSkillTransform::ClearLocal();
+      case QelMagicOpcode::Type4Extend:
+        if (buffs) buffs->Extend(body.Get<uint32_t>());
+        return;
+      case QelMagicOpcode::TransformationList: return QelSkillTransform::OpenList(body.Get<uint32_t>());
+      case QelMagicOpcode::EffectingRegion: return HitRegion(body);
+      case QelMagicOpcode::DurationChange: {
+        const auto skillId = body.Get<uint32_t>();
+        return TrackBuff(skillId, static_cast<float>(body.Get<int32_t>()));
+      }
+      case QelMagicOpcode::ReCastTimeChange: return QelSkillTiming::ReadRecast(body);
+      case QelMagicOpcode::PatternInfo: {
+        const auto pattern = body.Get<int32_t>();
+        const auto index = body.Get<int8_t>();
+        const auto bits = body.Get<uint8_t>();
+        return QelSkillPattern::Apply(pattern, index, bits, body.Get<double>());
+      }
+    }
+  }
+  static void Cast(uint8_t sub, QelByteBuffer& body) {
+    auto magic = body.Get<QelMagicPacket>();
+    magic.Sub = sub;
+    auto* own = QelSkillUse::Instance();
+    if (sub == QelMagicOpcode::Fail) {
+      if (own && MayBeOwn(magic.CasterId)) own->HandleMagicFail(magic);
+      return;
+    }
+    if (auto* effects = QelFxMgr::Instance()) effects->HandleMagic(magic);
+    if (own)
+      own->HandleMagicIncoming(magic);
+    else if (sub == QelMagicOpcode::Effecting && magic.SkillId != 0)
+      TrackBuff(magic.SkillId, magic.RemainingSec());
+  }
+  static void HitRegion(QelByteBuffer& body) {
+    const auto* skill = QelSkillDatabase::Find(body.Get<uint32_t>());
+    const auto count = body.Get<uint32_t>();
+    body.Rows(count, 2, [&] {
+      const auto unit = QelFxMgr::FindActor(body.Get<int16_t>());
+      if (skill && unit) QelSkillDirector::PlayTarget(*skill, nullptr, unit.get());
+    });
+  }
+
+  // ---- Class, points and ranks.
+
+  static void ClassChange(QelGameClient& game, QelByteBuffer& body) {
+    const auto sub = body.Opt<uint8_t>();
+    switch (sub) {
+      case QelClassChangeOpcode::AllPointChange: {
+        const auto answer = body.Get<QelAllPointChangePacket>();
+        game.Events.OnAllPointChange(answer);
+        return game.Events.OnClassChange(sub, answer.Result);
+      }
+      case QelClassChangeOpcode::AllSkillPtChange: return AllSkillPtChange(game, body);
+      case QelClassChangeOpcode::ChangeMoneyReq: {
+        const auto kind = body.Opt<uint8_t>();
+        const auto coins = body.Opt<int32_t>();
+        LogInfo("[QelGame] ClassChange price kind={} coins={}", kind, coins);
+        return game.Events.OnClassChangePrice(kind, coins);
+      }
+      case QelClassChangeOpcode::PromoteNovice: {
+        const auto who = body.Opt<int16_t>();
+        body.Opt<uint8_t>();
+        const auto value = body.Opt<uint16_t>();
+        if (!QelSocketId::IsValid(who) || MayBeOwn(who)) game.Events.OnClassChange(sub, value);
+        return;
+      }
+      case QelClassChangeOpcode::ChangeUserSymbol: {
+        auto& player = QelPlayerState::Current();
+        player.TovriksSymbol = body.Opt<int16_t>(-1);
+        player.PersonalSymbol = body.Opt<int16_t>(-1);
+        player.Changed();
+        return game.Events.OnUserSymbolChange(player.TovriksSymbol, player.PersonalSymbol);
+      }
+      case QelClassChangeOpcode::ChangeAuthority: {
+        const auto who = body.Opt<int16_t>(QelSocketId::None);
+        const auto authority = body.Opt<uint8_t>(QelAuthorityType::User);
+        if (QelSocketId::IsValid(who)) QelIngressState::Current().ApplyAuthority(who, authority);
+        return;
+      }
+      case QelClassChangeOpcode::PointChange: return RaiseParsed(game.Events.OnPointChange, body);
+      case QelClassChangeOpcode::SkillPointChange: return RaiseParsed(game.Events.OnSkillPtChange, body);
+    }
+    game.Events.OnClassChange(sub, body.Opt<uint8_t>());
+  }
+  static void AllSkillPtChange(QelGameClient& game, QelByteBuffer& body) {
+    auto& skills = QelPlayerState::Current().Skills;
+    const auto result = body.Opt<uint8_t>();
+    const auto coins = wire::Nearest<uint32_t>(body.Opt<int32_t>());
+    if (result == 1) skills = body.Opt(skills);
+    game.Events.OnAllSkillPtChange(result, coins, skills[0]);
+    game.Events.OnClassChange(QelClassChangeOpcode::AllSkillPtChange, result);
+  }
+  static void ClanDuty(QelGameClient&, QelByteBuffer& body) {
+    if (!body.Has(4) || body.Get<uint8_t>() != 1) return;
+    const auto who = body.Get<int16_t>();
+    const auto duty = body.Get<uint8_t>();
+    if (auto& player = QelPlayerState::Current(); who == player.SocketId) {
+      player.Fame = duty;
+      player.Changed();
+    }
+    if (auto* world = QelUserWorld::Instance()) world->HandleDuty(who, duty);
+  }
+  static void Premium(QelGameClient& game, QelByteBuffer& body) {
+    const auto sub = body.Opt<uint8_t>();
+    if (sub == QelPremiumOpcode::SwitchPremium) QelIngressState::Current().ApplyPremiumSwitch(body);
+    if (sub == QelPremiumOpcode::Clan) QelIngressState::Current().ApplyPremiumClan(body);
+    if (sub != QelPremiumOpcode::Normal) return;
+    std::vector<QelPremiumEntry> premiums;
+    const auto count = body.Opt<uint8_t>();
+    body.Rows(count, 3, [&] {
+      const auto type = body.Get<uint8_t>();
+      premiums.push_back({type, wire::Nearest<int16_t>(body.Get<uint16_t>())});
+    });
+    const auto inUse = wire::Nearest<uint8_t>(body.Opt<int8_t>());
+    QelPlayerState::Current().ApplyPremiumInfo(std::move(premiums), inUse);
+    game.Events.OnPremiumInfo();
+  }
+
+  // ---- Players against each other.
+
+  static void Challenge(QelGameClient& game, QelByteBuffer& body) {
+    static constexpr CodeText kTexts[] = {
+        {QelChallengeOpcode::PvpRequest, "{0} has challenged you to a duel."},
+        {QelChallengeOpcode::PvpCancel, "Duel request cancelled."},
+        {QelChallengeOpcode::PvpAccept, "{0} accepted the duel."},
+        {QelChallengeOpcode::PvpReject, "{0} rejected the duel."},
+        {QelChallengeOpcode::PvpRequestSent, "Duel request sent to {0}."},
+        {QelChallengeOpcode::GenericError, "Challenge failed."},
+        {QelChallengeOpcode::ZoneError, "You cannot challenge in this zone."},
+        {QelChallengeOpcode::ClanError, "Clan challenge failed."},
+    };
+    const auto sub = body.Opt<uint8_t>();
+    const auto name = body.Opt<std::string>();
+    QelMsgBus::System(Fill(TextFor(kTexts, sub), name));
+    game.Events.OnChallenge(sub, name);
+  }
+  static void Pvp(QelGameClient&, QelByteBuffer& body) {
+    enum : uint8_t { kRival = 1, kRivalryEnds = 2, kAnger = 5, kAngerEnds = 6 };
+    auto& player = QelPlayerState::Current();
+    const auto sub = body.Opt<uint8_t>();
+    if (sub == kRival) Rival(body);
+    if (sub == kRivalryEnds) {
+      SetRival(QelSocketId::None, "", 0, "", 0);
+      QelMsgBus::System("Your rivalry has ended.");
+    }
+    if (sub == kAnger && body.Has(2)) {
+      body.Fields(player.AngerGauge, player.AngerFull);
+      player.Changed();
+      if (player.AngerFull) QelMsgBus::System("Anger gauge is full.");
+    }
+    if (sub == kAngerEnds) {
+      if (player.AngerGauge != 0 || player.AngerFull) QelMsgBus::System("Anger gauge reset.");
+      player.AngerGauge = 0;
+      player.AngerFull = false;
+      player.Changed();
+    }
+  }
+  static void Rival(QelByteBuffer& body) {
+    const auto who = body.Opt<int16_t>();
+    const auto clanId = body.Opt<uint16_t>();
+    if (clanId != 0) body.Opt<uint16_t>();
+    const auto clan = clanId != 0 ? body.Opt<std::string>() : "";
+    if (!body.Has(2)) return;
+    const auto name = body.Get<std::string>();
+    SetRival(who, name, clanId, clan, static_cast<float>(Clock::Real()) + kRivalrySec);
+    QelMsgBus::System(name.empty() ? "A rival has been assigned." : "Your rival is " + name + ".");
+  }
+  static void SetRival(int16_t who, const std::string& name, uint16_t clanId, const std::string& clan, float until) {
+    auto& player = QelPlayerState::Current();
+    player.RivalSocket = who;
+    player.RivalName = name;
+    player.RivalClanId = clanId;
+    player.RivalClanName = clan;
+    player.RivalUntil = until;
+    player.Changed();
+  }
+  static void SpChange(QelGameClient& game, QelByteBuffer& body) {
+    if (!body.Has(2)) return;
+    const auto sub = body.Get<uint8_t>(), kind = body.Get<uint8_t>();
+    if (sub == 2 && kind == 1 && body.Has(4)) QelMsgBus::System(fmt::format("Absorbed damage: {}", body.Get<int32_t>()));
+    if (sub == 1 && body.Has(8)) {
+      const auto [first, second] = body.Get<std::array<int32_t, 2>>();
+      game.Events.OnSpChange(first, second);
+    }
+  }
+  static void KillAssist(QelGameClient& game, QelByteBuffer& body) {
+    const auto sub = body.Opt<uint8_t>();
+    if (sub == 1) Kills(game, body);
+    if (sub != 2 || !body.Has(3)) return;
+    static constexpr std::string_view kPraise[] = {"Nice", "Good", "Great", "Perfect"};
+    const auto kind = body.Get<uint8_t>();
+    const auto count = body.Get<uint16_t>();
+    QelMsgBus::System(fmt::format("{} assist ({}).", kind < std::size(kPraise) ? kPraise[kind] : "Assist", count));
+  }
+  static void Kills(QelGameClient& game, QelByteBuffer& body) {
+    constexpr uint8_t kForEverybody = 2;
+    const auto kind = body.Get<uint8_t>();
+    body.Skip(2);
+    const auto name = body.Get<std::string>();
+    body.Skip(1);
+    const std::string line = fmt::format("{} — {} kills.", name.empty() ? "Someone" : name, body.Get<uint16_t>());
+    if (kind != kForEverybody) return QelMsgBus::System(line);
+    QelMsgBus::PostChat(line, {0.75f, 1, 0.45f}, QelChatType::Public);
+    game.Events.OnNoticeLines({line});
+  }
+
   static void ConcurrentUserCount(QelGameClient& game, QelByteBuffer& body) {
     if (!body.Has(2)) return;
     game.ConcurrentUsers = body.Get<uint16_t>();
@@ -39,6 +307,15 @@ QelGameClient::Routes QelGameClient::CombatRoutes() {
       {Opcode::LevelChange, Raise<&QelGameEvents::OnLevelChange>, "[QelGame] LevelChange parse failed: "},
       {Opcode::TargetHp, Combat::TargetHp, "[QelGame] TargetHp parse failed: "},
       {Opcode::LoyaltyChange, Raise<&QelGameEvents::OnLoyaltyChange>, "[QelGame] LoyaltyChange parse failed: "},
+      {Opcode::MyInfo, Combat::MyInfo, "[QelGame] MyInfo parse failed: "},
+      {Opcode::Magic, Combat::Magic, "[QelGame] MagicProcess parse failed: "},
+      {Opcode::ClassChange, Combat::ClassChange, "[QelGame] ClassChange parse failed: "},
+      {Opcode::AuthorityChange, Combat::ClanDuty},
+      {Opcode::Premium, Combat::Premium},
+      {Opcode::Challenge, Combat::Challenge},
+      {Opcode::Pvp, Combat::Pvp},
+      {Opcode::SpChange, Combat::SpChange},
+      {Opcode::KillAssistSystem, Combat::KillAssist},
       {Opcode::ConcurrentUserCount, Combat::ConcurrentUserCount},
   };
   return kRoutes;

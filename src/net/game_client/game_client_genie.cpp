@@ -3,11 +3,55 @@
 #include "net/game_client/game_client.h"
 #include "net/records/genie_wire.h"
 #include "ui/screens/autohunt/model/genie_options.h"
+#include "world/units/model/player_state.h"
+#include "world/units/user_world.h"
+
+struct QelGameClient::Genie {
+  static void Zever(QelGameClient& game, QelByteBuffer& body) {
+    if (!body.Has(2) || body.Get<uint8_t>() != QelGenieOpcode::InfoRequest) return;
+    switch (const auto sub = body.Get<uint8_t>()) {
+      case QelGenieOpcode::UseSpirit:
+      case QelGenieOpcode::RemainingTime:
+      case QelGenieOpcode::Training:
+        if (Time(game, body) == 0 && ServerGenieActive) game.Events.OnGenieStatus(false, 0);
+        return;
+      case QelGenieOpcode::Start:
+      case QelGenieOpcode::Stop: return game.Events.OnGenieStatus(sub == QelGenieOpcode::Start, Time(game, body));
+      case QelGenieOpcode::LoadOptions: return Options(game, body);
+      case QelGenieOpcode::Activated: return Activated(game, body);
+    }
+  }
+  static uint16_t Time(QelGameClient& game, QelByteBuffer& body) {
+    const auto hours = QelPlayerState::Current().GenieHours = body.Opt<uint16_t>();
+    game.Events.OnGenieTime(hours);
+    return hours;
+  }
+  static void Options(QelGameClient& game, QelByteBuffer& body) {
+    constexpr size_t kSize = 179;
+    if (!body.Has(kSize)) return LogInfo("[Zever] LOAD short remain={}", body.Remaining());
+    game._genieBaseline = std::make_unique<QelGenieWire>(body.Get<QelGenieWire>());
+    game.Events.OnGenieOptions(*game._genieBaseline);
+  }
+  // Says nothing about the time, so what was last known still holds.
+  static void Activated(QelGameClient& game, QelByteBuffer& body) {
+    const auto& player = QelPlayerState::Current();
+    if (!body.Has(3) || !QelSocketId::IsValid(player.SocketId)) return;
+    const auto who = body.Get<int16_t>();
+    const auto running = body.Get<bool>();
+    if (who == player.SocketId)
+      game.Events.OnGenieStatus(running, player.GenieHours);
+    else if (auto* world = QelUserWorld::Instance())
+      world->HandleGenie(who, running);
+  }
+};
 
 // The server has to report the hunt as running, and the hunt itself has to steer.
 bool QelGameClient::GenieLive() { return ServerGenieActive && QelGenieOptions::Running; }
 
-QelGameClient::Routes QelGameClient::GenieRoutes() { return {}; }
+QelGameClient::Routes QelGameClient::GenieRoutes() {
+  static constexpr Route kRoutes[] = {{Opcode::Zever, Genie::Zever}};
+  return kRoutes;
+}
 
 void QelGameClient::SendGenieUseSpirit(uint32_t itemId) {
   if (itemId != 0) Send(Opcode::Zever, QelGenieOpcode::InfoRequest, QelGenieOpcode::UseSpirit);  // the server knows which

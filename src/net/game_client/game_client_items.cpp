@@ -8,19 +8,83 @@
 #include "net/records/npc_trade_records.h"
 #include "net/records/vip_warehouse_packet.h"
 #include "net/records/warehouse_packet.h"
+#include "ui/core/model/msg_bus.h"
+#include "ui/screens/trade/model/shop_catalog.h"
 #include "world/units/model/player_state.h"
+#include "world/units/model/targetable.h"
 
 namespace {
 
 constexpr uint8_t kMoveItem = 1, kArrange = 2;
 constexpr uint8_t kBuy = 1, kSell = 2;
 constexpr uint8_t kOpenBundle = 2, kTakeItem = 3;
-constexpr uint8_t kDeposit = 2, kWithdraw = 3;
+constexpr uint8_t kOpenWarehouse = 1, kDeposit = 2, kWithdraw = 3;
 constexpr uint8_t kVipRemovePassword = 9, kVipEnterPassword = 11;
+
+// Whether the character has something in a slot that the server names.
+bool Occupied(uint8_t district, uint8_t index) {
+  const auto& player = QelPlayerState::Current();
+  const auto has = [index](const auto& slots) { return index < slots.size() && !slots[index].IsEmpty(); };
+  switch (district) {
+    case 0: return has(player.Equipped);
+    case 1: return has(player.Inventory);
+    case 3: return has(player.Cospre);
+    case 4: return has(player.MagicBags);
+  }
+  return false;
+}
 
 }  // namespace
 
 struct QelGameClient::Items {
+  static void Move(QelGameClient& game, QelByteBuffer& body) {
+    const auto result = body.Get<QelItemMoveResult>();
+    if (result.Op == QelItemMoveResult::Arrange) {
+      if (!result.ArrangeOk) return;
+      auto& player = QelPlayerState::Current();
+      std::ranges::copy(result.Arranged, player.Inventory.begin());
+      return player.Changed();
+    }
+    game.Events.OnItemMoveResult(result.Result);
+    if (result.HasStats) game.Events.OnItemMoveStats(result);
+  }
+  static void CountChange(QelGameClient& game, QelByteBuffer& body) {
+    const auto count = body.Get<uint8_t>();
+    body.Rows(count, 6, [&] {
+      if (const auto entry = QelItemCountChangeEntry::Read(body, Occupied)) game.Events.OnItemCountChange(*entry);
+    });
+  }
+  static void Gold(QelGameClient& game, QelByteBuffer& body) {
+    constexpr uint8_t kStallPayout = 1, kBalance = 1, kCash = 2;
+    const auto change = body.Get<QelGoldChangePacket>();
+    const auto& player = QelPlayerState::Current();
+    if (change.SubOpcode == kStallPayout) QelIngressState::Current().NoteSlavePayout(change.PriceType, change.Amount);
+    if (change.PriceType == kCash) return game.Events.OnCashChange(change.Gold(), player.TlBalance);
+    if (change.PriceType == kBalance) return game.Events.OnCashChange(player.TovrikCash, change.Gold());
+    game.Events.OnGoldChange(change.Gold());
+  }
+  static void Repair(QelGameClient& game, QelByteBuffer& body) {
+    const bool done = body.Opt<bool>();
+    const auto gold = wire::Nearest<uint32_t>(body.Opt<int32_t>());
+    if (done) {
+      QelPlayerState::Current().Gold = gold;
+      QelPlayerState::Current().Changed();
+    }
+    game.Events.OnItemRepair(done, gold);
+    QelMsgBus::System(done ? "Repair success" : "Repair failed");
+  }
+  static void Shop(QelGameClient& game, QelByteBuffer& body) {
+    const auto shop = body.Get<QelTradeNpcPacket>();
+    QelShopCatalog::SetServerPages(shop.Items);
+    LogInfo("[QelGame] ItemTradeStart items={} remain={}", shop.Items.size(), body.Remaining());
+    game.Events.OnTradeNpc(shop);
+  }
+  static void Seal(QelGameClient& game, QelByteBuffer& body) {
+    constexpr uint8_t kSecondPassword = 5;
+    if (!body.Has(3) || body.Get<uint8_t>() != kSecondPassword) return;
+    body.Skip(1);
+    game.Events.OnSecondPassword(body.Get<uint8_t>());
+  }
   static void BundleDrop(QelGameClient& game, QelByteBuffer& body) {
     const auto sub = body.Opt<uint8_t>();
     switch (sub) {
@@ -48,6 +112,12 @@ struct QelGameClient::Items {
 
 QelGameClient::Routes QelGameClient::ItemRoutes() {
   static constexpr Route kRoutes[] = {
+      {Opcode::ItemMove, Items::Move},
+      {Opcode::ItemCountChange, Items::CountChange, "[QelGame] ItemCountChange parse failed: "},
+      {Opcode::GoldChange, Items::Gold},
+      {Opcode::ItemRepairRequest, Items::Repair},
+      {Opcode::ItemTradeStart, Items::Shop, "[QelGame] ItemTradeStart parse failed: "},
+      {Opcode::ItemSeal, Items::Seal},
       {Opcode::NpcTrade, Raise<&QelGameEvents::OnItemTradeResult>, "[QelGame] NpcTrade parse failed: "},
       {Opcode::ItemBundleDrop, Items::BundleDrop, "[QelGame] ItemBundleDrop parse failed: "},
       {Opcode::DurabilityChange, Items::Durability},
@@ -94,6 +164,12 @@ void QelGameClient::SendItemTradeSellMany(int16_t npcServerId, std::span<const Q
 void QelGameClient::SendItemRepair(uint8_t pos, uint8_t slot, int16_t npcServerId, uint32_t itemId) {
   LogInfo("[QelGame] SendItemRepair pos={} slot={} npc={} item={}", pos, slot, npcServerId, itemId);
   Send(Opcode::ItemRepairRequest, pos, slot, npcServerId, itemId);
+}
+
+void QelGameClient::SendWarehouseOpen(int16_t npcSid) {
+  const auto target = QelTargetable::Current;
+  if (npcSid == 0 && target && target->IsNeutralNpc()) npcSid = target->ServerId;
+  Send(Opcode::Warehouse, kOpenWarehouse, npcSid);
 }
 
 void QelGameClient::SendWarehouseInput(int16_t npcServerId, uint32_t itemId, uint8_t page, uint8_t startPos, uint8_t destPos,

@@ -1,3 +1,4 @@
+#include "engine/node.h"
 #include "engine/text.h"
 #include "net/game_client/game_fixture.h"
 #include "net/records/character_records.h"
@@ -8,6 +9,7 @@
 #include "net/records/zur_store.h"
 #include "ui/screens/autohunt/model/genie_options.h"
 #include "world/units/model/player_state.h"
+#include "world/units/model/targetable.h"
 
 namespace {
 
@@ -173,6 +175,18 @@ TEST_CASE_FIXTURE(Line, "requests about items") {
       {[](Game& g) { g.SendItemTradeSell(5, 161, 3, 10); }, "21 02 0500 01 a1000000 03 0a000000"},
       {[](Game& g) { g.SendItemTradeSellMany(5, {}); }, "21 02 0500 00"},
       {[](Game& g) { g.SendItemRepair(1, 6, 5, 161); }, "3b 01 06 0500 a1000000"},
+      {[](Game& g) { g.SendWarehouseOpen(5); }, "45 01 0500"},
+      {[](Game& g) { g.SendWarehouseOpen(0); }, "45 01 0000"},
+      {[](Game& g) {
+         Ref<QelTargetable> keeper = Node::Create("keeper").Add<QelTargetable>();
+         keeper->ServerId = 7;
+         QelTargetable::Current = keeper;
+         g.SendWarehouseOpen(0);  // of an enemy there is none
+         keeper->SetServerIsTarget(false);
+         g.SendWarehouseOpen(0);
+         Destroy(keeper->node());
+       },
+       "45 01 0000 + 45 01 0700"},
       {[](Game& g) { g.SendWarehouseInput(5, 161, 1, 2, 3, 4000000000); }, "45 02 0500 a1000000 01 02 03 ffffff7f"},
       {[](Game& g) { g.SendWarehouseOutput(5, 161, 1, 2, 3, 4); }, "45 03 0500 a1000000 01 02 03 04000000"},
       {[](Game& g) { g.SendWarehouseMove(4, 5, 161, 1, 2, 3); }, "45 04 0500 a1000000 01 02 03"},

@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/node.h"
+#include "kit/engine.h"
+#include "kit/singleton.h"
+
+struct QelMagicPacket;
+
+// Starts the effects of the world and keeps them going.
+class QelFxMgr : public Component, public Singleton<QelFxMgr> {
+ public:
+  static Ref<Node> FindActor(int16_t serverId);  // a unit, a player or the own character
+
+  void Trigger(int fxId, Node& source, Node& target);
+  void HandleMagic(const QelMagicPacket& magic);  // shows what others cast
+};

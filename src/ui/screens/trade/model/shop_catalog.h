@@ -1,0 +1,16 @@
+#pragma once
+#include "net/records/npc_trade_records.h"
+
+// What the shop of a unit sells, as the server last listed it. The prices stay known after the shop was left.
+class QelShopCatalog {
+ public:
+  using Page = std::array<uint32_t, 24>;  // item ids, 0 for an empty slot
+
+  static void SetServerPages(std::span<const QelTradeNpcPacket::Entry> entries);
+  static const std::vector<Page>& GetPages() { return _pages; }
+  static std::optional<uint32_t> TryGetServerBuyPrice(uint32_t itemId);
+
+ private:
+  static inline std::vector<Page> _pages;
+  static inline std::map<uint32_t, uint32_t> _prices;
+};
