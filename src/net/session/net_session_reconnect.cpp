@@ -62,7 +62,7 @@ void QelNetSession::MarkLeftGame() {
 void QelNetSession::HandleLogout(bool reconnect) {
   ReconnectSupported = reconnect;
   if (!reconnect) _restoreCharName.clear();
-  if (reconnect && !_explicitReturnToSelect) _restoreCharName = _liveCharName;
+  if (reconnect && !_explicitReturnToSelect && !_liveCharName.empty()) _restoreCharName = _liveCharName;
   Status(fmt::format("Logout notice (reconnect={})", reconnect ? "True" : "False"));
 }
 

@@ -267,6 +267,7 @@ TEST_CASE_FIXTURE(Player, "a lost game is restored") {
   CHECK_FALSE(session.BeginReconnect());
   CHECK_FALSE(Until(playing));
   CHECK(Told() == "prompt with a way back");
+  session.Events.OnLogout(true);  // a late notice, without a character on the line
 
   ended.clear();
   CHECK(session.BeginReconnect());
