@@ -13,6 +13,7 @@ from gen.figures import walls
 from gen.figures.room import Room
 from gen.figures.turns import unit
 from gen.glb import Glb
+from gen.paint import smooth
 from gen.paintings import stands, together
 from gen.scenery import Scene
 
@@ -35,14 +36,14 @@ class Hall:
 KA = Hall(((0, -1.16, 2.72, 0), (1.86, -1.16, 2.1, 42), (-1.9, -1.16, 2.1, -42)),
           {"wall": "part_0", "banner": "part_1", "floor": "part_2", "column": "part_3", "beam": "part_4", "view": "part_5", "chair": "part_6",
            "lamp": "part_7", "rug": "part_8", "seat": "part_9", "step": "part_10", "arch": "part_11", "sill": "part_12", "plinth": "part_13"},
-          0.0, 9, ((0.62, 0.5, 0.46), (0.55, 0.33, 0.16), (0.1, 0.45, -1)), (0.85, 0.5, 0.2), (1, 0.86, 0.5),
+          0.0, 9, ((0.5, 0.42, 0.42), (2.2, 1.15, 0.5), (0.12, 0.27, -1)), (1.0, 0.55, 0.25), (1, 0.86, 0.5),
           (((32, 205, 0), (1, 0.86, 0.68), 1.0), ((12, 140, 0), (1, 0.6, 0.4), 0.3)))
 EL = Hall(((0, -1.2, 2.74, 0), (1.86, -1.2, 2.0, 42), (-1.9, -1.2, 2.0, -46)),
           {"column": "part_0", "seat": "part_0", "step": "part_0", "plinth": "part_0", "view": "part_1", "banner": "part_2", "wall": "part_3", "arch": "part_3",
            "sill": "part_3", "floor": "part_4", "beam": "part_5", "chair": "part_5", "lamp": "part_5", "rug": "part_5"},
-          0.55, 9, ((0.42, 0.52, 0.68), (0.16, 0.3, 0.46), (0.1, 0.5, -1)), (0.3, 0.52, 0.72), (0.8, 0.95, 1),
+          0.55, 9, ((0.46, 0.52, 0.62), (0.7, 1.1, 1.6), (-0.1, 0.4, -1)), (0.8, 0.62, 0.4), (1, 0.94, 0.74),
           (((32, 205, 0), (0.86, 0.94, 1), 0.95), ((12, 140, 0), (0.5, 0.66, 1), 0.35)))
-WOOD, FRIEZE, METAL, CLOTH = (0, 0, 0.5), (0, 0.51, 0.6, 0.16), (0, 0.69, 0.6, 0.12), (0, 0.83, 1.2, 0.16)  # bands of the trims
+WOOD, FRIEZE, METAL = (0, 0, 0.5), (0, 0.51, 0.6, 0.16), (0, 0.69, 0.6, 0.12)  # bands of the trims
 
 
 def round_about(angle, radius, height):
@@ -56,7 +57,7 @@ def build(hall):
     edge, bay = 118.0, 236.0 / hall.bays
     places = [edge - bay * i for i in range(hall.bays + 1)]
     lamps = [(round_about(angle, RADIUS - 0.9, floor + 2.9), hall.lamp, 1.6) for angle in places[2:-2]]
-    room = Room(floor, hall.daylight, lamps, [(x, z, 1.0) for x, _, z, _ in hall.seats] + [(*round_about(a, RADIUS, 0)[[0, 2]], 0.5) for a in places])
+    room = Room(floor, (*hall.daylight, lambda points: _sunlit(points, hall, floor)), lamps, [(x, z, 1.0) for x, _, z, _ in hall.seats] + [(*round_about(a, RADIUS, 0)[[0, 2]], 0.5) for a in places])
     part = hall.parts
     _ground(room, part, floor)
     _view(room, part)
@@ -69,12 +70,26 @@ def build(hall):
     return room
 
 
+def _sunlit(points, hall, floor):
+    """How far a point sees the sun through the arches: the columns throw long shadows."""
+    way = unit(np.array(hall.daylight[2], float))
+    start, ahead = points[:, [0, 2]] - CENTRE[[0, 2]], way[[0, 2]]
+    b, c = start @ ahead / (ahead @ ahead), ((start ** 2).sum(1) - RADIUS ** 2) / (ahead @ ahead)
+    far = -b + np.sqrt(np.maximum(b * b - c, 0))
+    x, z = (start + far[:, None] * ahead).T
+    share = (np.degrees(np.arctan2(x, -z)) + 118) * hall.bays / 236 % 1
+    across, height = np.abs(share - 0.5) * 2, points[:, 1] + far * way[1] - floor
+    top = 3.2 + 1.45 * np.sqrt(np.clip(1 - across ** 2, 0, 1)) * (1 + 0.4 * hall.pointed)
+    return smooth(0.93, 0.75, across) * smooth(0.8, 1.3, height) * smooth(top + 0.2, top - 0.3, height)
+
+
 def _ground(room, part, floor):
-    rings, turn = np.linspace(0, RADIUS + 0.8, 15)[:, None], np.linspace(-180, 180, 49)[None]
-    points = round_about(turn, rings, floor)
+    line = np.linspace(-RADIUS - 0.6, RADIUS + 0.6, 61)
+    across, ahead = np.meshgrid(line, line)
+    points = np.stack([across, np.full_like(across, floor), ahead], -1) + CENTRE
     room.add(part["floor"], points, points[..., [0, 2]] * 0.32, (0, 1, 0))
-    profile = [(0.0, 0.14), (1.2, 0.14), (2.4, 0.14), (3.45, 0.14), (3.5, 0.1), (3.5, 0)]
-    room.turned(part["step"], (0, floor, 2.0), profile, 40, (0, 0, 0.4))
+    profile = [*((far, 0.14) for far in np.linspace(0, 3.45, 11)), (3.5, 0.1), (3.5, 0)]
+    room.turned(part["step"], (0, floor, 2.0), profile, 64, (0, 0, 0.4))
 
 
 def _view(room, part):
@@ -148,14 +163,15 @@ def _seat(room, part, seat, floor):
     place = np.array([x, y, z])
     room.turned(part["seat"], (x, floor, z), [(0.0, y - floor), (0.5, y - floor), (0.88, y - floor), (0.92, y - floor - 0.03), (0.92, y - floor - 0.09),
                                               (0.86, y - floor - 0.11), (0.86, 0.0)], 28, (0, 0, 0.6))
-    room.turned(part["rug"], (x, y, z), [(0.0, 0.012), (0.4, 0.012), (0.72, 0.01), (0.74, 0)], 24, (0, 0.83, 0.5, 0.16) if part["rug"] == "part_5" else (0, 0, 0.9))
+    rug = (0.1, 0.91, 0.08) if part["rug"] == "part_5" else (0, 0, 0.7)  # a piece of the trims' cloth, or a pelt
+    room.disc(part["rug"], (x, y + 0.012, z), 0.74, uv=rug)
     back = place - ahead * 0.62
     board = [(0.02, 2.02), (0.12, 1.98), (0.24, 1.86), (0.33, 1.68), (0.34, 1.4), (0.32, 0.9), (0.32, 0.3)]
     room.sheet(part["chair"], board, back - ahead * 0.2, yaw, 0.09, WOOD)
     inset = [(0.02, 1.84), (0.14, 1.78), (0.22, 1.66), (0.25, 1.4), (0.24, 0.62)]
-    room.sheet(part["rug"], inset, back - ahead * 0.17, yaw, 0.07, CLOTH if part["rug"] == "part_5" else (0, 0, 0.9))
+    room.sheet(part["chair"], inset, back - ahead * 0.17, yaw, 0.07, (0, 0.84, 0.08))
     room.box(part["chair"], back + (0, 0.32, 0), (0.66, 0.12, 0.5), yaw, FRIEZE)
-    room.box(part["rug"], back + (0, 0.44, 0), (0.56, 0.06, 0.46), yaw, CLOTH if part["rug"] == "part_5" else (0, 0, 0.9))
+    room.box(part["rug"], back + (0, 0.44, 0), (0.56, 0.06, 0.46), yaw, rug)
     side = np.array([np.cos(turn), 0, -np.sin(turn)])
     for hand in (1, -1):
         post = back + side * 0.31 * hand
@@ -169,9 +185,12 @@ def _seat(room, part, seat, floor):
 
 def panorama(mood):
     """Half a turn of the harbour, the sun or the moon in the middle."""
-    scene = Scene(384, mood, 5.2, (2.55, 0.5 if mood == "ember" else 0.3))
+    ember = mood == "ember"
+    scene = Scene(384, mood, 5.2, (2.55, 0.5 if ember else 0.3))
+    tint = np.array((1.25, 0.78, 0.6, 1) if ember else (0.8, 0.95, 1.15, 1), np.float32)  # the harbour is painted for the morning
+    crag, wall, roof = ("#2A1216", "#331A1C", "#52221C") if ember else ("#16294A", "#3D6288", "#1D3A62")
 
-    def far(context):
+    def town(context):
         context.translate(0.75, 0)
         harbour.town(context)
         context.translate(-1.0, 0)
@@ -179,14 +198,16 @@ def panorama(mood):
         harbour.town(context)
 
     def keep(context):
-        harbour.crag(context, "#2A2A3C", (3.7, 0.72), (3.85, 0.62), (3.95, 0.555), (4.6, 0.555), (4.75, 0.64), (5.0, 0.72))
-        harbour.citadel(context, 4.28, 0.58, 0.5, ((0.02, 0.1, 0.4), (0.22, 0.13, 0.6), (0.5, 0.17, 0.85), (0.76, 0.12, 0.7), (0.98, 0.1, 0.42)), "#34344A", "#4B3A48", 1.4)
+        harbour.crag(context, crag, (3.7, 0.72), (3.85, 0.62), (3.95, 0.555), (4.6, 0.555), (4.75, 0.64), (5.0, 0.72))
+        towers = ((0.02, 0.1, 0.4), (0.22, 0.13, 0.6), (0.5, 0.17, 0.85), (0.76, 0.12, 0.7), (0.98, 0.1, 0.42))
+        harbour.citadel(context, 4.28, 0.58, 0.5, towers, wall, roof, 1.4)
 
-    ships = ("#755458", "#F2AD78") if mood == "ember" else ("#3F6288", "#DCEFF6")
+    ships = ("#755458", "#F2AD78") if ember else ("#3F6288", "#DCEFF6")
+    hills = ("#4A2E38", "#C4663E") if ember else ("#34587E", "#8DB8CC")
     return together([
-        scenery.sky(scene), scenery.clouds(scene), scenery.mountains(scene, 41, 0.2, 2.4, "#4A2E38" if mood == "ember" else "#34587E", "#C4663E" if mood == "ember" else "#8DB8CC"),
-        scenery.sea(scene), stands(scene, far, 0.655, 0.25, air=0.12), stands(scene, keep, 0.72, 0.3, air=0.1),
-        stands(scene, lambda context: harbour.lighthouse(context, 1.95, 0.645, 0.26), 0.655, 0.3),
+        scenery.sky(scene), scenery.clouds(scene), scenery.mountains(scene, 41, 0.2, 2.4, *hills), scenery.sea(scene),
+        stands(scene, town, 0.655, 0.25, air=0.12) * tint, stands(scene, keep, 0.72, 0.3, air=0.08),
+        stands(scene, lambda context: harbour.lighthouse(context, 1.95, 0.645, 0.26), 0.655, 0.3) * tint,
         stands(scene, lambda context: harbour.ship(context, 3.1, 0.7, 0.2, *ships), 0.706),
         stands(scene, lambda context: harbour.ship(context, 2.3, 0.64, 0.09, *ships), 0.642)])
 
@@ -205,12 +226,12 @@ def arms(sign):
 
 def make(out):
     ka = {
-        "rock22l": walls.blocks("#A58E72", 8, 4, 11, 0.006, 0.5), "flag": walls.banner("#8E2A1C", "#D9A94E", arms("flame")), "rock21l": walls.blocks("#6F645C", 6, 6, 12, 0.004, 0.35, spread=0.26),
+        "rock22l": walls.blocks("#A58E72", 8, 4, 11, 0.006, 0.5), "flag": walls.banner("#8E2A1C", "#D9A94E", arms("flame")), "rock21l": walls.blocks("#6A6462", 6, 6, 12, 0.004, 0.35, spread=0.26),
         "rock16l": walls.blocks("#B8A184", 4, 2, 13, 0.003, 0.3, spread=0.08), "bbline": walls.trims("#6E4526", "#C08E3E", "#8E2F20"), "bb": panorama("ember"),
         "fur": walls.pelt("#6A5142", "#D9C4A0")}
     el = {
-        "c": walls.blocks("#A9BBCB", 4, 2, 21, 0.005, 0.4, spread=0.1), "back05m": panorama("moon"), "wee": walls.banner("#234E86", "#C9D8E4", arms("tower")),
-        "wall25m": walls.blocks("#8297AC", 8, 4, 22, 0.005, 0.45), "b": walls.blocks("#5E7690", 6, 6, 23, 0.004, 0.3, False, 0.3), "sil": walls.trims("#4A5A70", "#B9C9D6", "#2A5590")}
+        "c": walls.blocks("#B4BCC4", 4, 2, 21, 0.005, 0.4, spread=0.1), "back05m": panorama("moon"), "wee": walls.banner("#234E86", "#C9D8E4", arms("tower")),
+        "wall25m": walls.blocks("#8C98A6", 8, 4, 22, 0.005, 0.45), "b": walls.blocks("#66747F", 6, 6, 23, 0.004, 0.3, False, 0.3), "sil": walls.trims("#4E5866", "#BCC6CE", "#2C4A78")}
     for name, hall, pictures in (("ka_chairs", KA, ka), ("el_chairs", EL, el)):
         for picture, pixels in pictures.items():
             out.asset(f"Assets/Nodes/ChrSelect/Chairs/{picture}.png", paint.png(pixels, 6))

@@ -2,6 +2,7 @@
 
 import numpy as np
 
+from gen.figures.skeleton import CHEST
 from gen.paint import blur, rgb, smooth
 
 NIGHT, SUN = rgb("#1C1526"), rgb("#FFE2B0")
@@ -14,7 +15,7 @@ def mix(a, b, share):
 def tone(light, colour, deep=0.30, bright=0.32):
     """A colour in shadow and in light: shadows turn to the night's violet, lights to the sun's gold."""
     colour = rgb(colour) if isinstance(colour, str) else colour
-    stops = np.array([mix(colour * 0.2, NIGHT, 0.6), mix(colour * 0.55, NIGHT, deep), colour, mix(np.minimum(colour * 1.35, 1), SUN, bright)])
+    stops = np.array([mix(colour * 0.24, NIGHT, 0.55), mix(colour * 0.62, NIGHT, deep * 0.8), colour, mix(np.minimum(colour * 1.35, 1), SUN, bright)])
     return np.stack([np.interp(light, (0.05, 0.3, 0.55, 0.92), stops[:, i]) for i in range(3)], -1).astype(np.float32)
 
 
@@ -26,7 +27,7 @@ def relief(t, height, strength):
 
 def folds(t, seed, wide=0.07, long=0.5):
     """Cloth that hangs: long soft ridges."""
-    return relief(t, t.noise(seed, wide, long, 2, 0.35), 0.045 * wide / 0.07)
+    return relief(t, t.noise(seed, wide, long, 2, 0.35), 0.034 * wide / 0.07)
 
 
 def cloth(colour, seed=1, fold=1.0, wide=0.07, long=0.5):
@@ -53,12 +54,14 @@ def fur(colour, seed=3, length=0.05, tips="#E9D6B4"):
     return paint
 
 
-def metal(colour="#8C929C", seed=4, dents=1.0):
+def metal(colour="#7C828E", seed=4, dents=1.0):
+    """Polished: the sky, a dark horizon and a bright ground mirror in it."""
     def paint(t):
-        sky = t.normal[..., 1] * 0.6 + t.normal[..., 2] * 0.35 + 0.25 * t.normal[..., 0]
-        gleam = np.exp(-((sky - 0.62) / 0.13) ** 2) * 0.42 + np.exp(-((sky + 0.1) / 0.2) ** 2) * 0.1
-        scratches = t.noise(seed, 0.0333, 0.0167, 4, 0.6) - 0.5
-        return tone(t.light() * 0.85 + gleam + dents * 0.16 * scratches, colour, 0.35, 0.65)
+        up = t.normal[..., 1] + 0.25 * t.normal[..., 0]
+        mirror = np.interp(up, (-1, -0.35, 0.02, 0.3, 0.55, 0.75, 1), (0.02, 0.12, -0.16, -0.02, 0.3, 0.1, 0.16))
+        scratches = t.noise(seed, 0.02, 0.006, 3, 0.6) - 0.5
+        edge = smooth(0.008, 0.002, np.abs(t.long - t.down - 0.004)) * 0.2
+        return tone(t.light() * 0.8 + mirror + edge + dents * 0.11 * scratches, colour, 0.35, 0.5)
     return paint
 
 
@@ -76,6 +79,28 @@ def skin(colour, seed=6, flush="#B4523E"):
         mottled = t.noise(seed, 0.0455, 0.0455, 3) - 0.5
         light = 0.14 + 0.78 * t.light(0.8) + 0.07 * mottled
         return mix(tone(light, colour, 0.12, 0.16), rgb(flush), (0.16 * (1 - t.open))[..., None])
+    return paint
+
+
+def muscles(figure, colour, flush="#B4523E"):
+    """The skin of a bare trunk, with what is strong below it."""
+    plain_skin, unit, joint = skin(colour, flush=flush), 100 / figure.size, figure.at(CHEST)
+    wide = figure.skeleton.build.shoulders
+
+    def paint(t):
+        x, y, ahead = np.abs(t.x) * unit / wide, (t.y - joint[1]) * unit, smooth(0.0, 0.05, t.z)
+        spot = lambda across, down, size_x, size_y: np.exp(-((x - across) / size_x) ** 2 - ((y - down) / size_y) ** 2)
+        chest = 2.6 - 1.6 * np.exp(-((x - 8) / 5) ** 2)
+        dark = 0.9 * spot(0, 6, 0.9, 8) + 0.85 * np.exp(-((y - chest) / 0.9) ** 2) * smooth(16, 10, x) * smooth(0.5, 3, x)
+        dark += smooth(5, 2, x) * sum(0.5 * np.exp(-((y - line) / 0.6) ** 2) for line in (-4.5, -9.5, -14.5)) + 0.6 * spot(0, -9, 0.7, 9)
+        dark += 0.5 * spot(6.2, -9, 0.9, 8) + 0.7 * spot(0, -16.5, 0.7, 0.8) + 0.35 * spot(5, 18.2, 6, 0.7)
+        light = 0.5 * spot(7.5, 8.5, 4.5, 3.2) + sum(0.28 * spot(2.7, line, 1.8, 1.7) for line in (-2, -7, -12)) + 0.3 * spot(6, 19.8, 6, 0.7)
+        blades = smooth(0.0, -0.05, t.z) * (0.7 * spot(0, 2, 1.0, 18) + 0.4 * spot(9, 3, 3, 0.9))
+        colour_here = plain_skin(t)
+        shade = tone(t.light() * 0.45 + 0.05, colour, 0.25)
+        colour_here = mix(colour_here, shade, np.clip(dark * ahead + blades, 0, 0.62)[..., None])
+        colour_here = mix(colour_here, np.minimum(colour_here * 1.25, 1), np.clip(light * ahead, 0, 1)[..., None])
+        return mix(colour_here, rgb(flush) * 0.8, (0.55 * ahead * np.exp(-((x - 8.6) ** 2 + (y - 5.4) ** 2) / 0.8))[..., None])
     return paint
 
 
@@ -100,6 +125,24 @@ def layers(base, *tops):
             colour = colour * (1 - 0.5 * np.clip(blur(cover, 2) - cover, 0, 1))[..., None]
             colour = mix(colour, top(t), cover[..., None])
         return colour
+    return paint
+
+
+def fringe(base, long=0.04, wide=0.016, seed=70):
+    """Ends in points instead of a straight edge."""
+    def paint(t):
+        ragged = np.clip(t.noise(seed, wide, 4.0, 2) * 1.5 - 0.2, 0.08, 1)
+        return np.dstack([base(t), (t.long - t.down > long * ragged).astype(np.float32)])
+    return paint
+
+
+def strips(base, count, long, gap=0.1):
+    """Cut into hanging strips from below, `long` metres high."""
+    def paint(t):
+        place = np.abs((t.u * count) % 1 - 0.5) * 2
+        low = t.long - t.down < long
+        colour = base(t) * (1 - 0.5 * low * smooth(0.55, 1 - gap, place))[..., None]
+        return np.dstack([colour, 1 - (low & (place > 1 - gap)).astype(np.float32)])
     return paint
 
 

@@ -21,7 +21,9 @@ class Look:
     lashes: float = 1.0
     age: float = 0.0
     scalp: float = 0.75  # how dark the hair's roots are
-    paint: object = None  # war paint: paint(x, y, side) -> (colour, cover)
+    eye_size: float = 1.0
+    paint: object = None  # war paint: paint(side, x, y, z) -> (colour, cover)
+    more: tuple = ()  # beards and tusks: grow(figure, skin)
 
 
 def bump(x, y, across, down):
@@ -64,7 +66,7 @@ def painter(figure, look):
         _mouth(lay, look, x, y, front, deep)
         if look.paint:
             lay(*look.paint(side, x, y, z))
-        _eye(lay, look, (x - 3.2 * wide) / 1.08, y - 11.75, front, deep)
+        _eye(lay, look, (x - 3.2 * wide) / 1.1 / look.eye_size, (y - 11.75) / look.eye_size, front, deep)
         _brow(lay, look, x - 3.2 * wide, y, front, hairs)
         lay(tone(t.light() * 0.7, look.hair), look.scalp * _scalp(x, y, z))
         return colour
@@ -72,7 +74,7 @@ def painter(figure, look):
 
 
 def _mouth(lay, look, x, y, front, deep):
-    line = 5.55 + 0.12 * np.cos(x * 2.4) - 0.06 * x
+    line = 5.5 + 0.1 * np.cos(x * 2.4) + 0.05 * x
     end = smooth(2.35, 1.7, x)
     upper = smooth(line - 0.02, line + 0.06, y) * smooth(0, 0.12, line + (0.55 - 0.16 * bump(x, 0, 0.35, 1)) * (1 - (x / 2.5) ** 2) - y)
     lower = smooth(line + 0.02, line - 0.06, y) * smooth(0, 0.14, y - line + 0.62 * (1 - (x / 2.3) ** 2))
@@ -84,7 +86,7 @@ def _mouth(lay, look, x, y, front, deep):
 
 def _eye(lay, look, x, y, front, deep):
     """x from the middle of the eye, outwards."""
-    x, shape = x / 1.0, 1 - np.clip(np.abs((x - 0.05) / 1.62), 0, 1) ** 2.2
+    shape = 1 - np.clip(np.abs((x - 0.05) / 1.62), 0, 1) ** 2.2
     y = y - 0.09 * x  # the outer corner is higher
     upper, lower = 0.66 * shape, -0.46 * shape
     inside = smooth(-0.05, 0.05, upper - y) * smooth(-0.05, 0.05, y - lower) * (shape > 0) * front

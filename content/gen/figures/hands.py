@@ -33,7 +33,7 @@ def add(figure, skin, paint, out=0.0):
 
 def self_closing(skin, at, points, widths, side, joints, paint):
     """A tube with a round tip."""
-    line = np.array([at(*point) for point in curve(points, 6)])
+    line = np.array([at(*point) for point in curve(points, 5)])
     line = np.vstack([line, line[-1] + (line[-1] - line[-2]) * 0.22])
-    return skin.add(tube(line, [*np.interp(np.linspace(0, 1, 6), np.linspace(0, 1, len(widths)), widths), 0.0005], 6, side=side,
+    return skin.add(tube(line, [*np.interp(np.linspace(0, 1, 5), np.linspace(0, 1, len(widths)), widths), 0.0005], 5, side=side,
                          joints=joints, paint=paint))

@@ -39,6 +39,7 @@ class Patch:
     soft: float = 0.025  # how gently one joint's part passes into the next
     paint: object = None  # paint(Texels) -> colours; or another patch whose piece of the texture it shares
     detail: float = 1.0  # of its texture
+    inner: int = 0  # how many of its last steps turn back inside
     festive: bool = False  # worn in the hall alone
 
     def __post_init__(self):

@@ -10,7 +10,8 @@ BRIGHT = unit(np.array([0.38, 0.9, -0.5]))  # what looks there gets all the ligh
 
 
 class Room:
-    """`floor`: its height. Lamps are (place, colour, reach); `shadows` are (x, z, radius) of what stands on the floor."""
+    """`floor`: its height. `daylight`: colour of the sky, colour of the sun, the way to the sun, and a function that tells of
+    points how much of the sun they see. Lamps are (place, colour, reach); `shadows` (x, z, radius) of what stands around."""
 
     def __init__(self, floor, daylight, lamps, shadows=()):
         self.floor, self.daylight, self.lamps, self.shadows = floor, daylight, lamps, shadows
@@ -27,9 +28,9 @@ class Room:
         self.parts.setdefault(part, []).append((flat, turned, uvs, colours, triangles))
 
     def _light(self, points, normals):
-        sky, sun, towards = self.daylight
-        open_sky = 0.5 + 0.5 * normals[:, 1:2]
-        light = np.array(sky) * (0.55 + 0.45 * open_sky) + np.array(sun) * np.clip(normals @ unit(np.array(towards, float)), 0, 1)[:, None]
+        sky, sun, towards, seen = self.daylight
+        shine = np.clip(normals @ unit(np.array(towards, float)), 0, 1) * seen(points)
+        light = np.array(sky) * (0.78 + 0.22 * normals[:, 1:2]) + np.array(sun) * shine[:, None]
         for place, colour, reach in self.lamps:
             way = np.array(place) - points
             far = np.linalg.norm(way, axis=1)
@@ -40,14 +41,14 @@ class Room:
         for x, z, radius in self.shadows:
             far = np.hypot(points[:, 0] - x, points[:, 2] - z) - radius
             light *= np.where((normals[:, 1] > 0.7) & (points[:, 1] < self.floor + 0.02) & (far > -0.1), 0.5 + 0.5 * smooth(0, 0.5, far), 1)[:, None]
-        return light
+        return light / np.maximum(light.max(1, keepdims=True), 1)
 
     def meshes(self):
         for name, rows in sorted(self.parts.items(), key=lambda part: int(part[0].split("_")[1])):
             firsts = np.cumsum([0, *(len(row[0]) for row in rows)])
             points, normals, uvs, colours = (np.concatenate([row[i] for row in rows]) for i in range(4))
             triangles = np.concatenate([row[4] + first for row, first in zip(rows, firsts)])
-            yield name, dict(points=points, normals=normals, uvs=uvs, colours=np.hstack([np.clip(colours, 0, 1), np.ones((len(points), 1))]),
+            yield name, dict(points=points, normals=normals, uvs=uvs, colours=np.hstack([colours, np.ones((len(points), 1))]),
                              triangles=triangles)
 
     # ---- Shapes. `uv` = (left, top, pictures a metre), or a band of a picture: (left, top, pictures a metre, height)
@@ -61,6 +62,12 @@ class Room:
         down = np.concatenate([[0], np.cumsum(np.linalg.norm(np.diff(profile, axis=0), axis=1))])
         around = np.round(max(2 * np.pi * profile[:, 0].max() * uv[2], 1)) * np.linspace(0, 1, columns + 1)
         self.add(part, points, _place(uv, around[None], down[:, None] * uv[2]), closed=True, **more)
+
+    def disc(self, part, place, radius, rings=6, columns=24, uv=(0, 0, 0.5), glow=None):
+        """Lies flat; the picture too."""
+        far, angle = np.linspace(0, radius, rings)[:, None], np.linspace(0, 2 * np.pi, columns + 1)
+        flat = np.stack([far * np.sin(angle), 0 * far * angle, far * np.cos(angle)], -1)
+        self.add(part, flat + place, _place(uv[:3], flat[..., 0] * uv[2], flat[..., 2] * uv[2]), (0, 1, 0), glow=glow)
 
     def box(self, part, place, size, yaw=0, uv=(0, 0, 0.5), **more):
         """By the middle of its foot."""

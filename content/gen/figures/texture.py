@@ -21,7 +21,8 @@ def _between(places, knots):
 
 
 class Texels:
-    """The pixels of one patch: u runs round it, v down; across and down are the same in metres, across from its middle."""
+    """The pixels of one patch: u runs round it, v down; across and down are the same in metres, from its middle and its
+    upper edge. `long`: where its visible end is."""
 
     def __init__(self, patch, solid, width, height):
         self.width, self.height, self.closed = width, height, patch.closed
@@ -32,9 +33,11 @@ class Texels:
         self.point, self.normal = self.spread(patch.points), self.spread(patch.normals)
         self.x, self.y, self.z = (self.point[..., i] for i in range(3))
         self.open = self.spread(solid.shelter(patch.points, patch.normals)[..., None])[..., 0]
-        wide, self.long = patch.size()
+        wide = patch.size()[0].astype(np.float32)
+        far = np.concatenate([[0], np.cumsum(np.linalg.norm(np.diff(patch.points, axis=0), axis=-1).mean(1))]).astype(np.float32)
+        self.long = far[len(far) - 1 - patch.inner]
         self._round = (self.u - 0.5) * wide.max()
-        self.across, self.down = (self.u - 0.5) * (self._down @ wide[:, None].astype(np.float32)), self.v * self.long
+        self.across, self.down = (self.u - 0.5) * (self._down @ wide[:, None]), self._down @ far[:, None]
 
     def spread(self, values):
         """Values of the patch's points, for every pixel."""

@@ -2,10 +2,11 @@
 
 import numpy as np
 
-from gen.figures.fabric import gold, plain
+from gen.figures.fabric import gold, layers, leather, plain
 from gen.figures.flesh import Solid
 from gen.figures.patch import Axis, Patch, curve, tube, wrap
 from gen.figures.skeleton import CHEST, COLLAR_L, HIP_L, HIPS, KNEE_L, NECK, SHOULDER_L, WAIST
+from gen.paint import smooth
 
 ABOVE = (HIPS, WAIST, CHEST, NECK, COLLAR_L, COLLAR_L + 5, HIP_L, HIP_L + 4)
 
@@ -15,7 +16,7 @@ def shirt(figure, skin, paint, thick=1.1, neckline=46, end=0.7, bare=False, colu
     cm = figure.size / 100
     over = [(0.115, thick * cm, rise) for rise in np.linspace(neckline, 4, 6)]
     down = [(place, thick * cm) for place in np.linspace(0.125, end, 10)]
-    edge = [] if bare else [(0.115, 0, neckline + 2)]
+    edge = [(0.115, -0.8 * cm if bare else 0, neckline + 3)]
     return figure.on_trunk(skin, [*edge, *over, *down], columns, paint, joints=ABOVE, smooth=figure.body if bare else None,
                            solid=solid, **more)
 
@@ -43,20 +44,22 @@ def disc(figure, skin, middle, ahead, half, paint, joints, bulge=0.35, columns=1
     return skin.add(Patch(points, joints=joints, paint=paint, detail=1.6))
 
 
-def skirt(figure, skin, paint, long=42, flare=1.0, top=0.0, wide=12.5, waves=9, deep=1.1, columns=36, open_front=0.0):
-    """Hangs from the belt over the thighs, lined at its hem. `open_front`: the part of a turn that is missing in front."""
+def skirt(figure, skin, paint, long=42, flare=1.0, wide=12.5, waves=9, deep=1.1, columns=30, open_front=0.0, lining=plain("#2A2028")):
+    """Hangs from the belt over the thighs. `open_front`: the part of a turn that is missing in front."""
     cm, build = figure.size / 100, figure.skeleton.build
-    end = -long * cm
-    solid = Solid(figure.skeleton, 0.02).limb(HIPS, (0, 0.03, 0), (0, end, -0.012), wide * cm * build.hips * build.trunk,
-                                              (wide + 0.19 * long * flare) * cm * build.hips, (1.12, 1, 0.88))
-    if long < 60:
-        solid.core = figure.body.only(HIP_L, HIP_L + 4)
-    axis = Axis(figure.at(HIPS, 0, 7 + top, 0), figure.at(HIPS, 0, -long, -0.5))
-    ripple = lambda place, share: cm * np.clip(place * 1.5, 0, 1) * (deep * np.sin(share * 2 * np.pi * waves)
+    solid = Solid(figure.skeleton, 0.02 * figure.size)
+    solid.limb(HIPS, (0, 3 * cm, 0), (0, -long * cm, -1.2 * cm), 0.8 * wide * cm * build.hips * build.trunk, (wide + 0.19 * long * flare) * cm * build.hips,
+               (1.12, 1, 0.88))
+    solid.core = figure.body.only(WAIST, HIPS, HIP_L, HIP_L + 4)
+    axis = Axis(figure.trunk()(0.7)[0], figure.at(HIPS, 0, -long, -0.5))
+    ripple = lambda place, share: cm * np.clip(place * 1.5, 0, 1) * (deep * (1 + np.sin(share * 2 * np.pi * waves))
                                                                      + 0.6 * deep * np.sin(share * 2 * np.pi * (waves // 2) + 1))
-    rings = [*((place, 0.012 if place else 0.006) for place in np.linspace(0, 0.95, 8)), (0.95, -0.002), (0.7, -0.03)]
-    turn = 1 - open_front
-    return skin.add(wrap(solid, axis, rings, columns, start=0.5 if not open_front else open_front / 2, turn=turn, out=ripple, paint=paint))
+    rings = [(place, (0.7 + 1.5 * min(place * 4, 1)) * cm) for place in np.linspace(0, 0.96, 8)]
+    if open_front:
+        made = skin.add(wrap(solid, axis, rings, columns, start=open_front / 2, turn=1 - open_front, out=ripple, paint=paint))
+        lined(skin, made, lining)
+        return made
+    return skin.add(wrap(solid, axis, [*rings, (0.96, 1.2 * cm), (0.96 - 4 / long, 0)], columns, start=0.5, out=ripple, paint=paint, inner=2))
 
 
 def lined(skin, patch, paint, thick=0.006):
@@ -64,20 +67,20 @@ def lined(skin, patch, paint, thick=0.006):
     return skin.add(Patch(patch.points - patch.normals * thick, -patch.normals, patch.closed, patch.joints, patch.soft, paint, 0.3))
 
 
-def cloak(figure, skin, paint, lining, long=118, flare=1.0, turn=0.56, waves=7, high=3.0, columns=22):
+def cloak(figure, skin, paint, lining, long=118, flare=1.0, turn=0.54, waves=7, high=2.4, columns=20):
     """From the shoulders down the back; only for those who wait in the hall."""
     cm, w = figure.size / 100, figure.skeleton.build.shoulders
-    solid = Solid(figure.skeleton, 0.02)
-    solid.limb(CHEST, (-0.1 * w * figure.size, 0.17, -0.03), (0.1 * w * figure.size, 0.17, -0.03), 0.115 * figure.size, wide=(1, 1, 1.1))
-    solid.limb(CHEST, (0, 0.12, -0.03), (0, -long * cm, -0.14 * flare), 0.17 * w * figure.size, 0.3 * flare * figure.size, (1.12, 1, 0.7))
+    solid = Solid(figure.skeleton, 0.02 * figure.size)
+    solid.limb(CHEST, (0, 10 * cm, -3 * cm), (0, -long * cm, -14 * cm * flare), 15 * cm * w, 30 * cm * flare, (1.12, 1, 0.7))
+    solid.core = figure.body.only(CHEST)
     axis = Axis(figure.at(CHEST, 0, 17, -1), figure.at(CHEST, 0, -long + 17, -8))
     ripple = lambda place, share: cm * np.clip(place * 2, 0, 1) * (1.6 * np.sin(share * 2 * np.pi * waves) + 1.0 * np.sin(share * 2 * np.pi * 3 + 2))
-    rings = [(0.0, high * cm, 50), (0.0, high * cm, 28), (0.02, high * cm, 8), *((place, high * cm) for place in np.linspace(0.07, 1, 10))]
-    made = skin.add(wrap(solid, axis, rings, columns, start=0.5 - turn / 2, turn=turn, out=ripple,
+    rings = [(0.0, high * share * cm, rise) for rise, share in ((52, 0.6), (40, 0.9), (28, 1), (14, 1), (2, 1))]
+    rings += [(place, high * cm) for place in np.linspace(0.06, 1, 10)]
+    made = skin.add(wrap(solid, axis, rings, columns, start=0.5 - turn / 2, turn=turn, out=ripple, farthest=0.3 * figure.size * w,
                          joints=(CHEST, WAIST, HIPS, HIP_L, HIP_L + 4, KNEE_L, KNEE_L + 4), soft=0.09, paint=paint))
     inside = lined(skin, made, lining)
     made.festive = inside.festive = True
-    return made
 
 
 def pauldrons(figure, skin, paint, thick=3.0, down=0.16, plates=2, columns=14, sides=(1, -1), lift=0.0):
@@ -101,18 +104,21 @@ def bracers(figure, skin, paint, start=0.6, end=0.97, thick=1.0, columns=12):
                           (end, 0.2 * cm)], columns, paint)
 
 
-def boots(figure, skin, paint, top=0.14, cuff=1.8, thick=0.9, columns=14, sole=True):
+def boots(figure, skin, paint, top=0.14, cuff=1.8, thick=0.9, columns=12):
     """`top`: 0 at the knee, 0.7 at the ankle."""
     cm = figure.size / 100
     shaft = [(top, 0.3 * cm), (top, cuff * cm), (top + 0.02, cuff * 1.1 * cm), (top + 0.08, cuff * cm), (top + 0.09, thick * cm)]
     places = [place for place in (0.3, 0.42, 0.5, 0.57, 0.63, 0.69, 0.75, 0.81, 0.87, 0.93, 1) if place > top + 0.1]
     toes = [(1, thick * 0.9 * cm, -30), (1, thick * 0.8 * cm, -60), (1, thick * 0.7 * cm, -89)]
-    figure.on_feet(skin, [*shaft, *((place, thick * cm) for place in places), *toes], columns, paint)
+    sole = lambda t: smooth(0.019, 0.015, t.y / figure.size)
+    figure.on_feet(skin, [*shaft, *((place, thick * cm) for place in places), *toes], columns, layers(paint, (sole, leather("#2A1C16", 33))))
 
 
-def trousers(figure, skin, paint, thick=0.7, end=0.72, columns=14):
+def trousers(figure, skin, paint, thick=0.6, end=0.64, columns=14):
+    """They end within the boots."""
     cm = figure.size / 100
-    figure.on_legs(skin, [(0, thick * cm, 60), (0, thick * cm, 30), *((place, thick * cm) for place in np.linspace(0, end, 10))], columns, paint)
+    figure.on_legs(skin, [(0, thick * cm, 60), (0, thick * cm, 30), *((place, thick * cm) for place in np.linspace(0, end - 0.06, 9)), (end, -0.6 * cm)],
+                   columns, paint)
 
 
 def strap(figure, skin, paint, points, width=3.0, thick=0.5, joints=ABOVE, count=12):
@@ -130,32 +136,41 @@ def strap(figure, skin, paint, points, width=3.0, thick=0.5, joints=ABOVE, count
     return skin.add(Patch(points, closed=False, joints=joints, paint=paint, detail=0.8))
 
 
-def collar(figure, skin, paint, thick=3.5, rises=(62, 50, 36, 20, 6), columns=22, edge=0.5, drop=0.0):
+def collar(figure, skin, paint, thick=3.5, rises=(62, 50, 36, 20, 6), columns=22, edge=0.9, drop=0.0):
     """Fur, a scarf or a short cape round the neck and the shoulders."""
     cm = figure.size / 100
-    swell = np.sin(np.linspace(0.25, 1, len(rises)) * np.pi * 0.62)
-    rings = [(0.115, edge * cm, rises[0] + 4)] + [(0.115, thick * cm * s, rise) for rise, s in zip(rises, swell)]
+    swell = np.maximum(np.sin(np.linspace(0.25, 1, len(rises)) * np.pi * 0.62), edge * 1.15 / thick)
+    rings = [(0.115, -0.6 * cm, rises[0] + 4)] + [(0.115, thick * cm * s, rise) for rise, s in zip(rises, swell)]
     if drop:
         rings += [(0.115 + drop * share, thick * cm) for share in (0.4, 1)]
         rings.append((0.115 + drop, thick * 0.3 * cm))
     else:
         rings.append((0.115, edge * cm, rises[-1] - 6))
-    return figure.on_trunk(skin, rings, columns, paint, joints=ABOVE)
+    return figure.on_trunk(skin, rings, columns, paint, joints=ABOVE, inner=1)
 
 
-def panel(figure, skin, paint, long=50, width=20, behind=False, lift=2.5, lining=plain("#2A1E1C")):
-    """A strip of cloth that hangs from the belt in front or behind."""
+def panel(figure, skin, paint, over, long=50, width=20, behind=False, lift=1.2, lining=plain("#2A1E1C")):
+    """A strip of cloth that hangs from the belt in front or behind, over a skirt."""
     cm, side = figure.size / 100, -1 if behind else 1
     down, across = np.linspace(0, 1, 8)[:, None], np.linspace(-1, 1, 7)[None]
-    start = figure.at(HIPS, 0, 2, 0)
-    probe = figure.body.only(HIPS, HIP_L, HIP_L + 4)
-    origins = start + np.stack(np.broadcast_arrays(across * width / 2 * cm * (1 + 0.12 * down), -down * long * cm, 0 * across * down), -1)
-    hull = np.array([probe.cast(row * (1, 1, 0), np.array([0, 0, side * 1.0]), 0.3).max() for row in origins])
-    hull = np.maximum.accumulate(hull) + (lift + 1.5 * down[:, 0] ** 2) * cm
-    points = origins.copy()
-    points[..., 2] = side * (hull[:, None] - 0.05 * width * cm * across ** 2 + 0.7 * cm * np.sin(across * 5 + 1) * down)
+    start = figure.at(HIPS, 0, 5, 0)
+    points = start + np.stack(np.broadcast_arrays(across * width / 2 * cm * (1 + 0.12 * down), -down * long * cm, 0 * across * down), -1)
+    rows = over.points[:over.points.shape[0] - over.inner]
+    middle = np.abs(rows[..., 0]) < width * 0.55 * cm
+    far = np.maximum.accumulate(np.where(middle & (rows[..., 2] * side > 0), rows[..., 2] * side, 0).max(1))
+    hull = np.interp(-points[:, 0, 1], -rows[..., 1].mean(1), far)[:, None] + lift * cm
+    points[..., 2] = side * (hull - 0.05 * width * cm * across ** 2 + 0.7 * cm * np.sin(across * 5 + 1) * down)
     made = skin.add(Patch(points, closed=False, paint=paint))
     if (made.normals[..., 2].mean() > 0) == behind:
         made.normals = -made.normals
     lined(skin, made, lining)
-    return made
+
+
+def pouch(figure, skin, paint, across, high=7, width=6.5):
+    """Hangs from the belt beside the middle."""
+    cm = figure.size / 100
+    start = figure.at(HIPS, across, 5, 0)
+    way = np.array([np.sign(across) * 0.25, 0, 1.0])
+    start = start + way * (figure.body.only(HIPS, WAIST, HIP_L, HIP_L + 4).cast(start, way / np.linalg.norm(way)) + 2.2 * cm)
+    line = [start + np.array([0, -down, 0]) * cm for down in np.linspace(0, high, 5)]
+    return skin.add(tube(line, np.array([0.1, 0.9, 1, 0.95, 0.1]) * width / 2 * cm, 8, flat=0.5, joints=(HIPS, HIP_L + 4 * (across > 0)), paint=paint))
