@@ -1,6 +1,7 @@
 // Stands in for src/world/units until it is built.
 #include "kit/unbuilt.h"
 #include "world/units/buff_runtime.h"
+#include "world/units/nameplate.h"
 #include "world/units/user_world.h"
 
 bool QelBuffRuntime::IsTrackableBuff(const QelSkillRow&) { return Unbuilt("QelBuffRuntime::IsTrackableBuff", false); }
@@ -14,4 +15,9 @@ void QelBuffRuntime::ExpireWire(uint8_t) { Unbuilt("QelBuffRuntime::ExpireWire")
 void QelUserWorld::HandleLookChange(int16_t, uint8_t, uint32_t, uint16_t) { Unbuilt("QelUserWorld::HandleLookChange"); }
 void QelUserWorld::HandleHelmetToggle(int16_t, bool, bool) { Unbuilt("QelUserWorld::HandleHelmetToggle"); }
 void QelUserWorld::HandleDuty(int16_t, uint8_t) { Unbuilt("QelUserWorld::HandleDuty"); }
+void QelUserWorld::HandleNeedParty(int16_t, uint8_t) { Unbuilt("QelUserWorld::HandleNeedParty"); }
 void QelUserWorld::HandleGenie(int16_t, bool) { Unbuilt("QelUserWorld::HandleGenie"); }
+
+QelNameplate& QelNameplate::Ensure(engine::Node& unit) { return unit.Need<QelNameplate>(); }
+void QelNameplate::SetInfoString(const std::string&, engine::Color) { Unbuilt("QelNameplate::SetInfoString"); }
+void QelNameplate::ClearInfoString() { Unbuilt("QelNameplate::ClearInfoString"); }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/node.h"
 #include "kit/singleton.h"
 
 struct QelEnterGameContext;
@@ -6,5 +7,6 @@ struct QelEnterGameContext;
 // Brings the character into the world.
 class QelWorldBootstrap : public engine::Component, public Singleton<QelWorldBootstrap> {
  public:
+  engine::Ref<engine::Node> LocalPlayer;  // the own character's body; none outside the world
   void EnterWorld(const QelEnterGameContext& context);
 };

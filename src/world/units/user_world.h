@@ -8,5 +8,6 @@ class QelUserWorld : public engine::Component, public Singleton<QelUserWorld> {
   void HandleLookChange(int16_t socketId, uint8_t slot, uint32_t itemId, uint16_t durability);
   void HandleHelmetToggle(int16_t socketId, bool hideHelmet, bool hideCospre);
   void HandleDuty(int16_t socketId, uint8_t duty);  // in its clan
+  void HandleNeedParty(int16_t socketId, uint8_t needParty);
   void HandleGenie(int16_t socketId, bool running);
 };
