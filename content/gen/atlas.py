@@ -34,6 +34,8 @@ def parts():
     yield "window", window, 62
     yield "plate", frames.plate(60, 80), 16
     yield "tooltip", frames.plate(40, 60, notch=4, rim=(0.8, 2.2), alpha=0.97), 12
+    yield "face", frames.face(48, 48), 14
+    yield "rim", frames.rim(48, 48), 14
     yield "inset", frames.inset(48, 48), 14
     yield "field", frames.inset(40, 40, rim=style.GOLD, bright=0.8), 12
     for width, height in FIELDS:
@@ -139,6 +141,6 @@ def finish(out, world):
     names = {sprite["name"] for sprite in json.loads(world.files[APP, PATH + ".sprites.json"])["sprites"]}
     source = INPUTS[0]
     for number, line in enumerate((ROOT / source).read_text("utf-8").splitlines(), 1):
-        for name in re.findall(r'\bsprite = "(\w+)"|\bpressed = "(\w+)"', line):
-            if "".join(name) not in names:
-                raise ContentError(f"{source}:{number}", f"the kit has no part '{''.join(name)}'")
+        for name in re.findall(r'\b(?:sprite|rim|pressed) = "(\w+)"', line):
+            if name not in names:
+                raise ContentError(f"{source}:{number}", f"the kit has no part '{name}'")

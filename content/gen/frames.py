@@ -38,6 +38,24 @@ def plate(width, height, notch=6, top="#241A11", bottom=PANEL, rim=(1, 3), metal
     return piece.done()
 
 
+def face(width, height, notch=6):
+    """The body of a panel or button in white: the client colours it."""
+    piece = Piece(width, height)
+    edge = piece.edge(lambda context: plaque(context, 0, 0, width, height, notch), 12)
+    piece.fill(paint.ramp(piece.v, (0, "#FFFFFF"), (1, "#D8D4CE")), between(edge, 1))
+    piece.fill("#000000", np.clip(1 - (edge - 3) / 6, 0, 1) ** 2 * 0.4 * between(edge, 1))
+    return piece.done()
+
+
+def rim(width, height, notch=6):
+    """What goes round such a body."""
+    piece = Piece(width, height)
+    edge = piece.edge(lambda context: plaque(context, 0, 0, width, height, notch), 12)
+    piece.fill(INK, between(edge, 0, 1.5))
+    piece.bar(edge, 1, 2.6)
+    return piece.done()
+
+
 def inset(width, height, notch=4, colour="#0B0805", rim=BRONZE, bright=0.8, glow=None):
     """Sunk into the panel: fields, lists and slots. Light falls on the lower edge."""
     piece = Piece(width, height)

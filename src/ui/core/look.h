@@ -8,6 +8,7 @@
 struct Look {
   const char* sprite = nullptr;   // none: a plain box
   const char* pressed = nullptr;  // instead, while a button is held
+  const char* rim = nullptr;      // over it
   Color color = kWhite;           // of the picture or the box
   Color text = Rgb(0xEDE0B8);
   float size = 14;
@@ -36,6 +37,12 @@ inline constexpr Look kSlot{.sprite = "slot"}, kWornSlot{.sprite = "slot_worn"};
 inline constexpr Look kChosen{.sprite = "glow"};                                   // over a slot or a picture, 4 units wider
 inline constexpr Look kTrough{.sprite = "trough"}, kFilling{.sprite = "bar_exp"};  // of bars
 inline constexpr Look kBox{.color = kInnerColor}, kDimmer{.color = kDim};
+
+// The kit's frame round a colour of one's own: for panels and buttons
+constexpr Look Framed(Color color, Look look = {}) {
+  look.sprite = "face", look.rim = "rim", look.color = color;
+  return look;
+}
 
 // Texts
 inline constexpr Look kTitlePlate{.sprite = "caption", .text = kCaptionColor, .size = 16, .style = FontStyle::Bold};

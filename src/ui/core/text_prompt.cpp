@@ -4,8 +4,18 @@
 #include "engine/text.h"
 #include "engine/ui/canvas.h"
 
+namespace {
+constexpr Look kGround = look::Framed({0.08f, 0.09f, 0.12f, 0.96f}), kEdit = look::Framed({0.15f, 0.16f, 0.2f}, look::kField);
+constexpr Look kAnswer = look::Framed({0.25f, 0.28f, 0.35f});
+}  // namespace
+
 QelTextPrompt::QelTextPrompt()
-    : CodeWindow({.name = "TextPrompt", .place = Centred(360, 140), .layer = {5200}, .behind = Behind::Dimmed, .escape = false}) {}
+    : CodeWindow({.name = "TextPrompt",
+                  .place = Centred(360, 140),
+                  .layer = {5200},
+                  .frame = kGround,
+                  .behind = Behind::Dimmed,
+                  .escape = false}) {}
 
 QelTextPrompt* QelTextPrompt::Ensure(Node* hint) {
   Node* root = hudCanvas.get();
@@ -22,11 +32,10 @@ QelTextPrompt* QelTextPrompt::Ensure(Node* hint) {
 
 void QelTextPrompt::Build(Panel window) {
   _title = window.Label("Title", At(12, 10, 336, 28), "", look::kCaption);
-  _input = window.Field("Edit", At(30, 46, 300, 32));
+  _input = window.Field("Edit", At(30, 46, 300, 32), "", kEdit);
   _input->limit = 20;
-  window.Press(
-      "OK", At(55, 96, 110, 30), "OK", [this] { Ok(); }, look::kMainButton);
-  window.Press("Cancel", At(195, 96, 110, 30), "Cancel", [this] { Cancel(); });
+  window.Press("OK", At(55, 96, 110, 30), "OK", kAnswer, [this] { Ok(); });
+  window.Press("Cancel", At(195, 96, 110, 30), "Cancel", kAnswer, [this] { Cancel(); });
 }
 
 void QelTextPrompt::Show(std::string_view title, std::string_view placeholder, std::function<void(const std::string&)> onOk,

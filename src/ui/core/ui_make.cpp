@@ -54,7 +54,8 @@ Node& Panel::Make(std::string_view name, const Place& place) const {
 Image& Panel::Draw(Node& node, const Look& look) const {
   auto& image = node.Add<Image>();
   image.sprite = SpriteFor(node, look.sprite), image.kind = Image::Kind::Sliced;
-  image.color = look.sprite && !image.sprite ? look::kInnerColor : look.color;
+  image.color = look.sprite && !image.sprite && look.color == kWhite ? look::kInnerColor : look.color;
+  if (look.rim) Panel(node, *_owner).Box("Rim", Stretched(), {.sprite = look.rim}).node().Get<Image>()->hit = false;
   return image;
 }
 
@@ -109,8 +110,8 @@ TexImage& Panel::Picture(std::string_view name, const Place& place, std::shared_
   return picture;
 }
 
-Button& Panel::Press(std::string_view name, const Place& place, std::string_view caption, std::function<void()> action,
-                     const Look& look) const {
+Button& Panel::Press(std::string_view name, const Place& place, std::string_view caption, const Look& look,
+                     std::function<void()> action) const {
   Panel face = Box(name, place, look);
   auto& button = face.node().Add<Button>();
   button.look.pressedSprite = SpriteFor(face.node(), look.pressed);
@@ -122,7 +123,7 @@ Button& Panel::Press(std::string_view name, const Place& place, std::string_view
 }
 
 Button& Panel::Dimmer(std::function<void()> action) const {
-  Button& dimmer = Press("Dim", Stretched(), "", std::move(action), look::kDimmer);
+  Button& dimmer = Press("Dim", Stretched(), "", look::kDimmer, std::move(action));
   dimmer.look.kind = ButtonLook::Kind::None;
   return dimmer;
 }

@@ -5,7 +5,9 @@
 //     window.Press("Close", At(584, 8, 28, 28), "X", [this] { Close(); });
 //     _names = window.List("Names", At(10, 66, 600, 366));
 //   }
-//   _names.Fill(names, [this](Panel list, auto& name, int i) { list.Press(name, Tall(34), name, [=, this] { Show(i); }, look::kRow); });
+//   _names.Fill(names, "Nobody yet.", [this](Panel list, auto& name, int i) {
+//     list.Press(name, Tall(34), name, look::kRow, [=, this] { Show(i); });
+//   });
 #pragma once
 #include "engine/node.h"
 #include "engine/ui/canvas.h"
@@ -47,9 +49,9 @@ class Panel {
   Node& node() const { return *_node; }
   explicit operator bool() const { return bool(_node); }
   void Clear() const;  // destroys all that is in it
-  // One element for each row, instead of what was there: make(panel, row, index). A text when there is none.
+  // One element for each row, instead of what was there: make(panel, row, index). The text when there is none.
   template <class Rows, class F>
-  void Fill(const Rows& rows, F make, std::string_view none = "") const {
+  void Fill(const Rows& rows, std::string_view none, F make) const {
     Clear();
     int index = 0;
     for (auto& row : rows) make(*this, row, index++);
@@ -65,8 +67,10 @@ class Panel {
   Text& Lines(std::string_view name, const Place&, std::string_view text = "", const Look& = look::kLines) const;  // wrapped and cut
   TexImage& Picture(std::string_view name, const Place&, std::shared_ptr<Texture> = nullptr) const;  // hidden without a texture
 
-  Button& Press(std::string_view name, const Place&, std::string_view caption, std::function<void()> action,
-                const Look& = look::kButton) const;
+  Button& Press(std::string_view name, const Place&, std::string_view caption, const Look&, std::function<void()> action) const;
+  Button& Press(std::string_view name, const Place& place, std::string_view caption, std::function<void()> action) const {
+    return Press(name, place, caption, look::kButton, std::move(action));
+  }
   Button& Dimmer(std::function<void()> action) const;  // over everything below; a tap there does this
   Toggle& Check(std::string_view name, const Place&, std::function<void(bool)> action) const;
   Slider& Slide(std::string_view name, const Place&, float min, float max, std::function<void(float)> action) const;

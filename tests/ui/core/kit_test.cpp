@@ -22,8 +22,7 @@ struct Settings : public CodeWindow {
 
   void Build(Panel window) override {
     window.Box("Title", Centred(320, 56, {0, 290}), look::kTitlePlate).Label("Text", Stretched(), "Settings", look::kCaption);
-    window.Press(
-        "Close", Pinned({1, 1}, {6, 6}, 40, 40), "", [this] { Close(); }, look::kClose);
+    window.Press("Close", Pinned({1, 1}, {6, 6}, 40, 40), "", look::kClose, [this] { Close(); });
     Panel page = window.List("Options", At(40, 60, 420, 300), 8, 12);
     options.Switch(
         page, Tall(40), "Music", [this] { return music; }, [this](bool on) { music = on; });
@@ -33,20 +32,13 @@ struct Settings : public CodeWindow {
         page, Tall(40), "Party password", [this] { return party; }, [this](int to) { party = to; });
     letters = window.List("Letters", At(500, 60, 420, 300));
     window.Press("Locked", At(40, 400, 200, 60), "Locked", [] {}).interactable = false;
-    window.Press(
-        "Free", At(260, 400, 200, 60), "Free", [] {}, look::kMainButton);
+    window.Press("Free", At(260, 400, 200, 60), "Free", look::kMainButton, [] {});
     window.Field("Search", At(500, 400, 420, 50), "Search");
     window.Lines("Note", At(40, 480, 420, 60), "What is chosen here holds for this device, whoever plays on it.", look::kNote);
     AddSlots(window, {"s", 7, 7, {500, 470}, {60, 60}, 54}, _slots, *this, 0);
   }
   void Fill(std::vector<std::string> names) {
-    letters.Fill(
-        names,
-        [](Panel list, auto& name, int) {
-          list.Press(
-              name, Tall(44), name, [] {}, look::kRow);
-        },
-        "No mail.");
+    letters.Fill(names, "No mail.", [](Panel list, auto& name, int) { list.Press(name, Tall(44), name, look::kRow, [] {}); });
   }
 
  private:

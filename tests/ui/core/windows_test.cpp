@@ -29,12 +29,10 @@ class RankBoard : public CodeWindow {
   void Build(Panel window) override {
     _title = window.Label("Title", At(20, 8, 400, 28), "", look::kTitle);
     window.Press("Nation", At(484, 8, 84, 28), "Nation", [this] { Select("Varevad"); });
-    window.Press(
-        "Close", At(576, 6, 32, 32), "", [this] { Close(); }, look::kClose);
+    window.Press("Close", At(576, 6, 32, 32), "", look::kClose, [this] { Close(); });
     float x = 18;
     for (const char* tab : {"Bulletin", "Clans", "Clan Race", "Users"}) {
-      _tabs.push_back(window.Press(
-          tab, At(x, 40, 140, 28), tab, [=, this] { Select(tab); }, look::kTab));
+      _tabs.push_back(window.Press(tab, At(x, 40, 140, 28), tab, look::kTab, [=, this] { Select(tab); }));
       x += 146;
     }
     _body = window.Box("List", At(12, 68, 596, 360), look::kList).Lines("Body", Stretched(14, 12, 14, 12));
