@@ -2,10 +2,13 @@
 
 #include "engine/node.h"
 
+UiRect& DragMove::Moved() const { return target ? *target : *node().rect; }
+
+void DragMove::OnBeginDrag(PointerEvent& event) { _grab = Moved().WorldPos() - event.pressPos; }
+
 void DragMove::OnDrag(PointerEvent& event) {
-  UiRect& moved = target ? *target : *node().rect;
-  moved.SetWorldPos(moved.WorldPos() + event.delta);
-  if (keepInside) KeepInParent(moved);
+  Moved().SetWorldPos(event.pos + _grab);
+  if (keepInside) KeepInParent(Moved());
 }
 
 void DragMove::OnEndDrag(PointerEvent&) { onReleased(); }

@@ -15,8 +15,12 @@ class DragMove : public PointerComponent {
   bool keepInside = true;  // its parent
   Event<> onReleased;
 
-  void OnDrag(PointerEvent&), OnEndDrag(PointerEvent&);
+  void OnBeginDrag(PointerEvent&), OnDrag(PointerEvent&), OnEndDrag(PointerEvent&);
   static void Fields(FieldList&);
+
+ private:
+  UiRect& Moved() const;
+  Vec2 _grab{0};  // from the finger to the element
 };
 
 // Moves an element back into its parent, or into the middle of one that is too small.

@@ -67,3 +67,17 @@ TEST_CASE("canvases keep off the notch") {
   KeepInParent(*shop.rect);
   CHECK((Near(Pixels(shop).pos, {88, 590}) && Pixels(shop).size.x == 100));
 }
+
+TEST_CASE("an element follows the finger and stays on the screen") {
+  Screen screen;
+  auto& moved = screen.Add<Image>({100, 100}, {60, 40});
+  auto& goal = screen.Add<UiRect>({500, 300}, {10, 10});
+  int released = 0;
+  auto& drag = moved.node().Add<DragMove>();
+  drag.onReleased.Add(drag, [&] { ++released; });
+  screen.Frame();
+  screen.Touch({&moved.node(), nullptr, &goal.node()});
+  CHECK((Near(Pixels(moved.node()).Center(), Pixels(goal.node()).Center()) && released == 1));
+  screen.Touch({&moved.node(), nullptr});
+  CHECK(Near(Pixels(moved.node()).pos, {0, 0}));
+}

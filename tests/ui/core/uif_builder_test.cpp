@@ -6,6 +6,7 @@
 #include "engine/template.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/stage.h"
+#include "ui/core/template_mount.h"
 #include "ui/core/ui_button_visual.h"
 #include "ui/core/ui_core.h"
 #include "ui/core/ui_element.h"
@@ -147,6 +148,11 @@ TEST_CASE("a template may name a layout as one of its groups") {
     Stage stage;
     auto hud = QelUifBuilder::CollectFromHierarchy(LoadAsset<Template>("UI/Hud")->Make(&stage.root));
     CHECK((hud.ById["Group_Co_Inn"] && hud.Buttons["btn_close"]->Running() && !hud.ById["Group_Co_Broken"]));
+
+    Mount mount{"UI/Hud", "HudLayer", "Hud", {190}};
+    auto window = MountTemplate(stage.root, mount);
+    CHECK((window && !window->ActiveSelf() && window->Above<Canvas>() && MountTemplate(stage.root, mount) == window));
+    CHECK((stage.root.Child("HudLayer")->Get<Canvas>()->order == 190 && !MountTemplate(stage.root, {"UI/None", "NoLayer", "None"})));
   }
   SetBuiltIn(nullptr);
 }
