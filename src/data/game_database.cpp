@@ -73,6 +73,13 @@ void Effects(DB& db, Columns& c) {
   });
 }
 
+void Items(DB& db, Columns& c) {
+  Each<TABLE_ITEM_ORG>(c, [&](auto& row) {
+    const TABLE_ITEM_ORG& item = db.m_ItemOrgArray.Put(row.dwID, std::move(row));
+    if (item.isSoul()) db.m_arSoulItems.push_back(&item);
+  });
+}
+
 // A million of indices for each table of variants.
 void ItemVariants(DB& db, Columns& c) {
   Each<TABLE_ITEM_EXTENSION>(c, [&](auto& row) {
@@ -153,7 +160,7 @@ constexpr TableReader kTables[] = {
     {"SKILL_MAGIC_8", SkillRows<&DB::m_SkillType8Array>},
     {"SKILL_MAGIC_9", SkillRows<&DB::m_SkillType9Array>},
     {"MAGIC_PATERN", Patterns},
-    {"ITEM_ORG", Rows<&DB::m_ItemOrgArray, &TABLE_ITEM_ORG::dwID>},
+    {"ITEM_ORG", Items},
     {"ITEM_EXTENSION", ItemVariants},
     {"ITEM_SOUL", Rows<&DB::m_ItemSoulArray, &TABLE_ITEM_SOUL::SoulIndex>},
     {"ITEM_OP", Rows<&DB::m_ItemOpArray, &TABLE_ITEM_ADD_OPTION::iItemID>},

@@ -60,6 +60,7 @@ class CGameDatabase {
 
   // ---- data/rows/item_rows.h
   Table<TABLE_ITEM_ORG> m_ItemOrgArray;
+  std::vector<const TABLE_ITEM_ORG*> m_arSoulItems;  // those that soul stones and soul gems are variants of
   std::array<Table<TABLE_ITEM_EXTENSION>, DefineGame::MAX_ITEM_EXTENSION> m_ItemExtensionArray;
   Table<struct TABLE_ITEM_SOUL> m_ItemSoulArray;
   Table<struct TABLE_ITEM_ADD_OPTION> m_ItemOpArray;

@@ -17,10 +17,10 @@ const TABLE_ITEM_EXTENSION* CGameDatabase::GetItemExtensionPtr(uint8_t table, ui
 // The first item of this kind with a variant that carries the soul.
 template <class Test>
 static ItemRows SoulItem(const CGameDatabase& db, uint8_t kind, uint32_t soul, Test fits) {
-  for (const TABLE_ITEM_ORG& item : db.m_ItemOrgArray) {
-    if (item.byClass != kind || item.byExtIndex >= db.m_ItemExtensionArray.size()) continue;
-    for (const TABLE_ITEM_EXTENSION& variant : db.m_ItemExtensionArray[item.byExtIndex])
-      if (variant.dwEffectID1 == soul && fits(variant)) return {&item, &variant};
+  for (const TABLE_ITEM_ORG* item : db.m_arSoulItems) {
+    if (item->byClass != kind || item->byExtIndex >= db.m_ItemExtensionArray.size()) continue;
+    for (const TABLE_ITEM_EXTENSION& variant : db.m_ItemExtensionArray[item->byExtIndex])
+      if (variant.dwEffectID1 == soul && fits(variant)) return {item, &variant};
   }
   return {};
 }

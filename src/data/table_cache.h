@@ -19,6 +19,7 @@ class TableCache {
     if (db) _build(*db);
     return _built = db;
   }
+  const CGameDatabase* Tables() { return Ready() ? QelGameDatabaseLoader::Db() : nullptr; }
   void Invalidate() { _built = false; }
 
  private:

@@ -87,6 +87,7 @@ struct TABLE_ITEM_ORG {
   bool isShield() const { return byClass == 60 && bSlotType == ItemSlot1HLeftHand; }
   bool isAccessory() const { return bSlotType >= ItemSlotEarring && bSlotType <= ItemSlotBelt && bSlotType != ItemSlotShoulder; }
   bool isTalisman() const { return byClass == 252 && (bSlotType == ItemSlotCospreTalisman || bSlotType == ItemSlotCospreEmblem); }
+  bool isSoul() const { return byClass == 198 || byClass == 199; }  // a soul gem, a soul stone
   bool isCountable() const { return byContable == 1; }
   bool isDisplayCountable() const { return isCountable() || (byContable == 0 && siMaxDurability && byClass == 255); }
 };
