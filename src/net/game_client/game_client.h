@@ -52,7 +52,6 @@ class QelGameClient {
   uint8_t LastVozezu = 0;
   int16_t PartyLeaderTargetSid = -1;
   QelHotkeyProfileStore HotkeyProfiles;
-  std::vector<QelSkillSoulEntry> SkillSouls;
   std::optional<QelCrEventData> LastCrEvent;  // the running collection race
   int16_t LastTempleEventId = 0;
   uint16_t LastTempleRemain = 0, LastTempleRizad = 0, LastTempleVarevad = 0;
