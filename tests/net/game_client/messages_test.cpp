@@ -76,7 +76,7 @@ TEST_CASE_FIXTURE(Playing, "the world around") {
       {Opcode::Helmet, "00 00 0500", "", [&] { return !player.HideHelmet; }},
       {Opcode::Effect, "0700 01000000", ""},
       {Opcode::Pet, "01 05 08", ""},
-      {Opcode::Pet, "01 05 01 0000 00000000 0200 426f" + Zeros(54 + 3 * 41) + Item("a0bdb929"), ""},
+      {Opcode::Pet, "01 05 01 0000 00000000 0200 426f" + Zeros(54 + 3 * 41) + Item("a0bdb929"), "changed "},
       {Opcode::NpcMove, "0700" + kPlace + "00008040 01", "npc(4) "},
       {Opcode::ObjectEvent, "05 00", "'You cannot use this gate right now.' object(5 0 -1) "},
       {Opcode::ObjectEvent, "01 00 0700 01", "'You cannot use this object right now.' object(1 0 7) "},

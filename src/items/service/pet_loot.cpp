@@ -1,0 +1,55 @@
+#include "items/service/pet_loot.h"
+
+#include "data/rows/item_rows.h"
+#include "engine/text.h"
+#include "items/model/item_database.h"
+#include "net/game_client/game_client.h"
+#include "net/session/net_session.h"
+#include "world/units/model/player_state.h"
+
+static bool asked = false;
+
+static const QelItemData& PetSlot(const QelPlayerState& player) { return player.Equipped[QelInventoryLayout::Shoulder]; }
+
+namespace QelPetLoot {
+
+bool IsLootItem(uint32_t itemId) {
+  constexpr uint8_t kFamiliarLootClass = 170;
+  if (IsAutoLootId(itemId)) return true;
+  const QelItemResolved item = QelItemDatabase::Resolve(itemId);
+  return item.Ok() && (item.Basic->ByClass == kFamiliarLootClass || item.Basic->ByAttachPoint == ItemSlotPetScroll);
+}
+
+bool IsAutoLootId(uint32_t itemId) {
+  if (itemId / 1000 == AutoLootItemId / 1000) return true;
+  const QelItemResolved item = QelItemDatabase::Resolve(itemId);
+  return item.Ok() && ContainsFold(item.Basic->SzName, "Automatic Looting");
+}
+
+bool HasAutoLootEquipped() { return IsAutoLootId(PetSlot(QelPlayerState::Current()).ItemId) || IsAutoLootId(Item.ItemId); }
+bool FamiliarInPetSlot(const QelPlayerState& player) { return QelItemDatabase::IsFamiliar(PetSlot(player).ItemId); }
+
+void SetItem(const QelItemData& item) {
+  Item = item;
+  if (item.ItemId != AutoLootItemId) AutoLoot = asked = false;
+  QelPlayerState::Current().Changed();
+}
+
+void SetAutoLoot(bool on) {
+  AutoLoot = on && HasAutoLootEquipped();
+  if (!AutoLoot) asked = false;
+}
+
+void RequestAutoLoot() {
+  QelGameClient* game = AutoLoot || asked || !HasAutoLootEquipped() ? nullptr : GameClient(Gate::Connected);
+  if (!game) return;
+  asked = true;
+  game->SendPetAutoLoot();
+}
+
+void Clear() {
+  Item = {};
+  AutoLoot = asked = false;
+}
+
+}  // namespace QelPetLoot
