@@ -1,9 +1,10 @@
 """The seven races: for the hall, for the world, and the faces and haircuts to choose from."""
 
-from gen.figures import clips, model
+from gen.figures import clips, model, states
 from gen.figures.figure import Figure
 from gen.figures.head import face_skin
 from gen.figures.people import PEOPLE
+from gen.figures.skeleton import PARENTS
 from gen.figures.texture import Skin
 
 # Race -> (bodies, prefix of its textures, parts whose mesh doesn't bear that prefix). The client finds textures by these names.
@@ -11,7 +12,8 @@ NAMES = {
     "ka_at": [("upc_ka_at", "upc_ka_at", "upper lower hands feet face00 hair00")],
     "ka_tu": [("upc_ka_tu", "upc_ka_tu", "face00 hair00")],
     "ka_wt": [("upc_ka_wt", "upc_ka_wt", "face00 hair00")],
-    "ka_pu": [("upc_ka_rf", "upc_ka_pu", "face00 hair00"), ("upc_ka_rf_wiz", "upc_ka_pu_wiz", "upper lower hands feet face00 hair00")],
+    "ka_pu": [("upc_ka_rf", "upc_ka_pu", "face00 hair00"), ("upc_ka_rf_wiz", "upc_ka_pu_wiz",
+                                                            "upper lower hands feet face00 hair00")],
     "el_ba": [("upc_el_ba", "upc_el_ba", "face00")],
     "el_rm": [("upc_el_rm", "upc_el_rm", "lower face00")],
     "el_rf": [("upc_el_rf", "upc_el_rf", "face00")],
@@ -19,6 +21,10 @@ NAMES = {
 
 
 def make(out):
+    for name in ("upc_ka_at", "upc_ka_tu", "upc_ka_wt", "upc_el_ba", "upc_el_rm", "upc_el_rf"):  # the women share one
+        out.asset(f"Chr/Anims/{name}/manifest.json", states.manifest(name, clips.playing(clips.Style())))
+        out.asset(f"Chr/Anims/{name}/skeleton.json", {"bones": [
+            {"name": f"UPC_{joint}", "index": joint, "parent": parent} for joint, parent in enumerate(PARENTS)]})
     for race, person in PEOPLE.items():
         figure = Figure(person.build, person.face)
         person.dress(figure)
@@ -28,17 +34,19 @@ def make(out):
             cut(figure, hair)
             skins[f"face{number:02}"] = face_skin(figure, face, person.ears).finish(figure.body)
             skins[f"hair{number:02}"] = hair.finish(figure.body)
+        playing, waiting = (model.moves(figure, clip(person.style)) for clip in (clips.playing, clips.waiting))
         for name, prefix, bare in NAMES[race]:
-            _write(out, name, prefix, bare.split(), person, figure, skins)
+            everyday, festive = _write(out, prefix, bare.split(), skins)
+            out.asset(f"Assets/Nodes/Chr/{name}.glb", model.body(figure, everyday, playing))
+            if name != "upc_ka_rf_wiz":  # waits in the hall as the others of her race do
+                out.asset(f"Assets/Nodes/ChrSelect/Zuroru/{name}.glb", model.body(figure, festive, waiting))
 
 
-def _write(out, name, prefix, bare, person, figure, skins):
+def _write(out, prefix, bare, skins):
+    """Textures and looks; returns the meshes that the body wears in the world and in the hall."""
     for part, (mesh, _, texture) in skins.items():
         out.asset(f"Assets/Nodes/Item/{prefix}_{part}.png", texture)
         if part[:4] in ("face", "hair"):
             out.asset(f"Assets/Nodes/Item/{prefix}_{part}.glb", model.look(f"{prefix}_{part}", mesh))
     worn = {part if part in bare else f"{prefix}_{part}": meshes for part, meshes in skins.items() if part[-1] not in "12"}
-    everyday, festive = ({part: meshes[which] for part, meshes in worn.items()} for which in (0, 1))
-    out.asset(f"Assets/Nodes/Chr/{name}.glb", model.body(figure, everyday, clips.playing(person.style)))
-    if name != "upc_ka_rf_wiz":  # waits in the hall as the others of her race do
-        out.asset(f"Assets/Nodes/ChrSelect/Zuroru/{name}.glb", model.body(figure, festive, clips.waiting(person.style)))
+    return [{part: meshes[which] for part, meshes in worn.items()} for which in (0, 1)]

@@ -81,7 +81,8 @@ class Glb:
         if odd and width > 1:  # rows begin at whole words
             rows = np.zeros((count, width * values.itemsize + 4 - odd), "u1")
             rows[:, :odd - 4] = np.ascontiguousarray(values).view("u1").reshape(count, -1)
-            self.json["bufferViews"].append({"buffer": 0, "byteOffset": len(self.data), "byteLength": rows.size, "byteStride": rows.shape[1]})
+            self.json["bufferViews"].append({"buffer": 0, "byteOffset": len(self.data), "byteLength": rows.size,
+                                             "byteStride": rows.shape[1]})
             accessor.update(bufferView=len(self.json["bufferViews"]) - 1, byteOffset=0)
             values = rows
         self.data += values.tobytes()

@@ -3,7 +3,7 @@
 import numpy as np
 
 from gen.figures.skeleton import CHEST
-from gen.paint import blur, rgb, smooth
+from gen.paint import rgb, smooth
 
 NIGHT, SUN = rgb("#1C1526"), rgb("#FFE2B0")
 
@@ -15,7 +15,8 @@ def mix(a, b, share):
 def tone(light, colour, deep=0.30, bright=0.32):
     """A colour in shadow and in light: shadows turn to the night's violet, lights to the sun's gold."""
     colour = rgb(colour) if isinstance(colour, str) else colour
-    stops = np.array([mix(colour * 0.24, NIGHT, 0.55), mix(colour * 0.62, NIGHT, deep * 0.8), colour, mix(np.minimum(colour * 1.35, 1), SUN, bright)])
+    stops = np.array([mix(colour * 0.24, NIGHT, 0.55), mix(colour * 0.62, NIGHT, deep * 0.8), colour,
+                      mix(np.minimum(colour * 1.35, 1), SUN, bright)])
     return np.stack([np.interp(light, (0.05, 0.3, 0.55, 0.92), stops[:, i]) for i in range(3)], -1).astype(np.float32)
 
 
@@ -84,23 +85,22 @@ def skin(colour, seed=6, flush="#B4523E"):
 
 def muscles(figure, colour, flush="#B4523E"):
     """The skin of a bare trunk, with what is strong below it."""
-    plain_skin, unit, joint = skin(colour, flush=flush), 100 / figure.size, figure.at(CHEST)
-    wide = figure.skeleton.build.shoulders
+    flesh, middle, cm, wide = skin(colour, flush=flush), figure.at(CHEST), 100 / figure.size, figure.skeleton.build.shoulders
 
     def paint(t):
-        x, y, ahead = np.abs(t.x) * unit / wide, (t.y - joint[1]) * unit, smooth(0.0, 0.05, t.z)
-        spot = lambda across, down, size_x, size_y: np.exp(-((x - across) / size_x) ** 2 - ((y - down) / size_y) ** 2)
-        chest = 2.6 - 1.6 * np.exp(-((x - 8) / 5) ** 2)
-        dark = 0.9 * spot(0, 6, 0.9, 8) + 0.85 * np.exp(-((y - chest) / 0.9) ** 2) * smooth(16, 10, x) * smooth(0.5, 3, x)
-        dark += smooth(5, 2, x) * sum(0.5 * np.exp(-((y - line) / 0.6) ** 2) for line in (-4.5, -9.5, -14.5)) + 0.6 * spot(0, -9, 0.7, 9)
-        dark += 0.5 * spot(6.2, -9, 0.9, 8) + 0.7 * spot(0, -16.5, 0.7, 0.8) + 0.35 * spot(5, 18.2, 6, 0.7)
-        light = 0.5 * spot(7.5, 8.5, 4.5, 3.2) + sum(0.28 * spot(2.7, line, 1.8, 1.7) for line in (-2, -7, -12)) + 0.3 * spot(6, 19.8, 6, 0.7)
-        blades = smooth(0.0, -0.05, t.z) * (0.7 * spot(0, 2, 1.0, 18) + 0.4 * spot(9, 3, 3, 0.9))
-        colour_here = plain_skin(t)
-        shade = tone(t.light() * 0.45 + 0.05, colour, 0.25)
-        colour_here = mix(colour_here, shade, np.clip(dark * ahead + blades, 0, 0.62)[..., None])
-        colour_here = mix(colour_here, np.minimum(colour_here * 1.25, 1), np.clip(light * ahead, 0, 1)[..., None])
-        return mix(colour_here, rgb(flush) * 0.8, (0.55 * ahead * np.exp(-((x - 8.6) ** 2 + (y - 5.4) ** 2) / 0.8))[..., None])
+        x, y = np.abs(t.x) * cm / wide, (t.y - middle[1]) * cm
+        spots = lambda *rows: sum(strength * np.exp(-((x - across) / half) ** 2 - ((y - up) / high) ** 2)
+                                  for strength, across, up, half, high in rows)
+        below_chest = np.exp(-((y - 2.6 + 1.6 * np.exp(-((x - 8) / 5) ** 2)) / 0.9) ** 2) * smooth(16, 10, x) * smooth(0.5, 3, x)
+        dark = 0.85 * below_chest + spots(
+            (0.9, 0, 6, 0.9, 8), (0.6, 0, -9, 0.7, 9), (0.5, 6.2, -9, 0.9, 8), (0.7, 0, -16.5, 0.7, 0.8), (0.35, 5, 18.2, 6, 0.7),
+            *((0.5, 0, line, 4, 0.6) for line in (-4.5, -9.5, -14.5)))
+        bright = spots((0.5, 7.5, 8.5, 4.5, 3.2), (0.3, 6, 19.8, 6, 0.7), *((0.28, 2.7, up, 1.8, 1.7) for up in (-2, -7, -12)))
+        front, back = smooth(0, 0.05, t.z), smooth(0, -0.05, t.z)
+        shadow = dark * front + back * spots((0.7, 0, 2, 1.0, 18), (0.4, 9, 3, 3, 0.9))
+        made = mix(flesh(t), tone(t.light() * 0.45 + 0.05, colour, 0.25), np.clip(shadow, 0, 0.62)[..., None])
+        made = mix(made, np.minimum(made * 1.25, 1), np.clip(bright * front, 0, 1)[..., None])
+        return mix(made, rgb(flush) * 0.8, (front * spots((0.55, 8.6, 5.4, 0.9, 0.9)))[..., None])
     return paint
 
 
@@ -122,27 +122,19 @@ def layers(base, *tops):
         colour = base(t)
         for where, top in tops:
             cover = np.broadcast_to(where(t), (t.height, t.width)).astype(np.float32)
-            colour = colour * (1 - 0.5 * np.clip(blur(cover, 2) - cover, 0, 1))[..., None]
+            near = np.roll(cover, 2, 0) + np.roll(cover, -1, 0) + np.roll(cover, 2, 1) + np.roll(cover, -2, 1)
+            colour = colour * (1 - 0.45 * np.clip(near / 2 - cover, 0, 1))[..., None]
             colour = mix(colour, top(t), cover[..., None])
         return colour
     return paint
 
 
-def fringe(base, long=0.04, wide=0.016, seed=70):
-    """Ends in points instead of a straight edge."""
-    def paint(t):
-        ragged = np.clip(t.noise(seed, wide, 4.0, 2) * 1.5 - 0.2, 0.08, 1)
-        return np.dstack([base(t), (t.long - t.down > long * ragged).astype(np.float32)])
-    return paint
-
-
-def strips(base, count, long, gap=0.1):
-    """Cut into hanging strips from below, `long` metres high."""
+def strips(base, count, long):
+    """Cut from below into hanging strips of `long` metres."""
     def paint(t):
         place = np.abs((t.u * count) % 1 - 0.5) * 2
-        low = t.long - t.down < long
-        colour = base(t) * (1 - 0.5 * low * smooth(0.55, 1 - gap, place))[..., None]
-        return np.dstack([colour, 1 - (low & (place > 1 - gap)).astype(np.float32)])
+        low = smooth(long + 0.003, long - 0.003, t.long - t.down)
+        return base(t) * (1 - low * (0.82 * smooth(0.8, 0.92, place) + 0.3 * smooth(0.4, 0.8, place)))[..., None]
     return paint
 
 

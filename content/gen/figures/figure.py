@@ -27,7 +27,8 @@ class Figure:
 
     def trunk(self):
         """From the pit of the neck (0) by the chest (0.4) and the waist (0.66) to below the hips (1)."""
-        return Axis(self.at(NECK, 0, 2, 0), self.at(CHEST, 0, 4, 0), self.at(WAIST, 0, 2, 0), self.at(HIPS), self.at(HIPS, 0, -12, 0))
+        return Axis(self.at(NECK, 0, 2, 0), self.at(CHEST, 0, 4, 0), self.at(WAIST, 0, 2, 0), self.at(HIPS),
+                    self.at(HIPS, 0, -12, 0))
 
     def arm(self, side):
         """From the shoulder (0) by the elbow (0.53) to the wrist (1)."""
@@ -46,7 +47,8 @@ class Figure:
         angles = np.array([0, 20, 40, 58, 75, 90])
         reach = np.interp(angles, (0, 40, 58, 90), (0.085, 0.105, 0.117, 0.125)) * self.size
         fronts = np.stack([0 * angles, np.sin(np.radians(angles)), np.cos(np.radians(angles))], -1)
-        points = [self.at(knee, 0, -1, 0), self.at(knee, 0, -20, -1), *(pivot - fronts * reach[:, None]), self.at(knee + 2, 0, 0.5, 1)]
+        points = [self.at(knee, 0, -1, 0), self.at(knee, 0, -20, -1), *(pivot - fronts * reach[:, None]),
+                  self.at(knee + 2, 0, 0.5, 1)]
         return Axis(*points, side=side, fronts=[fronts[0], fronts[0], *fronts, fronts[-1]])
 
     # ---- Skins
@@ -67,6 +69,7 @@ class Figure:
             paint = skin.add(wrap(solid or self.body.only(*joints_here), axis(side), rings, columns, start=start,
                                   joints=joints_here, paint=paint, **more))
 
-    def on_trunk(self, skin, rings, columns, paint, solid=None, joints=(HIPS, WAIST, CHEST, NECK, 3, 8, HIP_L, HIP_L + 4), **more):
+    def on_trunk(self, skin, rings, columns, paint, solid=None, joints=(HIPS, WAIST, CHEST, NECK, 3, 8, HIP_L, HIP_L + 4),
+                 **more):
         return skin.add(wrap(solid or self.body.only(*TRUNK, NECK), self.trunk(), rings, columns, start=0.5, joints=joints,
                              paint=paint, **more))

@@ -50,7 +50,8 @@ class Cut:
             bumps = 1 + rough * np.sin(share * 2 * np.pi * 7 + rises[:, None] / 9) * np.sin(share * 2 * np.pi * 4 + 1)
             high = thick + top * np.clip(rises[:, None] / 60, 0, 1)
             return (np.where(inside > 0, np.sqrt(np.maximum(inside, 0)) * bumps * high, inside * 1.4) - 0.1) * self.size
-        self.skin.add(wrap(self.figure.skull, axis, [(0, 0, rise) for rise in rises], columns, start=0.5, out=out, joints=(HEAD, NECK),
+        self.skin.add(wrap(self.figure.skull, axis, [(0, 0, rise) for rise in rises], columns, start=0.5, out=out,
+                           joints=(HEAD, NECK),
                            paint=self.colour))
         return self
 
@@ -62,7 +63,8 @@ class Cut:
             self.lock_paint = made  # they share a piece of the texture
         return self
 
-    def over(self, around, up, to, hang=0.0, wide=2.0, out=1.0, away=0.0, turn=0.0, tip=0.15, joints=(HEAD,), count=7, flat=0.34):
+    def over(self, around, up, to, hang=0.0, wide=2.0, out=1.0, away=0.0, turn=0.0, tip=0.15, joints=(HEAD,), count=7, flat=0.34,
+             end=0.75):
         """A lock that lies on the scalp from `up` down to `to` (turning on its way) and then hangs free for some centimetres."""
         steps = np.linspace(0, 1, 5)
         points = [*self.scalp(around + turn * steps, up + (to - up) * steps, out * (0.4 + 0.6 * steps ** 0.6))]
@@ -70,7 +72,8 @@ class Cut:
         ahead = np.array([np.sin(angle), 0, np.cos(angle)])
         for share in (0.5, 1.0) if hang else ():
             points.append(points[4] + (ahead * away * share ** 1.5 - np.array([0, hang * share, 0])) * self.size)
-        return self.lock(points, [wide * 0.35, wide * 0.9, wide, wide * 0.95, wide * 0.75, wide * tip], flat, (np.cos(angle), 0, -np.sin(angle)), count, joints=joints)
+        return self.lock(points, [wide * 0.35, wide * 0.9, wide, wide * 0.95, wide * end, wide * tip], flat,
+                         (np.cos(angle), 0, -np.sin(angle)), count, joints=joints)
 
 
 # ---- Haircuts. Each returns cut(figure, skin)
@@ -79,7 +82,8 @@ def cropped(colour, line=SWEPT, thick=1.2, parting=1):
     """Short, combed over to one side."""
     def cut(figure, skin):
         hair = Cut(figure, skin, colour).cap(thick, line, top=0.7)
-        for around, up, turn, wide in ((-40, 74, 46, 2.2), (-16, 74, 42, 2.3), (14, 74, 34, 2.3), (42, 72, 22, 2.0), (-62, 72, 26, 1.9)):
+        for around, up, turn, wide in ((-40, 74, 46, 2.2), (-16, 74, 42, 2.3), (14, 74, 34, 2.3), (42, 72, 22, 2.0),
+                                       (-62, 72, 26, 1.9)):
             hair.over(around * parting, up, 40 - abs(around + turn) * 0.3, wide=wide, turn=turn * parting, out=1.9)
     return cut
 
@@ -91,7 +95,7 @@ def shoulder_long(colour, length=14, line=SWEPT, thick=1.3, fringe=True, away=1.
         joints = (HEAD, NECK, CHEST) if length > 11 else (HEAD,)
         for side in (1, -1):
             for around, wide, more in ((66, 2.0, -2), (88, 2.6, -1), (113, 2.9, 0), (140, 3.1, 1), (166, 3.1, 1.5)):
-                hair.over(side * around, 80, -14, length + more, wide, 1.7, away, joints=joints, tip=0.35, count=9)
+                hair.over(side * around, 80, -14, length + more, wide, 1.7, away, joints=joints, tip=0.5, count=9, end=1.25)
             if fringe:
                 hair.over(side * 10, 74, 24, 4, 2.2, 1.7, 0.4, side * 50, tip=0.2)
     return cut
@@ -123,7 +127,8 @@ def mane(colour, length=12, line=SHORT, thick=1.6, spikes=1.0):
         for around in (28, 58, 86, 112, 138, 164, -176, -150, -124, -98, -70, -42, -12):
             grow = 0.45 if abs(around) < 60 else 1.0
             up, sway = 80 + dice.uniform(-6, 6), dice.uniform(-14, 14)
-            hair.over(around, up, 34 if abs(around) < 50 else 2, length * grow * dice.uniform(0.7, 1.15) * (abs(around) > 50), 2.5, 2.2, 2.6 * spikes, sway,
+            hair.over(around, up, 34 if abs(around) < 50 else 2, length * grow * dice.uniform(0.7, 1.15) * (abs(around) > 50),
+                      2.5, 2.2, 2.6 * spikes, sway,
                       joints=(HEAD, NECK, CHEST) if length > 11 else (HEAD,))
     return cut
 
@@ -148,7 +153,8 @@ def topknot(colour, length=16, line=SHAVED):
         hair = Cut(figure, skin, colour).cap(1.0, line, 0.05)
         root, cm = hair.scalp(180, 66, 0.0), hair.size
         at = lambda up, back: root + np.array([0, up, -back]) * cm
-        hair.lock([at(-0.5, -0.4), at(3.6, 1.2), at(5.0, 4.6), at(1.5, 7.6), at(5 - length, 8.2)], [1.3, 1.5, 2.5, 2.2, 1.4, 0.2], 0.85, (1, 0, 0), 10, 7,
+        hair.lock([at(-0.5, -0.4), at(3.6, 1.2), at(5.0, 4.6), at(1.5, 7.6), at(5 - length, 8.2)],
+                  [1.3, 1.5, 2.5, 2.2, 1.4, 0.2], 0.85, (1, 0, 0), 10, 7,
                   (HEAD, NECK))
         hair.lock([at(0.4, 0.0), at(2.4, 0.7)], [1.75, 1.6], 1, (1, 0, 0), 3, 8, paint=gold)
     return cut
@@ -173,18 +179,23 @@ def beard(colour, length=6, wide=1.0, braids=0, moustache=True):
     """Grows from the jaw; `wide`: how much of it, from the chin to the ears."""
     def grow(figure, skin):
         hair = Cut(figure, skin, colour, 60)
-        below = lambda point, down, back=0.0: point + np.array([-point[0] * 0.35 * down / length, -down, -back]) * (1, hair.size, hair.size)
+        below = lambda point, down, back=0.0: point + np.array([-point[0] * 0.35 * down / length, -down, -back]) * (1, hair.size,
+                                                                                                                    hair.size)
         for around in (0, 15, -15, 30, -30, 46, -46, 62, -62):
             if abs(around) > 64 * wide:
                 continue
             down = length * (1 - 0.011 * abs(around))
-            root, chin = hair.scalp(np.array([around, around]), np.array([-33 - 0.05 * abs(around), -47 + 0.06 * abs(around)]), np.array([-0.2, 0.9]))
-            hair.lock([root, chin, below(chin, down * 0.5), below(chin, down, 0.8)], [0.4, 1.6, 1.4, 0.15], 0.5, (np.cos(np.radians(around)), 0, -np.sin(np.radians(around))), 6)
+            root, chin = hair.scalp(np.array([around, around]), np.array([-33 - 0.05 * abs(around), -47 + 0.06 * abs(around)]),
+                                    np.array([-0.2, 0.9]))
+            hair.lock([root, chin, below(chin, down * 0.5), below(chin, down, 0.8)], [0.4, 1.6, 1.4, 0.15], 0.5,
+                      (np.cos(np.radians(around)), 0, -np.sin(np.radians(around))), 6)
         for side in (1, -1)[:braids]:
             chin = hair.scalp(side * 10, -46, 0.9)
             twist = 0.95 * (1 + 0.25 * np.cos(np.linspace(0, 2 * np.pi * 5, 11))) * np.linspace(1, 0.7, 11)
-            hair.lock([chin, below(chin, length * 0.7), below(chin, length * 1.5, 0.5)], twist, 0.9, (1, 0, 0), 11, joints=(HEAD, NECK, CHEST))
-            hair.lock([below(chin, length * 1.25, 0.3), below(chin, length * 1.4, 0.4)], [1.0, 1.0], 1, (1, 0, 0), 3, 6, paint=gold)
+            hair.lock([chin, below(chin, length * 0.7), below(chin, length * 1.5, 0.5)], twist, 0.9, (1, 0, 0), 11,
+                      joints=(HEAD, NECK, CHEST))
+            hair.lock([below(chin, length * 1.25, 0.3), below(chin, length * 1.4, 0.4)], [1.0, 1.0], 1, (1, 0, 0), 3, 6,
+                      paint=gold)
         if moustache:
             for side in (1, -1):
                 line = hair.scalp(side * np.array([1.5, 12, 22]), np.array([-21.5, -24.5, -33]), np.array([0.25, 0.55, 0.5]))
@@ -197,5 +208,6 @@ def tusks(length=1.6):
         hair, ivory = Cut(figure, skin, "#E8DCC0"), lambda t: tone(t.light() + 0.1 - 0.25 * (1 - t.v), "#E8DCC0")
         at = lambda x, y, z: figure.at(HEAD) + np.array([x, y, z]) * hair.size
         for side in (1, -1):
-            hair.lock([at(side * 1.9, 4.5, 8.2), at(side * 2.2, 5.2, 9.5), at(side * 2.15, 5.0 + length, 9.7)], [0.45, 0.4, 0.05], 1, (1, 0, 0), 4, 5, paint=ivory)
+            hair.lock([at(side * 1.9, 4.5, 8.2), at(side * 2.2, 5.2, 9.5), at(side * 2.15, 5.0 + length, 9.7)],
+                      [0.45, 0.4, 0.05], 1, (1, 0, 0), 4, 5, paint=ivory)
     return grow

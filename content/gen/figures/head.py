@@ -62,17 +62,19 @@ def face_skin(figure, look, pointed=0.0):
     """The head's skin down into the collar, and the ears."""
     size, skin = figure.head_size, Skin(384)
     axis = Axis(figure.at(HEAD) + np.array([0, 0.105, 0.012]) * size, figure.at(HEAD) + np.array([0, -0.07, -0.012]) * size)
-    rises = np.interp(np.linspace(0, 1, 20), (0, 0.2, 0.35, 0.8, 1), (90, 45, 28, -28, -52))
+    rises = np.interp(np.linspace(0, 1, 18), (0, 0.2, 0.35, 0.8, 1), (90, 45, 28, -28, -52))
     rings = [*((0, 0, rise) for rise in rises), (0.5, 0, -25), (0.72, 0, -8), (1, 0, 0)]
     paint = painter(figure, look)
-    skin.add(wrap(figure.skull, axis, rings, 26, start=0.5, spread=_dense_in_front, joints=(HEAD, NECK, CHEST), paint=paint, detail=1.7))
+    skin.add(wrap(figure.skull, axis, rings, 24, start=0.5, spread=_dense_in_front, joints=(HEAD, NECK, CHEST), paint=paint,
+                  detail=1.7))
     ear = plain_skin(look.skin)
     for side in (1, -1):
         at = lambda x, y, z: figure.at(HEAD) + np.array([side * x, y, z]) * size / 100
         top = np.array([8.7, 13.6, -1.6]) + np.array([1.6, 2.6, -3.4]) * pointed
         line = curve([(6.7, 7.7, 0.3), (7.3, 9.0, 0.0), (8.0, 11.0, -0.6), (8.5, 12.7, -1.2), top], 7)
         widths = np.array([0.6, 1.0, 1.35, 1.6, 1.65 - 0.15 * pointed, 1.2 - 0.4 * pointed, 0.1]) * size / 100
-        ear = skin.add(tube([at(*p) for p in line], widths, 6, flat=0.3, side=(side * 0.55, 0.1, -1), joints=(HEAD,), paint=ear, detail=0.8))
+        ear = skin.add(tube([at(*p) for p in line], widths, 6, flat=0.3, side=(side * 0.55, 0.1, -1), joints=(HEAD,), paint=ear,
+                            detail=0.8))
     for grow in look.more:
         grow(figure, skin)
     return skin

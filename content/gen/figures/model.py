@@ -8,20 +8,30 @@ from gen.figures.turns import quaternions
 from gen.glb import Glb
 
 
+def moves(figure, clips):
+    """The clips as turns of this figure's joints."""
+    made = []
+    for clip in clips:
+        turns, hips = joints(figure.skeleton, through(clip.keys, clip.seconds, clip.loops))
+        made.append((clip.name, clip.seconds, clip.loops, {joint: quaternions(rows) for joint, rows in turns.items()}, hips))
+    return made
+
+
 def body(figure, meshes, clips):
-    """`meshes`: name -> mesh. The nodes rest in the first moment of the last clip, so that nobody is ever seen stiff."""
+    """`meshes`: name -> mesh; `clips`: what moves() made. The joints rest in the first moment of standing at ease, so that
+    nobody is ever seen stiff."""
     glb, skeleton = Glb(), figure.skeleton
-    moves = [(name, seconds, loops, *joints(skeleton, through(keys, seconds, loops))) for name, seconds, loops, keys, _ in clips]
-    rest, hips = next((turns, hips) for name, _, _, turns, hips in moves if name in ("0_basic", "2_dummy"))
+    rest, hips = next((turns, hips) for name, _, _, turns, hips in clips if name in ("0_basic", "2_dummy"))
     root, nodes = glb.node("Bones"), []
     for joint, parent in enumerate(PARENTS):
-        turn = quaternions(rest[joint][:1])[0] if joint in rest else None
-        nodes.append(glb.node(f"UPC_{joint}", root if parent < 0 else nodes[parent], hips[0] if joint == HIPS else skeleton.offsets[joint], turn))
+        turn = rest[joint][0] if joint in rest else None
+        nodes.append(glb.node(f"UPC_{joint}", root if parent < 0 else nodes[parent],
+                              hips[0] if joint == HIPS else skeleton.offsets[joint], turn))
     skin = glb.skin(nodes, binds(skeleton))
     for name, mesh in meshes.items():
         glb.node(name, mesh=glb.mesh(name, mesh), skin=skin)
-    for name, seconds, loops, turns, hips in moves:
-        rows = {nodes[joint]: quaternions(turn) for joint, turn in turns.items()}
+    for name, seconds, loops, turns, hips in clips:
+        rows = {nodes[joint]: turn for joint, turn in turns.items()}
         glb.clip(name, np.linspace(0, seconds, len(hips)), rows, {nodes[HIPS]: hips}, loops)
     return glb.bytes()
 

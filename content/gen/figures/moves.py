@@ -1,10 +1,11 @@
-"""Movements from poses. A pose says only what differs from the figure's own way of standing:
+"""Movements from poses. A pose says only what differs from standing straight, or from the pose that it is added to:
 
-  hips (side, up, ahead) in centimetres, turn, waist, chest, neck, head (pitch, yaw, roll) in degrees,
-  arm_r, arm_l (ahead, out, twist), elbow_r, elbow_l (bend, twist), wrist_r, wrist_l (bend, tilt),
-  foot_r, foot_l (out, up, ahead) in centimetres and step_r, step_l (pitch, yaw, toes) in degrees.
+  hips (side, up, ahead) in centimetres; turn, waist, chest, neck, head (pitch, yaw, roll) in degrees;
+  arm (ahead, out, twist), elbow (bend, twist), wrist (bend, tilt), collar (up, ahead);
+  foot (out, up, ahead) in centimetres and step (pitch, yaw, bend of the toes) in degrees.
 
-Limbs turn outwards on both sides, and a twisted arm inwards. The legs follow from hips and feet.
+Those of limbs end in _r or _l; "arms", "feet"... mean both. Limbs turn outwards on both sides, and a twisted arm inwards.
+The legs follow from hips and feet.
 """
 
 import numpy as np
@@ -19,8 +20,21 @@ STAND = {name: (0, 0, 0) for name in (*SPINE, "hips", *(f"{part}_{side}" for sid
     "arm", "elbow", "wrist", "foot", "step", "collar")))}
 
 
+BOTH = {"arms": "arm", "elbows": "elbow", "wrists": "wrist", "feet": "foot", "steps": "step", "collars": "collar"}
+
+
+def pose(text):
+    """"chest 6 0 2, arms 30": missing numbers are 0."""
+    made = {}
+    for part in text.split(","):
+        name, *numbers = part.split()
+        for channel in (BOTH[name] + "_r", BOTH[name] + "_l") if name in BOTH else (name,):
+            made[channel] = [float(number) for number in numbers]
+    return made
+
+
 def full(*poses):
-    """Poses added up; a channel that one doesn't name stays as it is."""
+    """Poses added up."""
     made = {name: np.zeros(3) for name in STAND}
     for pose in poses:
         for name, value in pose.items():
@@ -82,7 +96,7 @@ def joints(skeleton, moves):
         turns[ELBOW_L + arm] = about(0, -bend) @ about(1, side * twist)
         bend, tilt, _ = more("wrist")
         turns[WRIST_L + arm] = about(2, -side * bend) @ about(0, -tilt)
-    hips = skeleton.offsets[HIPS] + moves["hips"] * cm
+    hips = skeleton.offsets[HIPS] + moves["hips"] * cm * (1, skeleton.build.legs, 1)
     for side, letter in ((1, "r"), (-1, "l")):
         leg = 4 * (side > 0)
         hip, knee, ankle, toes = (joint + leg for joint in (HIP_L, KNEE_L, ANKLE_L, TOES_L))
@@ -92,8 +106,9 @@ def joints(skeleton, moves):
         rest = np.array([skeleton.offsets[hip][0], -skeleton.offsets[toes][1] + 0.018 * skeleton.size, -0.01])
         target = rest + np.stack([side * out, up, ahead], -1)
         start = hips + apply(turns[HIPS], skeleton.offsets[hip])
-        facing = apply(about(1, side * yaw * 0.8 + moves["turn"][:, 1] * 0.3), np.array([0, 0, 1.0]))
+        facing = apply(about(1, side * yaw * 0.8 + moves["turn"][:, 1] * 0.3), np.array([0, 0.2, 1.0]))
         thigh, shin = _limb(-skeleton.offsets[knee][1], -skeleton.offsets[ankle][1], target - start, facing)
-        back = lambda a, b: np.swapaxes(a, -1, -2) @ b
-        turns[hip], turns[knee], turns[ankle], turns[toes] = back(turns[HIPS], thigh), back(thigh, shin), back(shin, foot), about(0, -bend)
+        for joint, above, own in ((hip, turns[HIPS], thigh), (knee, thigh, shin), (ankle, shin, foot)):
+            turns[joint] = np.swapaxes(above, -1, -2) @ own
+        turns[toes] = about(0, -bend)
     return {joint: np.broadcast_to(turn, (count, 3, 3)) for joint, turn in turns.items()}, hips

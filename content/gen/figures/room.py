@@ -9,13 +9,18 @@ from gen.paint import smooth
 BRIGHT = unit(np.array([0.38, 0.9, -0.5]))  # what looks there gets all the light that the client gives
 
 
+def spread(*values):
+    """Numbers, rows and columns as one grid of points."""
+    return np.stack(np.broadcast_arrays(*values), -1)
+
+
 class Room:
     """`floor`: its height. `daylight`: colour of the sky, colour of the sun, the way to the sun, and a function that tells of
     points how much of the sun they see. Lamps are (place, colour, reach); `shadows` (x, z, radius) of what stands around."""
 
     def __init__(self, floor, daylight, lamps, shadows=()):
         self.floor, self.daylight, self.lamps, self.shadows = floor, daylight, lamps, shadows
-        self.parts = {}  # name -> list of arrays
+        self.parts = {}  # what it is made of -> list of arrays
 
     def add(self, part, points, uvs, normals=None, closed=False, glow=None):
         """`uvs` are in pictures; `glow`: the colour of what shines by itself."""
@@ -40,11 +45,14 @@ class Room:
         light *= np.where(normals[:, 1] > 0.7, 1, corner)[:, None]
         for x, z, radius in self.shadows:
             far = np.hypot(points[:, 0] - x, points[:, 2] - z) - radius
-            light *= np.where((normals[:, 1] > 0.7) & (points[:, 1] < self.floor + 0.02) & (far > -0.1), 0.5 + 0.5 * smooth(0, 0.5, far), 1)[:, None]
+            light *= np.where((normals[:, 1] > 0.7) & (points[:, 1] < self.floor + 0.02) & (far > -0.1),
+                              0.5 + 0.5 * smooth(0, 0.5, far), 1)[:, None]
         return light / np.maximum(light.max(1, keepdims=True), 1)
 
-    def meshes(self):
-        for name, rows in sorted(self.parts.items(), key=lambda part: int(part[0].split("_")[1])):
+    def meshes(self, names):
+        """Each with its name; what shares a name becomes one."""
+        for name in dict.fromkeys(names.values()):
+            rows = [row for part, mesh in names.items() if mesh == name for row in self.parts[part]]
             firsts = np.cumsum([0, *(len(row[0]) for row in rows)])
             points, normals, uvs, colours = (np.concatenate([row[i] for row in rows]) for i in range(4))
             triangles = np.concatenate([row[4] + first for row, first in zip(rows, firsts)])
@@ -55,54 +63,45 @@ class Room:
 
     def turned(self, part, place, profile, columns=16, uv=(0, 0, 0.5), **more):
         """A column, a bowl, a barrel: (radius, height) from the top, turned about its own axis."""
-        profile = np.array(profile, float)
+        radius, height = np.array(profile, float).T[:, :, None]
         angle = np.linspace(0, 2 * np.pi, columns + 1)
-        points = np.stack([place[0] + profile[:, :1] * np.sin(angle), np.broadcast_to(place[1] + profile[:, 1:], (len(profile), columns + 1)),
-                           place[2] + profile[:, :1] * np.cos(angle)], -1)
-        down = np.concatenate([[0], np.cumsum(np.linalg.norm(np.diff(profile, axis=0), axis=1))])
-        around = np.round(max(2 * np.pi * profile[:, 0].max() * uv[2], 1)) * np.linspace(0, 1, columns + 1)
-        self.add(part, points, _place(uv, around[None], down[:, None] * uv[2]), closed=True, **more)
+        points = spread(radius * np.sin(angle), height, radius * np.cos(angle)) + place
+        down = np.concatenate([[0], np.cumsum(np.hypot(np.diff(radius[:, 0]), np.diff(height[:, 0])))])
+        around = np.round(max(2 * np.pi * radius.max() * uv[2], 1)) * np.linspace(0, 1, columns + 1)
+        self.add(part, points, _place(uv, around, down[:, None] * uv[2]), closed=True, **more)
 
-    def disc(self, part, place, radius, rings=6, columns=24, uv=(0, 0, 0.5), glow=None):
+    def disc(self, part, place, radius, rings=6, columns=24, uv=(0, 0, 0.5)):
         """Lies flat; the picture too."""
         far, angle = np.linspace(0, radius, rings)[:, None], np.linspace(0, 2 * np.pi, columns + 1)
-        flat = np.stack([far * np.sin(angle), 0 * far * angle, far * np.cos(angle)], -1)
-        self.add(part, flat + place, _place(uv[:3], flat[..., 0] * uv[2], flat[..., 2] * uv[2]), (0, 1, 0), glow=glow)
+        across, ahead = far * np.sin(angle), far * np.cos(angle)
+        self.add(part, spread(across, 0, ahead) + place, _place(uv, across * uv[2], ahead * uv[2]), (0, 1, 0))
 
-    def box(self, part, place, size, yaw=0, uv=(0, 0, 0.5), **more):
-        """By the middle of its foot."""
+    def box(self, part, place, size, yaw=0, uv=(0, 0, 0.5)):
+        """By the middle of its foot, which isn't seen."""
         turn, half = about(1, yaw), np.array(size, float) / 2
-        for axis in range(3):
-            for side in (1, -1):
-                a, b = ((axis + 1) % 3, (axis + 2) % 3) if axis != 1 else (0, 2)
-                if axis == 1 and side < 0:
-                    continue
-                if a == 1:
-                    a, b = b, a
-                steps = [np.linspace(-1, 1, 2 + int(size[i] > 0.6) * 2) for i in (a, b)]
-                corner = np.zeros((len(steps[1]), len(steps[0]), 3))
-                corner[..., axis], corner[..., a], corner[..., b] = side, steps[0][None], -steps[1][:, None]
-                points = (corner * half + (0, half[1], 0)) @ turn.T + place
-                across, down = (steps[0][None] + 1) * half[a], (steps[1][:, None] + 1) * half[b]
-                self.add(part, points, _place(uv, across * uv[2], down * uv[2]), turn[:, axis] * side, **more)
+        for axis, across, down in ((0, 2, 1), (1, 0, 2), (2, 0, 1)):
+            a, b = (np.linspace(-half[i], half[i], 4 if size[i] > 0.6 else 2) for i in (across, down))
+            face = np.zeros((len(b), len(a), 3))
+            face[..., across], face[..., down] = a, -b[:, None]
+            uvs = _place(uv, (a + half[across]) * uv[2], (b[:, None] + half[down]) * uv[2])
+            for side in (1, -1)[:1 if axis == 1 else 2]:
+                face[..., axis] = side * half[axis]
+                self.add(part, (face + (0, half[1], 0)) @ turn.T + place, uvs, turn[:, axis] * side)
 
-    def sheet(self, part, outline, place, yaw, depth, uv=(0, 0, 0.5), **more):
+    def sheet(self, part, outline, place, yaw, depth, uv=(0, 0, 0.5)):
         """An upright board: `outline` gives (half width, height) from top to bottom."""
-        outline, turn = np.array(outline, float), about(1, yaw)
-        across = np.linspace(-1, 1, 5)
-        face = np.stack(np.broadcast_arrays(outline[:, :1] * across, outline[:, 1:], depth / 2), -1)
+        (half, height), turn = np.array(outline, float).T[:, :, None], about(1, yaw)
+        face = spread(half * np.linspace(-1, 1, 5), height, depth / 2)
+        uvs = _place(uv, (face[..., 0] + half.max()) * uv[2], (height[0] - height) * uv[2])
         for side in (1, -1):
-            points = (face * (1, 1, side)) @ turn.T + place
-            self.add(part, points, _place(uv, (face[..., 0] + outline[:, 0].max()) * uv[2], (outline[0, 1] - face[..., 1]) * uv[2]),
-                     turn[:, 2] * side, **more)
+            self.add(part, (face * (1, 1, side)) @ turn.T + place, uvs, turn[:, 2] * side)
         rim = np.concatenate([face[::-1, 0], face[:, -1]])
-        edge = np.stack([rim, rim * (1, 1, -1)], 1) @ turn.T + place
-        self.add(part, edge, _place(uv, np.array([[0, depth]]) * uv[2], np.linspace(0, 1, len(rim))[:, None] * uv[2]), **more)
+        edge, down = np.stack([rim, rim * (1, 1, -1)], 1), np.linspace(0, 1, len(rim))[:, None]
+        self.add(part, edge @ turn.T + place, _place(uv, np.array([0, depth]) * uv[2], down * uv[2]))
 
 
 def _place(uv, across, down):
     left, top, _, *high = uv
-    across, down = np.broadcast_arrays(across, down)
     if high:  # stays within its band
-        down = np.clip(down / max(down.max(), 1e-6), 0, 1) * high[0]
-    return np.stack([left + across, top + down], -1)
+        down = down / max(np.max(down), 1e-6) * high[0]
+    return spread(left + across, top + down)

@@ -42,8 +42,9 @@ class Texels:
     def spread(self, values):
         """Values of the patch's points, for every pixel."""
         rings, columns, kinds = values.shape
-        rows = (self._down @ values.reshape(rings, -1).astype(np.float32)).reshape(self.height, columns, kinds)
-        return np.matmul(self._across, rows)
+        wide = self._across @ values.astype(np.float32).transpose(1, 0, 2).reshape(columns, -1)
+        wide = wide.reshape(self.width, rings, kinds).transpose(1, 0, 2).reshape(rings, -1)
+        return (self._down @ wide).reshape(self.height, self.width, kinds)
 
     def noise(self, seed, wide, long, octaves=3, fade=0.5):
         """Soft spots of this size in metres, from 0 to 1, without a seam where a closed patch meets itself."""

@@ -61,7 +61,8 @@ def trims(wood, metal, cloth):
     picture = planks(wood, np.full((SIZE, SIZE), 0.52, np.float32))
     wave = np.abs(((u * 16) % 1) - 0.5) * 2
     band = (v - 0.5) / 0.18
-    vine = smooth(0.13, 0.07, np.abs(band - 0.5 - 0.24 * np.sin(u * 2 * np.pi * 8))) + smooth(0.16, 0.1, np.hypot((wave - 0.5) * 1.2, band - 0.5))
+    vine = smooth(0.13, 0.07, np.abs(band - 0.5 - 0.24 * np.sin(u * 2 * np.pi * 8)))
+    vine = vine + smooth(0.16, 0.1, np.hypot((wave - 0.5) * 1.2, band - 0.5))
     rims = smooth(0.09, 0.05, np.abs(band - 0.08)) + smooth(0.09, 0.05, np.abs(band - 0.92))
     relief = paint.blur(np.clip(vine + rims, 0, 1).astype(np.float32), 1)
     gold = tone(0.4 + 0.16 * relief + _lit(relief, 0.9) + 0.1 * (_noise(5, 20, 20, 3) - 0.5), metal, 0.2, 0.5)

@@ -11,14 +11,13 @@ from gen.paint import smooth
 ABOVE = (HIPS, WAIST, CHEST, NECK, COLLAR_L, COLLAR_L + 5, HIP_L, HIP_L + 4)
 
 
-def shirt(figure, skin, paint, thick=1.1, neckline=46, end=0.7, bare=False, columns=24, solid=None, **more):
+def shirt(figure, skin, paint, thick=1.1, neckline=46, bare=False, columns=24):
     """From the neck over the shoulders down to the waist. `neckline`: higher is closer to the neck."""
     cm = figure.size / 100
     over = [(0.115, thick * cm, rise) for rise in np.linspace(neckline, 4, 6)]
-    down = [(place, thick * cm) for place in np.linspace(0.125, end, 10)]
+    down = [(place, thick * cm) for place in np.linspace(0.125, 0.7, 10)]
     edge = [(0.115, -0.8 * cm if bare else 0, neckline + 3)]
-    return figure.on_trunk(skin, [*edge, *over, *down], columns, paint, joints=ABOVE, smooth=figure.body if bare else None,
-                           solid=solid, **more)
+    figure.on_trunk(skin, [*edge, *over, *down], columns, paint, joints=ABOVE, smooth=figure.body if bare else None)
 
 
 def belt(figure, skin, paint, place=0.69, high=4.5, thick=2.2, buckle=gold, big=1.0, columns=22):
@@ -26,30 +25,24 @@ def belt(figure, skin, paint, place=0.69, high=4.5, thick=2.2, buckle=gold, big=
     profile = ((-1, 0.5), (-1, thick * 0.8), (-0.8, thick), (0.8, thick), (1, thick * 0.8), (1, 0.5))
     made = figure.on_trunk(skin, [(place + half * up, out * cm) for up, out in profile], columns, paint, detail=0.8)
     if buckle:
-        middle = made.points[2:4, columns // 2].mean(0) + [0, 0, 0.3 * cm]
-        disc(figure, skin, middle, (0, 0, 1), (high * 0.72 * big, high * 0.72 * big), buckle, (HIPS, WAIST))
-    return made
+        disc(figure, skin, made.points[2:4, columns // 2].mean(0) + (0, 0, 0.3 * cm), 0.72 * high * big, buckle, (HIPS, WAIST))
 
 
-def disc(figure, skin, middle, ahead, half, paint, joints, bulge=0.35, columns=10):
-    """A buckle, boss or brooch: a shallow dome."""
-    cm = figure.size / 100
-    ahead = np.array(ahead, float) / np.linalg.norm(ahead)
-    side = np.cross((0, 1, 0), ahead)
-    side /= np.linalg.norm(side)
-    up = np.cross(ahead, side)
-    angle = np.linspace(0, 2 * np.pi, columns + 1)[None, :, None]
-    radii, heights = (np.array(v)[:, None, None] * cm for v in ((1, 0.93, 0.6, 0.001), (-0.4, bulge, bulge + 0.25, bulge + 0.35)))
-    points = middle + radii * (side * np.cos(angle) * half[0] + up * np.sin(angle) * half[1]) + ahead * heights
-    return skin.add(Patch(points, joints=joints, paint=paint, detail=1.6))
+def disc(figure, skin, middle, half, paint, joints, columns=10):
+    """A buckle or a boss: a shallow dome that looks ahead."""
+    cm, angle = figure.size / 100, np.linspace(0, 2 * np.pi, columns + 1)[None]
+    out, ahead = (np.array(rings)[:, None] * cm for rings in ((1, 0.93, 0.6, 0.001), (-0.4, 0.35, 0.6, 0.7)))
+    points = np.stack(np.broadcast_arrays(out * half * np.cos(angle), out * half * np.sin(angle), ahead), -1) + middle
+    skin.add(Patch(points, joints=joints, paint=paint, detail=1.6))
 
 
-def skirt(figure, skin, paint, long=42, flare=1.0, wide=12.5, waves=9, deep=1.1, columns=30, open_front=0.0, lining=plain("#2A2028")):
+def skirt(figure, skin, paint, long=42, flare=1.0, wide=12.5, waves=9, deep=1.1, columns=30, open_front=0.0,
+          lining=plain("#2A2028")):
     """Hangs from the belt over the thighs. `open_front`: the part of a turn that is missing in front."""
     cm, build = figure.size / 100, figure.skeleton.build
     solid = Solid(figure.skeleton, 0.02 * figure.size)
-    solid.limb(HIPS, (0, 3 * cm, 0), (0, -long * cm, -1.2 * cm), 0.8 * wide * cm * build.hips * build.trunk, (wide + 0.19 * long * flare) * cm * build.hips,
-               (1.12, 1, 0.88))
+    solid.limb(HIPS, (0, 3 * cm, 0), (0, -long * cm, -1.2 * cm), 0.8 * wide * cm * build.hips * build.trunk,
+               (wide + 0.19 * long * flare) * cm * build.hips, (1.12, 1, 0.88))
     solid.core = figure.body.only(WAIST, HIPS, HIP_L, HIP_L + 4)
     axis = Axis(figure.trunk()(0.7)[0], figure.at(HIPS, 0, -long, -0.5))
     ripple = lambda place, share: cm * np.clip(place * 1.5, 0, 1) * (deep * (1 + np.sin(share * 2 * np.pi * waves))
@@ -59,12 +52,22 @@ def skirt(figure, skin, paint, long=42, flare=1.0, wide=12.5, waves=9, deep=1.1,
         made = skin.add(wrap(solid, axis, rings, columns, start=open_front / 2, turn=1 - open_front, out=ripple, paint=paint))
         lined(skin, made, lining)
         return made
-    return skin.add(wrap(solid, axis, [*rings, (0.96, 1.2 * cm), (0.96 - 4 / long, 0)], columns, start=0.5, out=ripple, paint=paint, inner=2))
+    rings.append((0.96 - 3 / long, -0.6 * cm))
+    return skin.add(wrap(solid, axis, rings, columns, start=0.5, out=ripple, paint=paint, inner=1))
+
+
+def ragged(patch, deep=0.6):
+    """Ends in points instead of a straight edge."""
+    last = len(patch.points) - 1 - patch.inner
+    for ring in range(last, len(patch.points)):
+        patch.points[ring, 1::2] += (patch.points[last - 1, 1::2] - patch.points[last, 1::2]) * deep
+    return patch
 
 
 def lined(skin, patch, paint, thick=0.006):
     """Gives an open patch an inner side."""
-    return skin.add(Patch(patch.points - patch.normals * thick, -patch.normals, patch.closed, patch.joints, patch.soft, paint, 0.3))
+    inside = patch.points - patch.normals * thick
+    return skin.add(Patch(inside, -patch.normals, patch.closed, patch.joints, patch.soft, paint, 0.3))
 
 
 def cloak(figure, skin, paint, lining, long=118, flare=1.0, turn=0.54, waves=7, high=2.4, columns=20):
@@ -74,7 +77,8 @@ def cloak(figure, skin, paint, lining, long=118, flare=1.0, turn=0.54, waves=7, 
     solid.limb(CHEST, (0, 10 * cm, -3 * cm), (0, -long * cm, -14 * cm * flare), 15 * cm * w, 30 * cm * flare, (1.12, 1, 0.7))
     solid.core = figure.body.only(CHEST)
     axis = Axis(figure.at(CHEST, 0, 17, -1), figure.at(CHEST, 0, -long + 17, -8))
-    ripple = lambda place, share: cm * np.clip(place * 2, 0, 1) * (1.6 * np.sin(share * 2 * np.pi * waves) + 1.0 * np.sin(share * 2 * np.pi * 3 + 2))
+    ripple = lambda place, share: cm * np.clip(place * 2, 0, 1) * (1.6 * np.sin(share * 2 * np.pi * waves)
+                                                                   + np.sin(share * 2 * np.pi * 3 + 2))
     rings = [(0.0, high * share * cm, rise) for rise, share in ((52, 0.6), (40, 0.9), (28, 1), (14, 1), (2, 1))]
     rings += [(place, high * cm) for place in np.linspace(0.06, 1, 10)]
     made = skin.add(wrap(solid, axis, rings, columns, start=0.5 - turn / 2, turn=turn, out=ripple, farthest=0.3 * figure.size * w,
@@ -83,45 +87,45 @@ def cloak(figure, skin, paint, lining, long=118, flare=1.0, turn=0.54, waves=7, 
     made.festive = inside.festive = True
 
 
-def pauldrons(figure, skin, paint, thick=3.0, down=0.16, plates=2, columns=14, sides=(1, -1), lift=0.0):
+def pauldrons(figure, skin, paint, thick=3.0, down=0.16, plates=2, columns=11, sides=(1, -1)):
     """Shells over the shoulders, one above the other."""
     cm = figure.size / 100
     for side in sides:
         shoulder = SHOULDER_L + 5 * (side > 0)
         last = None
         for plate in range(plates):
-            out, low = (thick + lift - 0.9 * plate) * cm, down * (1 + 0.55 * plate)
-            rings = [(0.02, out, rise) for rise in (90, 60, 35, 15)] + [(low * 0.6, out), (low, out * 1.04), (low, out - 1.2 * cm)]
-            last = skin.add(wrap(figure.body.only(shoulder), figure.arm(side), rings, columns, start=-0.25, joints=(shoulder - 1, shoulder),
-                                 paint=last or paint, soft=0.03))
+            out, low = (thick - 0.9 * plate) * cm, down * (1 + 0.55 * plate)
+            rings = [(0.02, out, rise) for rise in (90, 55, 20)] + [(low * 0.5, out), (low, out * 1.04), (low, out - 1.2 * cm)]
+            last = skin.add(wrap(figure.body.only(shoulder), figure.arm(side), rings, columns, start=-0.25,
+                                 joints=(shoulder - 1, shoulder), paint=last or paint, soft=0.03))
         paint = last
 
 
-def bracers(figure, skin, paint, start=0.6, end=0.97, thick=1.0, columns=12):
-    cm = figure.size / 100
-    figure.on_arms(skin, [(start, 0.2 * cm), (start, thick * 1.3 * cm), (start + 0.03, thick * 1.3 * cm), (start + 0.05, thick * cm),
-                          ((start + end) / 2, thick * cm), (end - 0.05, thick * cm), (end - 0.03, thick * 1.25 * cm), (end, thick * 1.25 * cm),
-                          (end, 0.2 * cm)], columns, paint)
+def bracers(figure, skin, paint, start=0.6, end=0.97, thick=1.0, columns=10):
+    middle, rim, cm = (start + end) / 2, 1.3 * thick, figure.size / 100
+    rings = ((start, 0.2), (start, rim), (start + 0.04, thick), (middle, thick), (end - 0.04, thick), (end, rim), (end, 0.2))
+    figure.on_arms(skin, [(place, out * cm) for place, out in rings], columns, paint)
 
 
-def boots(figure, skin, paint, top=0.14, cuff=1.8, thick=0.9, columns=12):
+def boots(figure, skin, paint, top=0.14, cuff=1.8, thick=0.9, columns=10):
     """`top`: 0 at the knee, 0.7 at the ankle."""
     cm = figure.size / 100
     shaft = [(top, 0.3 * cm), (top, cuff * cm), (top + 0.02, cuff * 1.1 * cm), (top + 0.08, cuff * cm), (top + 0.09, thick * cm)]
-    places = [place for place in (0.3, 0.42, 0.5, 0.57, 0.63, 0.69, 0.75, 0.81, 0.87, 0.93, 1) if place > top + 0.1]
-    toes = [(1, thick * 0.9 * cm, -30), (1, thick * 0.8 * cm, -60), (1, thick * 0.7 * cm, -89)]
+    places = [place for place in (0.36, 0.54, 0.62, 0.69, 0.76, 0.86, 1) if place > top + 0.1]
+    toes = [(1, thick * 0.9 * cm, -32), (1, thick * 0.8 * cm, -64), (1, thick * 0.7 * cm, -89)]
     sole = lambda t: smooth(0.019, 0.015, t.y / figure.size)
-    figure.on_feet(skin, [*shaft, *((place, thick * cm) for place in places), *toes], columns, layers(paint, (sole, leather("#2A1C16", 33))))
+    figure.on_feet(skin, [*shaft, *((place, thick * cm) for place in places), *toes], columns,
+                   layers(paint, (sole, leather("#2A1C16", 33))))
 
 
-def trousers(figure, skin, paint, thick=0.6, end=0.64, columns=14):
+def trousers(figure, skin, paint, thick=0.6, end=0.64, columns=11):
     """They end within the boots."""
     cm = figure.size / 100
-    figure.on_legs(skin, [(0, thick * cm, 60), (0, thick * cm, 30), *((place, thick * cm) for place in np.linspace(0, end - 0.06, 9)), (end, -0.6 * cm)],
-                   columns, paint)
+    rings = [(0, thick * cm, 60), (0, thick * cm, 30), *((place, thick * cm) for place in np.linspace(0, end - 0.06, 9))]
+    figure.on_legs(skin, [*rings, (end, -0.6 * cm)], columns, paint)
 
 
-def strap(figure, skin, paint, points, width=3.0, thick=0.5, joints=ABOVE, count=12):
+def strap(figure, skin, paint, points, width=3.0, thick=0.5, count=22):
     """A band that lies on the body through these points of (joint, x, y, z): they need only be near its surface."""
     cm = figure.size / 100
     line = curve([figure.at(*point) for point in points], count)
@@ -133,7 +137,7 @@ def strap(figure, skin, paint, points, width=3.0, thick=0.5, joints=ABOVE, count
     across *= width * cm / 2 / np.linalg.norm(across, axis=-1, keepdims=True)
     low = normal * thick * cm
     points = np.stack([line - across - low * 2, line - across, line + across, line + across - low * 2], 1)
-    return skin.add(Patch(points, closed=False, joints=joints, paint=paint, detail=0.8))
+    skin.add(Patch(points, closed=False, joints=ABOVE, paint=paint, detail=0.8))
 
 
 def collar(figure, skin, paint, thick=3.5, rises=(62, 50, 36, 20, 6), columns=22, edge=0.9, drop=0.0):
@@ -154,7 +158,8 @@ def panel(figure, skin, paint, over, long=50, width=20, behind=False, lift=1.2, 
     cm, side = figure.size / 100, -1 if behind else 1
     down, across = np.linspace(0, 1, 8)[:, None], np.linspace(-1, 1, 7)[None]
     start = figure.at(HIPS, 0, 5, 0)
-    points = start + np.stack(np.broadcast_arrays(across * width / 2 * cm * (1 + 0.12 * down), -down * long * cm, 0 * across * down), -1)
+    points = start + np.stack(np.broadcast_arrays(across * width / 2 * cm * (1 + 0.12 * down), -down * long * cm,
+                                                  0 * across * down), -1)
     rows = over.points[:over.points.shape[0] - over.inner]
     middle = np.abs(rows[..., 0]) < width * 0.55 * cm
     far = np.maximum.accumulate(np.where(middle & (rows[..., 2] * side > 0), rows[..., 2] * side, 0).max(1))
@@ -166,11 +171,11 @@ def panel(figure, skin, paint, over, long=50, width=20, behind=False, lift=1.2, 
     lined(skin, made, lining)
 
 
-def pouch(figure, skin, paint, across, high=7, width=6.5):
-    """Hangs from the belt beside the middle."""
-    cm = figure.size / 100
-    start = figure.at(HIPS, across, 5, 0)
-    way = np.array([np.sign(across) * 0.25, 0, 1.0])
-    start = start + way * (figure.body.only(HIPS, WAIST, HIP_L, HIP_L + 4).cast(start, way / np.linalg.norm(way)) + 2.2 * cm)
-    line = [start + np.array([0, -down, 0]) * cm for down in np.linspace(0, high, 5)]
-    return skin.add(tube(line, np.array([0.1, 0.9, 1, 0.95, 0.1]) * width / 2 * cm, 8, flat=0.5, joints=(HIPS, HIP_L + 4 * (across > 0)), paint=paint))
+def pouch(figure, skin, paint, over, place, high=7, width=6.5):
+    """Hangs from the belt on a skirt; `place`: how far round it, 0.5 in front of one that is closed."""
+    cm, column = figure.size / 100, round(place * (over.points.shape[1] - 1))
+    start = over.points[0, column] + over.normals[1, column] * (1, 0, 1) * 3 * cm
+    line = [start + np.array([0, 1 - down, 0]) * cm for down in np.linspace(0, high, 5)]
+    side = np.cross((0, 1, 0), over.normals[1, column])
+    skin.add(tube(line, np.array([0.1, 0.9, 1, 0.95, 0.1]) * width / 2 * cm, 8, flat=0.5, side=side, joints=(HIPS,),
+                  paint=paint))
