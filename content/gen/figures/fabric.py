@@ -33,8 +33,7 @@ def folds(t, seed, wide=0.07, long=0.5):
 
 def cloth(colour, seed=1, fold=1.0, wide=0.07, long=0.5):
     def paint(t):
-        weave = t.noise(seed + 50, 0.00625, 0.00625, 2) - 0.5
-        return tone(t.light() + fold * folds(t, seed, wide, long) + 0.05 * weave, colour)
+        return tone(t.light() + fold * folds(t, seed, wide, long), colour)
     return paint
 
 

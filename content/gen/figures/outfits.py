@@ -91,7 +91,7 @@ def dress_lady(f):
     cape(f, cloth("#D5DCE2", 15, wide=0.1, long=0.9), cloth(blue, 16), fur("#B9B4B0", 18, tips="#F4F0EA"), long=100, flare=0.85)
     wear.bracers(f, f.skins["hands"], edged(leather("#4E3A2A")), start=0.6, thick=0.9)
     hands.add(f, f.skins["hands"], leather("#6E4A34", 8), 0.001)
-    wear.trousers(f, f.skins["lower"], cloth("#CFC4B0", 21, 0.5))
+    wear.trousers(f, f.skins["lower"], cloth("#CFC4B0", 21, 0.5), end=0.56)
     wear.boots(f, f.skins["feet"], layers(leather("#5B3B28", 31), (collar(0.012, 0.01), gold)), top=0.03, thick=0.7, cuff=1.3)
 
 
