@@ -10,7 +10,6 @@ import ctypes
 import json
 import secrets
 import signal
-import socket
 import ssl
 import subprocess
 import sys
@@ -19,12 +18,6 @@ import urllib.request
 from pathlib import Path
 
 ROOT = Path(__file__).resolve().parent.parent
-
-
-def free_port():
-    with socket.socket() as probe:
-        probe.bind(("127.0.0.1", 0))
-        return probe.getsockname()[1]
 
 
 def end_with_us():
@@ -44,9 +37,6 @@ class Playground(contextlib.ExitStack):
             "installedCode": 1,
             "loginHost": "127.0.0.1",
             "patchHost": "127.0.0.1",
-            "loginPort": free_port(),
-            "gamePort": free_port(),
-            "controlPort": free_port(),
             "clientChecksum": secrets.randbits(32),
             "sendTable": list(secrets.token_bytes(9)),
             "receiveTable": list(secrets.token_bytes(9)),
@@ -57,6 +47,7 @@ class Playground(contextlib.ExitStack):
         else:
             self.data.mkdir()
             (self.data / "packs").symlink_to((self.world / "packs").resolve())
+        self.control_port = 0
         self._start_game_server()
 
     def start(self, *command, **options):
@@ -79,8 +70,9 @@ class Playground(contextlib.ExitStack):
         program = self.build / "qel_standin"
         if not program.exists():
             return
-        server = self.start(program, "--config", self.write_settings(), "--world", self.world, stdout=subprocess.PIPE, text=True)
-        server.stdout.readline()  # it listens
+        server = self.start(program, self.world / "server", self.write_settings(), stdout=subprocess.PIPE, text=True)
+        ports = json.loads(server.stdout.readline())
+        self.settings["loginPort"], self.control_port = ports["login"], ports["control"]
 
     def fault(self, line):
         """Spoils what the patch server does from now on; its own help lists the faults."""
@@ -90,7 +82,7 @@ class Playground(contextlib.ExitStack):
 
     def client(self, *options, script=None, **popen):
         """Runs a client to its end. `script`: its commands, or the path of a file with them."""
-        command = [self.build / "qel", "--config", self.write_settings(), "--server-port", self.settings["controlPort"], *options]
+        command = [self.build / "qel", "--config", self.write_settings(), "--server-port", self.control_port, *options]
         if isinstance(script, str):
             file = self.folder / "script.txt"
             file.write_text(script, "utf-8")

@@ -14,6 +14,9 @@
 #include "engine/ui/ui.h"
 #include "kit/engine.h"
 #include "ui/core/ui_core.h"
+#include "ui/screens/login/auth_flow.h"
+#include "ui/screens/login/login_intro_anim.h"
+#include "ui/screens/login/login_screen.h"
 
 namespace {
 
@@ -46,4 +49,5 @@ void Wire(const ClientConfig& config) {
   RegisterMedia();
   RegisterBoot();
   RegisterUiCore();
+  Register<QelLoginScreen, QelAuthFlow, QelLoginIntroAnim>();
 }

@@ -22,3 +22,5 @@ void QelWorldBootstrap::EnterWorld(const QelEnterGameContext& context) {
   StopAll(*this);
   Start(*this, ComeBack());
 }
+
+void QelWorldBootstrap::RefreshLocalAppearance() { Unbuilt("QelWorldBootstrap::RefreshLocalAppearance"); }

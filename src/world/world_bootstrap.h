@@ -9,4 +9,5 @@ class QelWorldBootstrap : public engine::Component, public Singleton<QelWorldBoo
  public:
   engine::Ref<engine::Node> LocalPlayer;  // the own character's body; none outside the world
   void EnterWorld(const QelEnterGameContext& context);
+  void RefreshLocalAppearance();  // after the own character's looks have changed
 };

@@ -6,12 +6,10 @@
 #include "kit/engine.h"
 #include "kit/guarded.h"
 #include "net/game_client/game_client.h"
-#include "net/records/ingress_state.h"
 #include "net/records/zur_store.h"
 #include "net/session/net_session.h"
 #include "ui/core/loading_overlay.h"
 #include "world/model/enter_game_context.h"
-#include "world/model/zone_catalog.h"
 #include "world/ports.h"
 #include "world/units/model/player_state.h"
 #include "world/world_bootstrap.h"
@@ -34,19 +32,6 @@ void RenamePrefs(const std::string& from, const std::string& to) {
     for (int job = 1; job <= 12; ++job)
       for (int slot = 0; slot < 5; ++slot) move(fmt::format("QelSkillPt_{}_", nation + job), fmt::format("_{}", slot));
   Prefs::Save();
-}
-
-// Where the server put the character, into what the world is entered with.
-void Place(QelEnterGameContext& context, const QelSelCharResult& result) {
-  if (result.Zone != 0) {
-    context.ZoneId = result.Zone;
-    context.ZoneLookId = result.ZoneLookId;
-    context.MapId = QelZoneCatalog::MapIdForZone(result.Zone, result.ZoneLookId);
-  }
-  if (result.X > 0.01f || result.Z > 0.01f)
-    std::tie(context.SpawnX, context.SpawnY, context.SpawnZ) = std::tie(result.X, result.Y, result.Z);
-  if (result.VictoryNation == 1 || result.VictoryNation == 2)
-    context.NationId = QelIngressState::Current().ServerNation = result.VictoryNation;
 }
 
 }  // namespace
@@ -118,7 +103,7 @@ void QelNetSession::FinishDisconnectReconnect(const QelSelCharResult& result) {
   auto context = QelEnterGameContext::Current.value_or(QelEnterGameContext());
   auto& player = QelPlayerState::Current();
   context.CharacterName = _liveCharName;
-  Place(context, result);
+  context.Place(result);
   if (context.NationId < 1) context.NationId = player.Nation;
   player.Zone = result.Zone != 0 ? result.Zone : wire::Nearest<uint8_t>(context.ZoneId);
   std::tie(player.PosX, player.PosY, player.PosZ) = std::tie(context.SpawnX, context.SpawnY, context.SpawnZ);

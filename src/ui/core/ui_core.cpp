@@ -1,6 +1,7 @@
 #include "ui/core/ui_core.h"
 
 #include "engine/node.h"
+#include "engine/script_view.h"
 #include "engine/template.h"
 #include "ui/core/drag_move.h"
 #include "ui/core/safe_area.h"
@@ -24,4 +25,8 @@ Node* BuildLayout(Node& parent, std::string_view path, std::string_view group) {
 void RegisterUiCore() {
   Register<QelUiElement, QelUiButtonVisual, QelUiProgress, QelSafeAreaBleed, QelSafeAreaDriver, DragMove>();
   buildLayout = BuildLayout;
+  elementId = [](const Node& node) {
+    const auto tag = node.Get<QelUiElement>();
+    return tag ? std::string_view(tag->id) : "";
+  };
 }

@@ -14,6 +14,8 @@ struct QelEnterGameContext {
   std::string MapId = "rezaded";
   float SpawnX = 352, SpawnY = 0, SpawnZ = 400;  // the height is only a hint
   std::vector<QelEquipSlot> Equips;              // as in QelCharSelectInfo
+
+  void Place(const QelSelCharResult&);  // where the server has put the character
 };
 
 inline std::optional<QelEnterGameContext> QelEnterGameContext::Current;

@@ -1,0 +1,76 @@
+// QelAuthFlow: the way from the server list into the world, and back to the characters.
+//
+//   shown             what happens                     then
+//   server list       a server is chosen               wait box
+//   wait box          the account has no nation yet    nation choice
+//   wait box          its characters come              character select
+//   wait box          the server refuses, is silent    server list, under the reason
+//   nation choice     a nation is chosen               wait box
+//   nation choice     back                             server list
+//   character select  start                            loading screen
+//   character select  start or create, empty place     character creation
+//   character select  back, exit                       login form
+//   loading screen    the server lets them in          world
+//   loading screen    it wants another name            character select, with the question for one
+//   loading screen    it refuses                       character select, under the reason
+//   world             exit to the characters           character select
+//
+// Without a network the server list leads to the nation choice, that to character select, and that into the world.
+#pragma once
+#include "engine/component.h"
+#include "kit/engine.h"
+
+class QelCharacterSelectScreen;
+class QelLoginScreen;
+class QelNationSelectScreen;
+struct QelCharSelectInfo;
+struct QelEnterGameContext;
+struct QelSelCharResult;
+
+class QelAuthFlow : public Component {
+ public:
+  std::string gameSceneName = "Game";
+  bool loadGameSceneOnEnter = false;  // else the world comes into this scene
+  bool hideAuthRootOnEnter = true;
+  int defaultZoneId = 21;                            // for a character that doesn't say where it is
+  static inline bool ResumeCharacterSelect = false;  // the next one begins with the characters
+
+  void BeginServerEnterWait();
+  void OpenNationSelect(bool fromNetwork = false);
+  void OpenCharacterSelect(int nation);
+  void OpenCharacterCreate(int nation, int slot);
+  void ReturnToCharacterSelect();  // from the game
+
+  void Created(), Started();
+  static void Fields(FieldList&);
+
+ private:
+  bool Online() const;
+  void LeaveServer();
+  void SignOut();
+
+  void HandleNeedNation();
+  void HandleCharactersReady(const std::vector<QelCharSelectInfo>& characters);
+  void HandleNetFail(const std::string& why);
+  void ChooseNation(int nation);
+  void LeaveNationSelect();
+  void LeaveCharacterSelect();
+
+  void StartOrCreate();
+  void EnterGame();
+  QelEnterGameContext ChosenCharacter() const;
+  void HideScreens();
+  void HandleEntered(const QelSelCharResult& result, QelEnterGameContext context);
+  void FinishEnterWorld(const QelEnterGameContext& context);
+  void AskForNewName();
+  void HandleSelectRename(uint8_t answer, const std::string& name);
+
+  Ref<QelLoginScreen> _login;
+  Ref<QelNationSelectScreen> _nation;
+  Ref<QelCharacterSelectScreen> _select;
+  int _nationId = 0;  // 1 or 2 once it is known
+  int _slotIndex = 0;
+  std::string _characterName;       // on its way into the game
+  bool _charactersPending = false;  // the wait box is shown
+  bool _nationForServer = false;    // which waits for the choice
+};

@@ -1,0 +1,63 @@
+#include "ui/screens/login/disconnect_popup.h"
+
+#include "engine/device.h"
+#include "net/session/net_session.h"
+#include "ui/core/template_mount.h"
+#include "ui/core/ui_find.h"
+#include "world/ports.h"
+
+namespace {
+
+constexpr float kBesideReconnect = 136;
+
+void SetCaption(Node& button, std::string_view caption) {
+  if (auto label = button.Below<Text>()) label->Set(caption);
+}
+
+}  // namespace
+
+void ShowDisconnect(bool canReconnect) { QelDisconnectPopup::Ensure().Show(canReconnect); }
+
+void HideDisconnect() {
+  if (auto* popup = QelDisconnectPopup::Instance()) popup->Hide();
+}
+
+bool QelDisconnectPopup::Build() {
+  _window = MountTemplate(node(), {.path = "UI/QelmExport/Disconnected/Disconnected",
+                                   .layerName = "Popup",
+                                   .windowName = "Disconnected",
+                                   .layer = {8600, {1920, 1080}, 1}});
+  if (!_window) return false;
+  const auto part = [this](std::string_view name) { return _window->Find(name); };
+  if (auto message = part("Text")) SetCaption(*message, "Disconnected from server");
+  if (auto more = part("Text (1)")) more->SetActive(false);
+  _reconnect = part("Connect Again"), _quit = part("quitgame");
+  if (_reconnect) OnClick(*_reconnect, *this, &QelDisconnectPopup::Reconnect);
+  if (_quit) OnClick(*_quit, *this, Device::Quit);
+  return true;
+}
+
+void QelDisconnectPopup::Show(bool canReconnect) {
+  if (!_window && !Build()) return;
+  if (_reconnect) {
+    _reconnect->SetActive(canReconnect);
+    _reconnect->Get<Button>()->interactable = true;
+    SetCaption(*_reconnect, "Connect Again");
+  }
+  if (_quit) {
+    _quit->rect->SetPos({canReconnect ? kBesideReconnect : 0, _quit->rect->Pos().y});
+    SetCaption(*_quit, canReconnect ? "Quit" : "Confirm");
+  }
+  _window->SetActive(true);
+}
+
+void QelDisconnectPopup::Hide() {
+  if (_window) _window->SetActive(false);
+}
+
+// The session hides this window and shows how far it is.
+void QelDisconnectPopup::Reconnect() {
+  if (!QelNetSession::Ensure().BeginReconnect()) return;
+  _reconnect->Get<Button>()->interactable = false;
+  SetCaption(*_reconnect, "Reconnecting...");
+}

@@ -1,0 +1,17 @@
+// QelDisconnectPopup: the line to the game server is lost. The player connects again, where that restores the game, or quits.
+#pragma once
+#include "engine/component.h"
+#include "kit/engine.h"
+#include "kit/singleton.h"
+
+class QelDisconnectPopup : public Component, public Singleton<QelDisconnectPopup> {
+ public:
+  void Show(bool canReconnect);
+  void Hide();
+
+ private:
+  bool Build();
+  void Reconnect();
+
+  Ref<Node> _window, _reconnect, _quit;
+};

@@ -1,0 +1,26 @@
+#include "ui/screens/login/login_intro_anim.h"
+
+#include "engine/fields.h"
+#include "engine/node.h"
+
+void QelLoginIntroAnim::Fields(FieldList& f) { f("clip", &QelLoginIntroAnim::clip); }
+
+void QelLoginIntroAnim::Created() {
+  if (auto other = node().Get<ClipPlayer>()) {
+    other->playOnStart.clear();
+    other->SetEnabled(false);
+  }
+  _animator = node().Need<Animator>();
+  _animator->culling = Culling::Always;
+  _animator->SetEnabled(true);
+}
+
+void QelLoginIntroAnim::Enabled() {
+  if (!clip || !_animator) return;
+  _animator->mixer.Set(0, clip, 0, 1, clip->length > 0.01f);
+  _animator->mixer.SetWeight(0, 1);
+}
+
+void QelLoginIntroAnim::Disabled() {
+  if (_animator) _animator->mixer.Clear(0);
+}

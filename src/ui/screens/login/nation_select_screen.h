@@ -1,0 +1,18 @@
+// QelNationSelectScreen: a new account chooses one of the two nations. The choice counts at once.
+#pragma once
+#include "ui/core/layout_screen.h"
+
+class QelNationSelectScreen : public Component {
+ public:
+  static constexpr int NationRizad = 1, NationVarevad = 2;
+  std::function<void(int nation)> OnNationSelected;
+  std::function<void()> OnBack;
+
+  void Show(), Hide();
+  void SelectNation(int nation);
+
+ private:
+  bool Bind();
+  void ShowChoice(int nation);
+  LayoutScreen _window;
+};
