@@ -42,6 +42,7 @@ void QelNotify::Show(std::string_view title, std::string_view body, std::string_
   _dismissOnDim = dismissOnDim;
   EnsureBuilt();
   if (_title) _title->Set(title);
+  if (_titlePlate) _titlePlate->node().SetActive(!title.empty());
   if (_body) _body->Set(body);
   if (_ok) _ok->node().SetActive(showOk);
   _layer.node().SetActive(true);
@@ -68,6 +69,7 @@ bool QelNotify::BuildLayout() {
   box->SetScale(Vec2(1));
   for (auto id : {"btn_yes", "btn_no", "btn_cancel", "Edit_Common"})
     if (auto other = ui.ById[id]) other->node().SetActive(false);
+  _titlePlate = ui.ById["title_plate"];
   _title = ui.Texts["Text_title"], _body = ui.Texts["Text_Message"], _ok = ui.Buttons["Btn_Ok"];
   if (_title) _title->align = Align::Center;
   if (_body) _body->align = Align::Center, _body->wrap = _body->cut = true;

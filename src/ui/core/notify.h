@@ -30,5 +30,6 @@ class QelNotify : public Component, public Singleton<QelNotify> {
   Panel _layer;
   Ref<Button> _ok;
   Ref<Text> _title, _body;
+  Ref<UiRect> _titlePlate;
   bool _dismissOnDim = true;
 };

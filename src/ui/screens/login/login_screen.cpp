@@ -93,10 +93,12 @@ void QelLoginScreen::WireControls() {
   _editId = _build.Inputs["Edit_ID"], _editPw = _build.Inputs["Edit_PW"], _remember = _build.Toggles["btn_remember"];
   LoadRememberedAccount();
   if (_remember) _remember->onChange.Set(*this, &QelLoginScreen::OnRememberChanged);
-  if (_editId)
+  if (_editId) {
+    _editId->onChange.Set(*this, [this] { _wanted = Wanted::Account; });  // what was demanded was for another one
     _editId->onEndEdit.Set(*this, [this] {
       if (Submitted() && _editPw) _editPw->Focus();
     });
+  }
   if (_editPw)
     _editPw->onEndEdit.Set(*this, [this] {
       if (_remember && _remember->IsOn()) StoreRememberedFields();

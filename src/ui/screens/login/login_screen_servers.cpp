@@ -143,7 +143,7 @@ void QelLoginScreen::ShowPremium(int16_t hours) {
   const auto label = _build.Texts["premium"];
   if (!label) return;
   const std::string left = QelPremiumNames::FormatRemainingHours(hours);
-  label->rich = false, label->color = kPremium;
+  label->rich = false, label->wrap = true, label->color = kPremium;
   label->Set(left);
   Node* ground = label->node().Parent();
   if (ground && !ground->Named("root_login")) ground->SetActive(!left.empty());

@@ -46,8 +46,7 @@ void QelSessionPrompts::Build(Panel window) {
   _title = window.Label("Title", At(20, 14, 380, 32), "", look::kCaption);
   _info = window.Lines("Info", At(20, 52, 380, 96), "", {.color = kClear, .size = 16, .align = Align::Upper});
   for (size_t i = 0; i < kRows; ++i) _fields[i] = window.Field(fmt::format("Row{}", i), At(30, kRowsTop + kRowPitch * float(i), 360, 36));
-  window.Press(
-      "OK", Pinned({0.5f, 0}, {-74, 16}, 136, 40), "OK", [this] { Confirm(); }, look::kMainButton);
+  window.Press("OK", Pinned({0.5f, 0}, {-74, 16}, 136, 40), "OK", look::kMainButton, [this] { Confirm(); });
   window.Press("Cancel", Pinned({0.5f, 0}, {74, 16}, 136, 40), "Cancel", [this] { Close(); });
 }
 
