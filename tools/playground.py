@@ -68,7 +68,7 @@ class Playground(contextlib.ExitStack):
 
     def _start_game_server(self):
         program = self.build / "qel_standin"
-        if not program.exists():
+        if not program.exists() or not (self.world / "server").exists():
             return
         server = self.start(program, self.world / "server", self.write_settings(), stdout=subprocess.PIPE, text=True)
         ports = json.loads(server.stdout.readline())
