@@ -1,3 +1,5 @@
+#include "engine/pack_maker.h"
+#include "kit/engine.h"
 #include "net/records/cr_event_data.h"
 #include "net/records/genie_wire.h"
 #include "net/records/mad_class_tables.h"
@@ -76,13 +78,22 @@ TEST_CASE("quests") {
   CHECK(Body("0e 02 0100 a1000000" + Zeros(14)).Get<QelQuestPacket>().GiveItems[0].Count == 1);
 }
 
-TEST_CASE("a character of the class-pick event wears what the server sent") {
+TEST_CASE("a character of the class-pick event wears what the tables say, and over it what the server sent") {
+  SetBuiltIn(OpenPack({
+      {"Data/Zarn/MAD_CLASS_CHAR_DATA.json", R"([{"ID":5,"CharItemGroupID":9,"Status":1},{"ID":6,"CharItemGroupID":9,"Status":0}])"},
+      {"Data/Zarn/MAD_CLASS_CHAR_ITEM.json", R"([{"GroupID":9,"SlotID":0,"ItemID":50},{"GroupID":9,"SlotID":1,"ItemID":51},
+                                                 {"GroupID":9,"SlotID":20,"ItemID":52},{"GroupID":9,"SlotID":52,"ItemID":53}])"},
+  }));
   const uint32_t items[] = {1, 2, 3, 4, 5, 6, 7, 0, 9, 10, 11};
   const auto preview = QelMadClassTables::FillPreview(5, items);
+  CHECK(preview.Equipped[0].ItemId == 50);
   CHECK(preview.Equipped[1].ItemId == 1);
   CHECK(preview.Equipped[12].Count == 1);
   CHECK(preview.Equipped[13].IsEmpty());
   CHECK(preview.Cospre[3].ItemId == 10);
+  CHECK(preview.Cospre[10].ItemId == 53);
+  CHECK(QelMadClassTables::FillPreview(6).Equipped[0].IsEmpty());
+  SetBuiltIn(OpenPack({}));
 }
 
 TEST_CASE("the options of the automatic hunt in their three forms") {

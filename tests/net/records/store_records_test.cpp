@@ -1,3 +1,5 @@
+#include "data/game_tables.h"
+#include "items/model/item_database.h"
 #include "kit/engine.h"
 #include "net/records/daily_reward_packet.h"
 #include "net/records/merchant_records.h"
@@ -55,7 +57,13 @@ TEST_CASE("what a package holds: the shop's list brought up to date") {
   CHECK(!IsPlausible(150'000'000, 100'000'000));
   CHECK(!IsPlausible(900'000'000, 0));
   CHECK(text(NormalizeList({a, {5, 1}, b})) == "1x1 2x1 ");
-  CHECK(NormalizePackageList({a, {99'999, 1}}).empty());
+
+  const GameTables tables({{"ITEM_ORG", R"([{"ItemID":100000,"strName":"Coin"}])"}}, {QelItemDatabase::Invalidate});
+  CHECK(TryAcceptPackageRow(100'000, 100'000));
+  CHECK(!TryAcceptPackageRow(100'000, 100'001));
+  CHECK(!TryAcceptPackageRow(200'000, 1));  // no such item
+  CHECK(NormalizePackageList({{100'000, 1}, {100'000, 2}}).size() == 2);
+  CHECK(NormalizePackageList({{100'000, 1}, {99'999, 1}}).empty());
 
   struct Row {
     int32_t count;
