@@ -23,12 +23,15 @@ void HideDisconnect() {
 }
 
 bool QelDisconnectPopup::Build() {
-  _window = MountTemplate(node(), {.path = "UI/QelmExport/Disconnected/Disconnected",
-                                   .layerName = "Popup",
-                                   .windowName = "Disconnected",
-                                   .layer = {8600, {1920, 1080}, 1}});
-  if (!_window) return false;
-  const auto part = [this](std::string_view name) { return _window->Find(name); };
+  auto window = MountTemplate(node(), {.path = "UI/QelmExport/Disconnected/Disconnected",
+                                       .layerName = "Popup",
+                                       .windowName = "Disconnected",
+                                       .layer = {8600, {1920, 1080}, 1}});
+  if (!window) return false;
+  _layer = window->Parent();
+  Panel(*_layer, *this).Dimmer([] {}).node().SetIndex(0);  // nothing else can be done now
+  window->SetActive(true);
+  const auto part = [&](std::string_view name) { return window->Find(name); };
   if (auto message = part("Text")) SetCaption(*message, "Disconnected from server");
   if (auto more = part("Text (1)")) more->SetActive(false);
   _reconnect = part("Connect Again"), _quit = part("quitgame");
@@ -38,7 +41,7 @@ bool QelDisconnectPopup::Build() {
 }
 
 void QelDisconnectPopup::Show(bool canReconnect) {
-  if (!_window && !Build()) return;
+  if (!_layer && !Build()) return;
   if (_reconnect) {
     _reconnect->SetActive(canReconnect);
     _reconnect->Get<Button>()->interactable = true;
@@ -48,11 +51,11 @@ void QelDisconnectPopup::Show(bool canReconnect) {
     _quit->rect->SetPos({canReconnect ? kBesideReconnect : 0, _quit->rect->Pos().y});
     SetCaption(*_quit, canReconnect ? "Quit" : "Confirm");
   }
-  _window->SetActive(true);
+  _layer->SetActive(true);
 }
 
 void QelDisconnectPopup::Hide() {
-  if (_window) _window->SetActive(false);
+  if (_layer) _layer->SetActive(false);
 }
 
 // The session hides this window and shows how far it is.

@@ -13,5 +13,5 @@ class QelDisconnectPopup : public Component, public Singleton<QelDisconnectPopup
   bool Build();
   void Reconnect();
 
-  Ref<Node> _window, _reconnect, _quit;
+  Ref<Node> _layer, _reconnect, _quit;
 };

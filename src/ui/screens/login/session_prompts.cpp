@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr float kRowPitch = 42, kRowsTop = 156, kBelowRows = 66;
+constexpr float kInfoTop = 50, kRowPitch = 42, kBelowRows = 66;
 
 // On the canvas that the player looks at.
 Node* Host() {
@@ -44,8 +44,14 @@ QelSessionPrompts* QelSessionPrompts::Ensure() {
 void QelSessionPrompts::Build(Panel window) {
   _window = *window.node().rect;
   _title = window.Label("Title", At(20, 14, 380, 32), "", look::kCaption);
-  _info = window.Lines("Info", At(20, 52, 380, 96), "", {.color = kClear, .size = 16, .align = Align::Upper});
-  for (size_t i = 0; i < kRows; ++i) _fields[i] = window.Field(fmt::format("Row{}", i), At(30, kRowsTop + kRowPitch * float(i), 360, 36));
+  _info = window.Lines("Info", At(20, kInfoTop, 380, 96), "", {.color = kClear, .size = 16, .align = Align::Upper});
+  Panel rows = window.Group("Rows", At(0, 0, 420, 0));
+  _rows = *rows.node().rect;
+  for (size_t i = 0; i < kRows; ++i) {
+    Panel row = rows.Group(fmt::format("Row{}", i), At(30, kRowPitch * float(i), 360, 36));
+    _labels[i] = row.Label("Label", At(0, 0, 100, 36));
+    _fields[i] = row.Field("Field", At(100, 0, 260, 36));
+  }
   window.Press("OK", Pinned({0.5f, 0}, {-74, 16}, 136, 40), "OK", look::kMainButton, [this] { Confirm(); });
   window.Press("Cancel", Pinned({0.5f, 0}, {74, 16}, 136, 40), "Cancel", [this] { Close(); });
 }
@@ -57,13 +63,15 @@ void QelSessionPrompts::Show(Mode mode, std::string_view title, std::string_view
   _info->rich = false;
   _info->Set(info);
   for (size_t i = 0; i < kRows; ++i) {
-    InputField& field = *_fields[i];
-    field.node().SetActive(i < labels.size());
-    field.content = mode == Mode::Password ? InputField::Content::MaskedDigits : InputField::Content::Any;
-    field.Set("");
-    field.placeholder->Set(i < labels.size() ? labels.begin()[i] : "");
+    const bool used = i < labels.size();
+    _labels[i]->Set(used ? labels.begin()[i] : "");
+    _labels[i]->node().Parent()->SetActive(used);
+    _fields[i]->content = mode == Mode::Password ? InputField::Content::MaskedDigits : InputField::Content::Any;
+    _fields[i]->Set("");
   }
-  _window->SetSize({420, kRowsTop + kRowPitch * float(labels.size()) + kBelowRows});
+  const float top = kInfoTop + _info->Preferred(380).y + 14;
+  _rows->SetPos({0, -top});
+  _window->SetSize({420, top + kRowPitch * float(labels.size()) + kBelowRows});
 }
 
 void QelSessionPrompts::Fill(std::initializer_list<int> numbers, size_t firstRow) {

@@ -42,8 +42,9 @@ class QelSessionPrompts : public CodeWindow {
   uint8_t Byte(size_t row) const { return static_cast<uint8_t>(Number(row, 0, 255)); }
   int8_t Slot(size_t row) const { return static_cast<int8_t>(Number(row, -128, 127)); }
 
-  Ref<UiRect> _window;
+  Ref<UiRect> _window, _rows;
   Ref<Text> _title, _info;
+  std::array<Ref<Text>, kRows> _labels;
   std::array<Ref<InputField>, kRows> _fields;
   Mode _mode = Mode::Password;
   bool _hairInGame = false;

@@ -13,7 +13,7 @@ TEST_CASE("the session's questions") {
   std::string told;
   auto listener = QelMsgBus::OnMsgOutput.Listen([&](const QelMsgBus::Line& line) { told = line.Text; });
   const auto part = [&](const char* name) { return FindElement(screen.root, name, {.by = By::Name}); };
-  const auto field = [&](int row) { return part(fmt::format("Row{}", row).c_str())->Get<InputField>(); };
+  const auto field = [&](int row) { return part(fmt::format("Row{}", row).c_str())->Below<InputField>(); };
   const auto confirm = [&](const char* text) {
     told.clear();
     field(0)->Set(text);
@@ -37,7 +37,7 @@ TEST_CASE("the session's questions") {
   prompts->OpenArrange(names);
   screen.Save("prompt_order");
   CHECK(part("Info")->Get<Text>()->Get() == "1 Brann\n2 Sela\n3 empty\n4 Odo");
-  CHECK((field(3)->Value() == "4" && field(3)->node().Active() && !part("Row4")->Active()));
+  CHECK((field(3)->Value() == "4" && part("Row3")->Active() && !part("Row4")->Active()));
   prompts->OnArrangeResult(4);
   CHECK((told == "At least two characters are required." && !prompts->IsOpen()));
 

@@ -1,0 +1,38 @@
+#include "ui/screens/login/disconnect_popup.h"
+
+#include <doctest/doctest.h>
+
+#include "engine/device.h"
+#include "engine/pack_maker.h"
+#include "engine/ui/stage.h"
+#include "net/session/net_session.h"
+#include "ui/core/ui_find.h"
+
+TEST_CASE("a lost line: quit, or connect again where that is possible") {
+  RegisterUi();
+  Stage stage;
+  SetBuiltIn(OpenPack({{"UI/QelmExport/Disconnected/Disconnected.prefab", R"({"name": "Disconnected", "rect": {}, "children": [
+      {"name": "Text", "components": [{"type": "Text"}]},
+      {"name": "Connect Again", "components": [{"type": "Button"}], "children": [{"name": "L", "components": [{"type": "Text"}]}]},
+      {"name": "quitgame", "components": [{"type": "Button"}], "children": [{"name": "L", "components": [{"type": "Text"}]}]}]})"}}));
+  auto& popup = QelDisconnectPopup::Ensure();
+  const auto part = [&](const char* name) { return popup.node().Find(name); };
+  popup.Show(true);
+  CHECK((part("Text")->Get<Text>()->Get() == "Disconnected from server" && part("Connect Again")->Active()));
+  CHECK((part("quitgame")->Below<Text>()->Get() == "Quit" && part("quitgame")->rect->Pos().x == 136));
+  part("Connect Again")->Get<Button>()->Click();  // there is nothing to return to
+  CHECK((part("Connect Again")->Below<Text>()->Get() == "Connect Again" && part("Text")->Active()));
+
+  popup.Show(false);
+  CHECK((!part("Connect Again")->Active() && part("quitgame")->rect->Pos().x == 0));
+  popup.Hide();
+  CHECK_FALSE(part("Text")->Active());
+  Device::QuitAsked();
+  popup.Show(false);
+  part("quitgame")->Get<Button>()->Click();
+  CHECK(Device::QuitAsked());
+
+  Destroy(popup.node());
+  if (auto* session = QelNetSession::Instance()) Destroy(session->node());
+  SetBuiltIn(nullptr);
+}
