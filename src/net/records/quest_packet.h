@@ -54,6 +54,7 @@ struct QelQuestAutoEntry {  // a daily quest
 // Everything about quests; the opcode decides which fields are filled.
 struct QelQuestPacket {
   static constexpr int KillGroups = 4;
+  using Kills = std::array<uint16_t, KillGroups>;  // so far, of each group of monsters
 
   uint8_t Opcode = 0;
   bool ResetList = false;
@@ -64,7 +65,7 @@ struct QelQuestPacket {
 
   uint8_t KillSubOpcode = 0, KillGroup = 0;
   uint16_t KillCount = 0;
-  std::array<uint16_t, KillGroups> KillCounts{};
+  Kills KillCounts{};
   bool HasKillCounts = false;
 
   std::vector<QelQuestListEntry> List;
