@@ -48,9 +48,7 @@ void PlacePlayer(const QelSelCharResult& result, const QelEnterGameContext& cont
 
 // Leaving the game for the characters, wherever that happens.
 void ReturnToCharacterSelect() {
-  Ref<QelAuthFlow> flow;
-  All<QelAuthFlow>([&](QelAuthFlow& there) { flow = there; });
-  if (flow) return flow->ReturnToCharacterSelect();
+  if (auto flow = First<QelAuthFlow>()) return flow->ReturnToCharacterSelect();
   QelAuthFlow::ResumeCharacterSelect = true;
   Scenes::Load("Login");
 }

@@ -34,8 +34,7 @@ QelSessionPrompts::QelSessionPrompts()
 QelSessionPrompts* QelSessionPrompts::Ensure() {
   Node* host = Host();
   if (!host) return nullptr;
-  Ref<QelSessionPrompts> there;
-  All<QelSessionPrompts>([&](QelSessionPrompts& prompts) { there = prompts; });
+  const auto there = First<QelSessionPrompts>();
   if (there && there->node().Active()) return there.get();
   if (there) Destroy(*there);
   return &host->Add<QelSessionPrompts>();

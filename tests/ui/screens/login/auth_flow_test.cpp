@@ -114,6 +114,7 @@ TEST_CASE_FIXTURE(LoginScene, "what a player reads when signing in fails") {
   const Answer answers[] = {
       {" ", "sample", "Enter ID and password."},
       {"ada", "", "Enter ID and password."},
+      {"ada", "wrong", "Invalid password; please try again. If you still cannot login, you may need to update your password."},
       {"nobody", "sample", "No such registered ID"},
       {"blocked", "sample", "Your account is currently blocked. Please contact customer support."},
       {"busy", "sample", "The account is currently in use. Please try again to disconnect the previous connection."},
