@@ -1,6 +1,7 @@
 // Items and skills put together from tables of the game's size.
 #include <benchmark/benchmark.h>
 
+#include "benchmarks/limits.h"
 #include "data/game_tables.h"
 #include "engine/random.h"
 #include "items/model/item_database.h"
@@ -51,15 +52,16 @@ void LoadSkills(benchmark::State& state) {
     for (bool done = false; !done;) {
       const auto start = std::chrono::steady_clock::now();
       done = QelSkillDatabase::TickLoad();
-      step = std::max(step, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+      step = std::max(step, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
     }
     longest = std::min(longest, step);
   }
   if (QelSkillDatabase::Ordered().size() != kSkills) state.SkipWithError("skills are missing");
-  state.counters["longest_step_ms"] = longest;
+  state.counters["longest_step"] = longest;
 }
 
 BENCHMARK(ResolveItems)->Unit(benchmark::kMicrosecond);
 BENCHMARK(LoadSkills)->Unit(benchmark::kMillisecond);
+const Limits limits{{"ResolveItems.each", 300ns}, {"LoadSkills", 20ms}, {"LoadSkills.longest_step", 4ms}};
 
 }  // namespace

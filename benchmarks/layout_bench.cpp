@@ -1,6 +1,7 @@
 // What a window of the interface costs when it is built from its layout, and each time it opens again.
 #include <benchmark/benchmark.h>
 
+#include "benchmarks/limits.h"
 #include "engine/assets.h"
 #include "engine/files.h"
 #include "tests/engine/pack_maker.h"
@@ -42,7 +43,6 @@ void ParseLayout(benchmark::State& state) {
 }
 BENCHMARK(ParseLayout)->Unit(benchmark::kMicrosecond);
 
-// Limit: 2 ms.
 void BuildLayout(benchmark::State& state) {
   World world;
   auto file = QelUifJson::ParseFile(MakeLayout(400));
@@ -57,7 +57,6 @@ void BuildLayout(benchmark::State& state) {
 }
 BENCHMARK(BuildLayout)->Unit(benchmark::kMicrosecond);
 
-// Limit: 100 us.
 void HideAndShowLayout(benchmark::State& state) {
   World world;
   QelUifBuilder::BuildResult ui;
@@ -68,5 +67,7 @@ void HideAndShowLayout(benchmark::State& state) {
   }
 }
 BENCHMARK(HideAndShowLayout)->Unit(benchmark::kMicrosecond);
+
+const Limits limits{{"BuildLayout", 2ms}, {"HideAndShowLayout", 100us}};
 
 }  // namespace

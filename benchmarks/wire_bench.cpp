@@ -1,7 +1,8 @@
 #include <benchmark/benchmark.h>
 #include <zlib.h>
 
-#include "bench/heap.h"
+#include "benchmarks/heap.h"
+#include "benchmarks/limits.h"
 #include "boot/client_config.h"
 #include "engine/random.h"
 #include "net/wire/crc32.h"
@@ -112,5 +113,13 @@ BENCHMARK(Lzf)->Arg(1024)->Arg(65536);
 BENCHMARK(Lzf_liblzf)->Arg(1024)->Arg(65536);
 BENCHMARK(Scramble)->Arg(32)->Arg(1024)->Arg(32768);
 BENCHMARK(Scramble_memcpy)->Arg(32)->Arg(1024)->Arg(32768);
+
+const Limits limits{{"MovementToHandler", 1us},
+                    {"MovementToHandler.allocations", 0},
+                    {"Crc32/64", 1, "Crc32_zlib/64"},
+                    {"Crc32/1024", 1, "Crc32_zlib/1024"},
+                    {"Crc32/32768", 1, "Crc32_zlib/32768"},
+                    {"Scramble/1024", 1.5, "Scramble_memcpy/1024"},
+                    {"Scramble/32768", 1.5, "Scramble_memcpy/32768"}};
 
 }  // namespace

@@ -1,6 +1,7 @@
 // The interface's share of a frame, without the graphics device.
 #include <benchmark/benchmark.h>
 
+#include "benchmarks/limits.h"
 #include "engine/ui/controls.h"
 #include "tests/engine/ui/stage.h"
 
@@ -46,6 +47,7 @@ void Frame(benchmark::State& state) {
   state.counters["texts"] = double(screen.texts.size());
 }
 BENCHMARK(Frame)->ArgName("outlines")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+const Limits limits{{"Frame/outlines:0", 2ms}};
 
 // Each of them holds 50 texts and pictures.
 void BuildWindow(benchmark::State& state) {

@@ -1,6 +1,8 @@
 // The engine's core against plain C++ in the same run: each figure follows its peer.
 #include <benchmark/benchmark.h>
 
+#include "benchmarks/heap.h"
+#include "benchmarks/limits.h"
 #include "engine/assets.h"
 #include "engine/clock.h"
 #include "engine/event.h"
@@ -18,6 +20,11 @@ namespace {
 struct Owner : Component {};
 
 int count = 0;
+
+const Limits limits{
+    {"StepsResumed", 5, "FunctionCalls"}, {"EventToEight", 2, "EightFunctions"},     {"FrameOf20000Nodes", 1.5, "VirtualCalls"},
+    {"MovingNodes", 2, "MatrixProducts"}, {"AssetByName/hit:1", 2, "HashMap/hit:1"}, {"AssetByName/hit:0", 2, "HashMap/hit:0"},
+    {"AssetByName/hit:1.allocations", 0}, {"AssetByName/hit:0.allocations", 0},      {"TemplateLoaded", 1.5, "ParseAndMake"}};
 
 // ---- 1,000 step routines, each resumed once a frame, against calls through std::function.
 
@@ -190,10 +197,12 @@ void AssetByName(benchmark::State& state) {
   auto pack = OpenPack(files);
   for (auto& name : AllNames().hits) pack->Find<TextAsset>(name);
   size_t i = 0;
+  const int64_t before = Heap::calls;
   for (auto _ : state) {
     auto asset = pack->Find<TextAsset>(names[(i += 1237) % names.size()]);
     benchmark::DoNotOptimize(asset);
   }
+  state.counters["allocations"] = static_cast<double>(Heap::calls - before);
 }
 BENCHMARK(AssetByName)->ArgName("hit")->Arg(1)->Arg(0);
 

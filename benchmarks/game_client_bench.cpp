@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "benchmarks/limits.h"
 #include "engine/random.h"
 #include "net/game_client/game_client.h"
 #include "net/records/npc_info_packet.h"
@@ -51,5 +52,6 @@ void GameMessages(benchmark::State& state) {
 }
 
 BENCHMARK(GameMessages)->Arg(10000)->Unit(benchmark::kMicrosecond);
+const Limits limits{{"GameMessages/10000", 10ms}};
 
 }  // namespace

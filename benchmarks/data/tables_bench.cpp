@@ -1,7 +1,8 @@
 // Loads generated tables of realistic size into typed rows: with our reader, and with two JSON libraries that fill the same rows.
 #include <benchmark/benchmark.h>
 
-#include "bench/heap.h"
+#include "benchmarks/heap.h"
+#include "benchmarks/limits.h"
 #include "data/columns.h"
 #include "data/ordered_table.h"
 
@@ -264,6 +265,10 @@ void LoadTables(benchmark::State& state) {
   state.counters["rows_MB"] = static_cast<double>(rows) / 1e6;
   state.counters["peak_MB"] = static_cast<double>(peak) / 1e6;
 }
+
+const Limits limits{{"LoadTables<Ours>", 1.5, "LoadTables<Simdjson>"},
+                    {"LoadTables<Ours>", 0.2, "LoadTables<RapidJson>"},
+                    {"LoadTables<Ours>.peak_MB", 2, "LoadTables<Ours>.rows_MB"}};
 
 }  // namespace
 

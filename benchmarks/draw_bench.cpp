@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 #include <png.h>
 
+#include "benchmarks/limits.h"
 #include "engine/gpu.h"
 #include "engine/lifecycle.h"
 #include "engine/scene3d/draw_list.h"
@@ -46,6 +47,7 @@ void DrawCrowd(benchmark::State& state) {
   Lifecycle::DestroyEverything();
 }
 BENCHMARK(DrawCrowd)->Unit(benchmark::kMillisecond);
+const Limits crowd{{"DrawCrowd", 1.5ms}};
 
 // ---- Pictures: 512 x 512 pixels with some detail.
 const std::string& Png() {
@@ -77,6 +79,7 @@ void LoadPngBare(benchmark::State& state) {
 }
 BENCHMARK(LoadPng)->Unit(benchmark::kMicrosecond);
 BENCHMARK(LoadPngBare)->Unit(benchmark::kMicrosecond);
+const Limits pictures{{"LoadPng", 1.33, "LoadPngBare"}};
 
 // ---- Models: a body of 5,000 points on 20 bones with 10 clips.
 const std::string& Glb() {
@@ -134,6 +137,7 @@ void LoadGlbBare(benchmark::State& state) {
   }
 }
 BENCHMARK(LoadGlbBare)->Unit(benchmark::kMicrosecond);
+const Limits models{{"LoadGlb", 1.33, "LoadGlbBare"}};
 #endif
 
 }  // namespace

@@ -1,4 +1,4 @@
-#include "bench/heap.h"
+#include "benchmarks/heap.h"
 
 #include <malloc.h>
 

@@ -1,0 +1,26 @@
+// What a case may cost at most, stated beside it. `./bench` ends with the table of all these figures.
+//
+//   const Limits limits{{"GameMessages/10000", 10ms},                    its CPU time
+//                       {"Scramble/1024", 1.5, "Scramble_memcpy/1024"},  the same, as a multiple of another case's
+//                       {"LoadSkills.longest_step", 4ms}};               one of its counters; times are counted in seconds
+#pragma once
+
+using namespace std::chrono_literals;
+
+struct Limit {
+  using Seconds = std::chrono::duration<double>;
+  Limit(std::string_view figure, Seconds most) : figure(figure), most(most.count()), time(true) {}
+  Limit(std::string_view figure, double most, std::string_view peer = "") : figure(figure), peer(peer), most(most) {}
+
+  std::string figure, peer;
+  double most;
+  bool time = false;
+};
+
+struct Limits {
+  Limits(std::initializer_list<Limit> limits) { All().insert(All().end(), limits); }
+  static std::vector<Limit>& All() {
+    static std::vector<Limit> all;
+    return all;
+  }
+};
