@@ -12,6 +12,7 @@ namespace engine {
 namespace {
 
 constexpr int kBlock = 32 * 1024;
+constexpr const char* kFormats = "mov,matroska,webm,ogg,wav,yuv4mpegpipe";  // others may name further files to open
 
 // Codes below 0 are errors.
 int Check(int code) {
@@ -46,6 +47,7 @@ void MediaStream::Open(int type) {
   _packet = Made(av_packet_alloc());
   _file = Made(avformat_alloc_context());
   _file->interrupt_callback = {[](void* self) { return int(static_cast<MediaStream*>(self)->_stop.stop_requested()); }, this};
+  _file->format_whitelist = Made(av_strdup(kFormats));
   if (!_source.bytes.empty()) {
     _io = Made(avio_alloc_context(static_cast<uint8_t*>(Made(av_malloc(kBlock))), kBlock, 0, this, Read, nullptr, Seek));
     _file->pb = _io;

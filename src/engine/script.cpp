@@ -59,6 +59,13 @@ Key KeyNamed(std::string_view name) {
   throw ScriptError(fmt::format("there is no key \"{}\"", name));
 }
 
+// How long this thread has worked, whatever else the machine does.
+double WorkedMs() {
+  timespec worked{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &worked);
+  return double(worked.tv_sec) * 1e3 + double(worked.tv_nsec) / 1e6;
+}
+
 // Every line of the log, from all threads.
 class HeardLog {
  public:
@@ -94,7 +101,10 @@ class Script {
   void RunFile(const std::string& path);
   void RunLine(const std::string& line);
   void Frame() {
+    double before = WorkedMs();
     if (!Loop::Frame()) throw ScriptError("the client has quit");
+    _taken.push_back(double(Timing::LastNs("frame")) / 1e6);
+    _worked.push_back(WorkedMs() - before);
   }
   // Goes on with the frames until `look` finds something; else the command fails with the reason.
   auto Await(auto look) {
@@ -127,6 +137,7 @@ class Script {
   void Timeout(const Words& w) { _timeout = w[0].Number(); }
   void Picture(const Words& w) { TakePicture(w[0].text); }
   void Include(const Words& w) { RunFile(_file.substr(0, _file.rfind('/') + 1) + w[0].text); }
+  void Frames(const Words&);
   void List(const Words&) { LogInfo("[Script] on the screen:\n{}", DescribeScreen()); }
   void TakePicture(const std::string& name) {
     Loop::TakePicture(Files::Join(_options.pictures, name + ".png"));
@@ -139,6 +150,7 @@ class Script {
   double _timeout = 10;
   std::string _why, _file, _line;
   int _number = 0, _passed = 0;
+  std::vector<double> _taken, _worked;  // ms a frame since the last "frames": by the clock, and of this thread's own work
   std::array<Vec2, 10> _fingers{};
 };
 
@@ -169,6 +181,7 @@ constexpr Script::Command Script::kCommands[] = {
     {"timeout", "SECONDS", 1, 1, &Script::Timeout},
     {"picture", "NAME", 1, 1, &Script::Picture},
     {"include", "FILE", 1, 1, &Script::Include},
+    {"frames", "", 0, 0, &Script::Frames},
     {"list", "", 0, 0, &Script::List},
     {"stay", "", 0, 0, &Script::Stay},
 };
@@ -371,6 +384,18 @@ void Script::Pause(const Words& w) {
 void Script::Ends(const Words&) {
   for (double until = Clock::Real() + _timeout; Loop::Frame();)
     if (Clock::Real() >= until) throw ScriptError("the client goes on");
+}
+
+void Script::Frames(const Words&) {
+  auto tell = [](std::string_view what, std::vector<double>& ms) {
+    std::ranges::sort(ms);
+    auto at = [&](size_t percent) { return ms.empty() ? 0 : ms[(ms.size() - 1) * percent / 100]; };
+    LogInfo("[Script] {} frames {}: half of them below {:.1f} ms, 99 % below {:.1f}, the longest {:.1f}", ms.size(), what, at(50), at(99),
+            at(100));
+    ms.clear();
+  };
+  tell("by the clock", _taken);
+  tell("of the main thread's work", _worked);
 }
 
 void Script::Stay(const Words&) {
