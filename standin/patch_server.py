@@ -6,7 +6,7 @@ Faults are switched on by POST, one per request, with the token like everything 
   slow KB      that many KB a second        offline        no answer at all          404 PATH   not there
   cut PACK     the answer breaks off        bad-hash PACK  one byte is wrong         bad-manifest
   old-app      this version is too old      new-stamp      another package           http-app   its address isn't https
-  clear        all well again
+  no-head      HEAD fails                   clear          all well again
 """
 
 import argparse
@@ -24,7 +24,7 @@ from http.server import BaseHTTPRequestHandler, ThreadingHTTPServer
 from pathlib import Path
 from urllib.parse import unquote, urlsplit
 
-FAULTS = "slow offline 404 cut bad-hash bad-manifest old-app new-stamp http-app".split()
+FAULTS = "slow offline 404 cut bad-hash bad-manifest old-app new-stamp http-app no-head".split()
 
 
 class Patch(BaseHTTPRequestHandler):
@@ -38,6 +38,8 @@ class Patch(BaseHTTPRequestHandler):
             self.close_connection = True
         elif not self._trusted():
             self._answer(403)
+        elif self.command == "HEAD" and "no-head" in self.faults:
+            self._answer(404)
         elif path == self.faults.get("404") or ".." in path.split("/") or not (self.folder / path).is_file():
             self._answer(404)
         else:

@@ -154,8 +154,8 @@ Step QelPatcherOverlay::CoDownloadPack(std::string name, float from, float to) {
   if (QelPack::LocalPackMatches(name)) {
     _view->SetProgress(to);
   } else {
-    Files::Delete(file);
     Fail("Özet uyuşmadı: " + name);
+    Files::Delete(file);
   }
 }
 

@@ -71,6 +71,14 @@ class Boot(Scripted):
         self.run_client('text Status "Yükle\'ye basın."\ntext Start "Kur"\nis Start usable\nno "Liste hazır."')
         self.assertTrue((self.play.data / "update/QelMobile.apk").exists())
 
+    def test_same_version_published_again(self):
+        self.run_client(READY)
+        self.play.fault("no-head")  # only the length of a part is told
+        self.run_client(READY)
+        self.play.fault("new-stamp")
+        self.run_client('text Status "Yükle\'ye basın."')
+        self.run_client(READY)
+
     def test_nothing_reachable(self):
         self.play.fault("offline")
         self.run_client('log "[Apk] Version list skipped"\n' + FAILED.format("Liste alınamadı."))
