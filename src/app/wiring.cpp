@@ -13,17 +13,17 @@
 #include "engine/files.h"
 #include "engine/http.h"
 #include "engine/log.h"
-#include "engine/node.h"
 #include "engine/scene3d/scene3d.h"
-#include "engine/script_view.h"
 #include "engine/text.h"
 #include "engine/ui/ui.h"
+#include "items/model/item_database.h"
 #include "kit/engine.h"
+#include "skills/model/skill_database.h"
 #include "ui/core/ui_core.h"
-#include "ui/core/ui_element.h"
 #include "ui/screens/login/auth_flow.h"
 #include "ui/screens/login/login_intro_anim.h"
 #include "ui/screens/login/login_screen.h"
+#include "ui/screens/npc/model/quest_catalog.h"
 
 namespace {
 
@@ -37,10 +37,9 @@ struct FolderInstaller : AppInstaller {
   }
 };
 
-std::string_view IdOf(const Node& node) {
-  auto element = node.Get<QelUiElement>();
-  return element ? std::string_view(element->id) : "";
-}
+// In this order they drop what they have made from the tables, when those change.
+constexpr void (*kMadeFromTables[])() = {QelTovriksCapeTable::Invalidate, QelZarnTables::Invalidate,    QelZarnExtraColumns::Invalidate,
+                                         QelItemDatabase::Invalidate,     QelSkillDatabase::Invalidate, QelQuestCatalog::Invalidate};
 
 std::shared_ptr<Asset> FindAsset(const AssetKind& kind, std::string_view path) {
   return BeginsFold(path, "Assets/") ? QelContent::Find(kind, path) : QelPack::Find(kind, path);
@@ -55,8 +54,7 @@ void Wire(const ClientConfig& config) {
   if (config.installedCode) AppInstaller::Set(std::make_unique<FolderInstaller>());
   SetBuiltIn(PackFile::Open(Files::Join(config.applicationFolder, "application.pack")));
   findAsset = FindAsset;
-  elementId = IdOf;
-  QelGameDatabaseLoader::tablesChanged = {QelTovriksCapeTable::Invalidate, QelZarnTables::Invalidate, QelZarnExtraColumns::Invalidate};
+  QelGameDatabaseLoader::tablesChanged.assign(std::begin(kMadeFromTables), std::end(kMadeFromTables));
 
   RegisterUi();
   RegisterScene3d();
