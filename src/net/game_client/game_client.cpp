@@ -6,6 +6,7 @@
 #include "kit/engine.h"
 #include "net/records/genie_wire.h"
 #include "net/records/ingress_state.h"
+#include "net/records/merchant_records.h"
 #include "net/wire/lzf.h"
 #include "net/wire/opcode_names.h"
 #include "world/units/buff_runtime.h"

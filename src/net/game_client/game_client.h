@@ -346,6 +346,7 @@ class QelGameClient {
   void StartTimers();
   void TickPeriodic();
   void FlushKillLine();
+  int32_t TakePendingCount(uint32_t itemId);
 
   std::atomic<bool> _lost = false;  // set on the receive thread
   QelSocket _socket;
@@ -363,6 +364,7 @@ class QelGameClient {
   engine::Random _attackRng;
   uint32_t _pendingBuyItemId = 0;
   int _pendingBuyCount = 0;
+  std::vector<QelMerchantOfficialEntry> _merchantSearch;  // the pages that have come
   std::unique_ptr<QelGenieWire> _genieBaseline;
   std::vector<std::string> _killParts;  // a line about a kill that comes in pieces
 };

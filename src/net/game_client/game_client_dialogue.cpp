@@ -3,17 +3,56 @@
 #include "net/game_client/game_client.h"
 #include "net/records/ingress_state.h"
 #include "net/records/quest_packet.h"
+#include "net/records/select_msg_packet.h"
+#include "skills/model/skill_soul.h"
 
 namespace {
 
 constexpr uint8_t kAchieveLoad = 4;
 constexpr uint8_t kMadClass = 15, kMadClassSelect = 2;
+constexpr uint8_t kRepurchase = 5, kRepurchaseList = 1;
 
 }  // namespace
+
+struct QelGameClient::Dialogue {
+  static void SelectMsg(QelGameClient& game, QelByteBuffer& body) {
+    constexpr uint8_t kArrange = 28, kBuyBack = 30;  // menus that need a list first
+    LogInfo("[QelGame] SelectMsg");
+    const auto menu = body.Get<QelSelectMsgPacket>();
+    if (menu.Flag == kArrange) game.SendArrangeDialog();
+    if (menu.Flag == kBuyBack) game.Send(Opcode::NpcTrade, kRepurchase, kRepurchaseList);
+    game.Events.OnSelectMsg(menu);
+  }
+  static void Hotkeys(QelGameClient& game, QelByteBuffer& body) {
+    if (!body.Has(1)) return;
+    uint8_t sub = 0;
+    try {
+      const auto message = body.Get<QelSkillHotkeyMessage>();
+      sub = message.Sub;
+      Take(game, message);
+    } catch (const std::exception& error) {
+      LogWarning("[QelGame] SkillHotkey parse failed sub={}: {}", sub, error.what());
+    }
+  }
+  static void Take(QelGameClient& game, const QelSkillHotkeyMessage& message) {
+    switch (message.Sub) {
+      case QelSkillHotkeyOpcode::Save: return game.Events.OnSkillHotkeySaveRequest();
+      case QelSkillHotkeyOpcode::Load:
+        game.HotkeyProfiles.ApplyLoad(message.Blocks);
+        LogInfo("[Hotkey] S→C Load blocks={} total={} truncated={}", message.Blocks.size(), game.HotkeyProfiles.TotalCodes(),
+                message.Truncated);
+        return game.Events.OnSkillHotkeyLoad(game.HotkeyProfiles);
+      case QelSkillHotkeyOpcode::SkillSoul: QelSkillSoul::SkillSouls = message.Souls; return;
+    }
+    LogInfo("[QelGame] SkillHotkey unknown sub={}", message.Sub);
+  }
+};
 
 QelGameClient::Routes QelGameClient::DialogueRoutes() {
   static constexpr Route kRoutes[] = {
       {Opcode::Quest, Raise<&QelGameEvents::OnQuest>, "[QelGame] Quest parse failed: "},
+      {Opcode::QuestSelect, Dialogue::SelectMsg, "[QelGame] SelectMsg parse failed: "},
+      {Opcode::SkillHotkey, Dialogue::Hotkeys},
   };
   return kRoutes;
 }

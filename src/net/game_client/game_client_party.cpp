@@ -1,6 +1,73 @@
+#include "kit/guarded.h"
 #include "net/game_client/game_client.h"
+#include "net/records/party_records.h"
+#include "world/units/nameplate.h"
 
-QelGameClient::Routes QelGameClient::PartyRoutes() { return {}; }
+struct QelGameClient::Party {
+  static void Process(QelGameClient& game, QelByteBuffer& body) {
+    if (!body.Has(1)) return;
+    const auto sub = body.Get<uint8_t>();
+    if (sub == QelPartyOpcode::Damage)
+      Guarded("[QelGame] PartyHp text parse failed", [&] { RaiseParsed(game.Events.OnPartyHpText, body); });
+    else
+      Guarded(fmt::format("[QelGame] Party parse failed sub={}", sub), [&] { Take(game.Events, sub, body); });
+  }
+  static void Take(const QelGameEvents& events, uint8_t sub, QelByteBuffer& body) {
+    switch (sub) {
+      case QelPartyOpcode::Permit: return RaiseParsed(events.OnPartyPermit, body);
+      case QelPartyOpcode::Insert: {
+        const auto member = body.Get<QelPartyMemberPacket>();
+        return member.SocketId < 0 ? events.OnPartyInsertError(member.SocketId) : events.OnPartyInsert(member);
+      }
+      case QelPartyOpcode::Remove: return events.OnPartyRemove(body.Get<int16_t>());
+      case QelPartyOpcode::Delete: return events.OnPartyDelete();
+      case QelPartyOpcode::HpChange: return RaiseParsed(events.OnPartyHpChange, body);
+      case QelPartyOpcode::LevelChange: return Changed(events.OnPartyLevelChange, body);
+      case QelPartyOpcode::ClassChange: return Changed(events.OnPartyClassChange, body);
+      case QelPartyOpcode::StatusChange: return RaiseParsed(events.OnPartyStatusChange, body);
+      case QelPartyOpcode::List: {
+        const auto count = body.Get<uint8_t>();
+        return body.Rows(count, 2, [&] { events.OnPartyInsert(body.Get<QelPartyListedMember>()); });
+      }
+      case QelPartyOpcode::SymbolChange:
+        if (body.Has(6)) {
+          const auto [who, clanSymbol, ownSymbol] = body.Get<std::array<int16_t, 3>>();
+          QelNameplate::PushSymbols(who, clanSymbol, ownSymbol);
+        }
+        return;
+      case QelPartyOpcode::Promote:
+        if (body.Has(2)) events.OnPartyPromote(body.Get<int16_t>());
+        return;
+      case QelPartyOpcode::AllStatusChange: {
+        const auto count = body.Get<uint8_t>();
+        return body.Rows(count, 3, [&] {
+          const auto who = body.Get<int16_t>();
+          events.OnPartyStatusChange({who, body.Get<uint8_t>(), true});
+        });
+      }
+    }
+  }
+  template <class Value>
+  static void Changed(const engine::Event<int16_t, Value>& event, QelByteBuffer& body) {
+    if (!body.Has(sizeof(int16_t) + sizeof(Value))) return;
+    const auto who = body.Get<int16_t>();
+    event(who, body.Get<Value>());
+  }
+
+  static void Board(QelGameClient& game, QelByteBuffer& body) {
+    if (!body.Has(2)) return;
+    const auto board = body.Get<QelPartyBbsList>();
+    game.Events.OnPartyBbs(board.Sub, board.Result, board);
+  }
+};
+
+QelGameClient::Routes QelGameClient::PartyRoutes() {
+  static constexpr Route kRoutes[] = {
+      {Opcode::PartyOrForce, Party::Process},
+      {Opcode::PartyBbs, Party::Board, "[QelGame] PartyBbs parse failed: "},
+  };
+  return kRoutes;
+}
 
 void QelGameClient::SendPartyInvite(const std::string& name, bool create) {
   Send(Opcode::PartyOrForce, create ? QelPartyOpcode::Create : QelPartyOpcode::Insert, name);

@@ -4,6 +4,11 @@
 #include "net/game_client/game_client.h"
 #include "net/records/chat_packet.h"
 #include "net/records/letter_message.h"
+#include "net/records/special_block.h"
+#include "ui/core/model/msg_bus.h"
+#include "ui/screens/social/model/friend_state.h"
+#include "ui/screens/trade/model/exchange_state.h"
+#include "world/units/model/player_state.h"
 
 namespace {
 
@@ -12,11 +17,137 @@ constexpr int kMostChatBytes = 128;
 // The letters' own codes: 1 asks for the number of new ones, 2 and 3 for lists.
 enum Letter : uint8_t { Notification = 1, List, History, GetItem, Read, SendNew, Delete };
 
+// Traded items travel in an order of their own, without an expiration.
+constexpr size_t kTradeItemSize = 37;
+QelItemData ReadTradeItem(QelByteBuffer& body) {
+  QelItemData item;
+  body.Fields(item.ItemId, item.Count, item.Durability, item.Flag, item.SpecialId);
+  QelRecordIo io(body, QelRecordIo::kRead);
+  if (item.SpecialId != 0) SpecialBlock(io, item.ItemId, item.Special);
+  body.Fields(item.Soul, item.ObtainType, item.Serial);
+  return item;
+}
+
 }  // namespace
+
+struct QelGameClient::Social {
+  static void ChatTarget(QelGameClient& game, QelByteBuffer& body) {
+    if (!body.Has(2) || body.Get<uint8_t>() != QelChatTargetOpcode::Whisper) return;
+    const bool found = body.Get<uint8_t>() == 1;
+    const auto name = found ? body.Opt<std::string>() : "";
+    if (found && body.Has(8)) body.Skip(8);
+    game.Events.OnChatTargetResult(found, name);
+  }
+
+  static void Friends(QelGameClient& game, QelByteBuffer& body) {
+    auto& friends = QelFriendState::Current();
+    switch (const auto sub = body.Opt<uint8_t>()) {
+      case QelFriendOpcode::Request:
+      case QelFriendOpcode::Report: friends.ApplyReport(body, sub == QelFriendOpcode::Request); return game.Events.OnFriendListChanged();
+      case QelFriendOpcode::Add:
+      case QelFriendOpcode::Remove: return FriendModified(game, sub, body);
+      case QelFriendOpcode::LoginNotice:
+        if (const auto name = body.Opt<std::string>(); !name.empty()) {
+          QelMsgBus::System(name + " has logged in.");
+          game.SendFriendRequest();
+        }
+        return;
+      case QelFriendOpcode::AddRequest:
+        if (body.Get<uint8_t>() != 0) return;
+        if (const auto name = body.Opt<std::string>(); !name.empty()) game.Events.OnFriendAddRequest(name);
+        return;
+    }
+  }
+  static void FriendModified(QelGameClient& game, uint8_t sub, QelByteBuffer& body) {
+    const auto result = body.Get<uint8_t>();
+    QelFriendEntry entry;
+    if (result == 0 && body.Has(2)) {
+      if (sub == QelFriendOpcode::Add)
+        QelFriendState::Current().Upsert(entry = body.Get<QelFriendEntry>());
+      else
+        QelFriendState::Current().Remove(entry.Name = body.Get<std::string>());
+      game.Events.OnFriendListChanged();
+    }
+    game.Events.OnFriendModifyResult(sub, result, entry.Name);
+  }
+
+  static void Letter(QelGameClient& game, QelByteBuffer& body) {
+    const auto letter = body.Get<QelLetterMessage>();
+    if (letter.Kind == QelLetterKind::Fail) return LogWarning("[Letter] unknown sub-opcode");
+    game.Events.OnLetter(letter);
+  }
+
+  static void Exchange(QelGameClient& game, QelByteBuffer& body) {
+    auto& trade = QelExchangeState::Current();
+    switch (body.Opt<uint8_t>()) {
+      case QelExchangeOpcode::Req:
+        if (!body.Has(2)) return;
+        trade.BeginIncoming(body.Get<int16_t>());
+        game.Events.OnExchangeInvite();
+        break;
+      case QelExchangeOpcode::Agree:
+        if (body.Opt<uint8_t>() == 1)
+          trade.EnterTrading();
+        else
+          End(trade, "Trade was declined.");
+        break;
+      case QelExchangeOpcode::Add:
+        if (body.Opt<uint8_t>() != 0) {
+          trade.AcceptPending();
+        } else {
+          trade.PendingAdd.reset();
+          QelMsgBus::System("Could not add item to trade.");
+        }
+        break;
+      case QelExchangeOpcode::OtherAdd: {
+        if (!body.Has(kTradeItemSize)) return;
+        const auto item = ReadTradeItem(body);
+        trade.AddTheirs(item.ItemId, wire::Nearest<uint32_t>(item.Count), wire::Nearest<uint16_t>(item.Durability));
+        break;
+      }
+      case QelExchangeOpcode::OtherDecide: trade.MarkTheyDecided(); break;
+      case QelExchangeOpcode::Done: TradeDone(trade, body); break;
+      case QelExchangeOpcode::Cancel:
+        if (!trade.IsActive()) return;
+        trade.RestoreMineToPlayer();
+        End(trade, "Trade cancelled.");
+        break;
+      default: return;
+    }
+    game.Events.OnExchangeChanged();
+  }
+  static void End(QelExchangeState& trade, std::string_view why) {
+    trade.Clear();
+    QelMsgBus::System(why);
+  }
+  static void TradeDone(QelExchangeState& trade, QelByteBuffer& body) {
+    if (!body.Has(1)) return trade.Clear();
+    if (body.Get<uint8_t>() != 1) {
+      trade.RestoreMineToPlayer();
+      return End(trade, "Trade failed.");
+    }
+    const auto gold = wire::Nearest<uint32_t>(body.Opt<int32_t>());
+    const auto count = body.Opt<uint8_t>();
+    std::vector<std::pair<uint8_t, QelItemData>> received;  // read to the end before any of it counts
+    body.Rows(count, 1 + kTradeItemSize, [&] {
+      const auto bagPos = body.Get<uint8_t>();
+      received.emplace_back(bagPos, ReadTradeItem(body));
+    });
+    QelPlayerState::Current().ApplyGold(gold);
+    for (const auto& [bagPos, item] : received) QelExchangeState::Receive(bagPos, item);
+    trade.Clear();
+    QelPlayerState::Current().Changed();
+    QelMsgBus::System("Trade complete.");
+  }
+};
 
 QelGameClient::Routes QelGameClient::SocialRoutes() {
   static constexpr Route kRoutes[] = {
       {Opcode::Chat, Raise<&QelGameEvents::OnChat>, "[QelGame] Chat parse failed: "},
+      {Opcode::ChatSelectTarget, Social::ChatTarget, "[QelGame] ChatTarget parse failed: "},
+      {Opcode::FriendInfo, Social::Friends, "[QelGame] FriendProcess parse failed: "},
+      {Opcode::Letter, Social::Letter, "[Letter] parse failed: "},
+      {Opcode::PerTrade, Social::Exchange, "[QelGame] Exchange parse failed: "},
   };
   return kRoutes;
 }

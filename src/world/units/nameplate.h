@@ -7,6 +7,10 @@ class QelNameplate : public engine::Component {
  public:
   static QelNameplate& Ensure(engine::Node& unit);
 
+  // Of anybody in sight.
+  static void PushSymbols(int16_t socketId, int16_t tovriksSymbol, int16_t personalSymbol);
+  static void PushDuty(int16_t socketId, uint8_t duty);  // in its clan
+
   void SetInfoString(const std::string& text, engine::Color color);  // a line of its own
   void ClearInfoString();
 };

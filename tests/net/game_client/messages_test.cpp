@@ -1,18 +1,33 @@
-// What the client makes of the messages about the world, fights, items and the automatic hunt.
+// What the client makes of the messages about the world, fights, items, the automatic hunt, other players and NPCs.
 #include "data/game_tables.h"
 #include "net/game_client/game_fixture.h"
+#include "net/records/chat_packet.h"
+#include "net/records/clan_records.h"
+#include "net/records/game_scope.h"
 #include "net/records/genie_wire.h"
 #include "net/records/item_change_records.h"
 #include "net/records/item_upgrade_packet.h"
+#include "net/records/letter_message.h"
 #include "net/records/loot_records.h"
+#include "net/records/merchant_records.h"
 #include "net/records/my_info_packet.h"
 #include "net/records/npc_info_packet.h"
 #include "net/records/npc_trade_records.h"
+#include "net/records/party_records.h"
+#include "net/records/quest_packet.h"
+#include "net/records/select_msg_packet.h"
 #include "net/records/target_hp_packet.h"
 #include "net/records/vip_warehouse_packet.h"
 #include "net/records/warehouse_packet.h"
 #include "net/records/zone_records.h"
+#include "skills/model/skill_soul.h"
 #include "ui/core/model/channel_state.h"
+#include "ui/screens/social/model/friend_state.h"
+#include "ui/screens/social/model/king_title_registry.h"
+#include "ui/screens/social/model/tovriks_state.h"
+#include "ui/screens/trade/model/exchange_state.h"
+#include "ui/screens/trade/model/merchant_registry.h"
+#include "ui/screens/trade/model/own_stall.h"
 #include "ui/screens/trade/model/shop_catalog.h"
 #include "world/units/model/player_state.h"
 #include "world/units/model/user_status_state.h"
@@ -268,4 +283,230 @@ TEST_CASE_FIXTURE(Playing, "the automatic hunt") {
   QelGameClient::ServerGenieActive = true;
   CheckAll({{Opcode::Zever, "01 06", "time(0) status(false 0) "}});
   QelGameClient::ServerGenieActive = false;
+}
+
+TEST_CASE_FIXTURE(Playing, "chat, friends, letters and trade") {
+  Note("chat", events.OnChat, [](const QelChatPacket& line) { return line.Message; });
+  Note("found", events.OnChatTargetResult);
+  Note("friends", events.OnFriendListChanged);
+  Note("friend", events.OnFriendModifyResult);
+  Note("asks", events.OnFriendAddRequest);
+  Note("letter", events.OnLetter, [](const QelLetterMessage& letter) { return letter.Sender; });
+  Note("invites", events.OnExchangeInvite);
+  Note("trade", events.OnExchangeChanged);
+  auto& trade = QelExchangeState::Current();
+  const std::string bo = "0200 426f", friendBo = bo + "0700 00000000 01";
+  const std::string fivePotions = "0b000000 05000000 e8030000" + Zeros(25), coins = "00e9a435 05000000" + Zeros(29);
+  const auto offer = [&](uint32_t count) {
+    return [&trade, count] {
+      trade.PendingAdd = {.BagPos = 2, .ItemId = 11, .Count = count};
+      return true;
+    };
+  };
+  player.Inventory[2] = {.ItemId = 11, .Count = 9};
+  player.Gold = 100;
+  CheckAll({
+      {Opcode::Chat, "01 01 0700" + bo + "0200 6869", "chat(hi) "},
+      {Opcode::ChatSelectTarget, "01 01" + bo + Zeros(8), "found(true Bo) "},
+      {Opcode::ChatSelectTarget, "01 00", "found(false ) "},
+      {Opcode::FriendInfo, "01 0100" + friendBo, "friends() ", [] { return QelFriendState::Current().Friends.size() == 1; }},
+      {Opcode::FriendInfo, "02 0100" + friendBo, "friends() ", [] { return QelFriendState::Current().Friends.size() == 1; }},
+      {Opcode::FriendInfo, "03 02", "friend(3 2 ) "},
+      {Opcode::FriendInfo, "04 00" + bo, "friends() friend(4 0 Bo) ", [] { return QelFriendState::Current().Friends.empty(); }},
+      {Opcode::FriendInfo, "03 00" + friendBo, "friends() friend(3 0 Bo) "},
+      {Opcode::FriendInfo, "05" + bo, "'Bo has logged in.' "},
+      {Opcode::FriendInfo, "06 00" + bo, "asks(Bo) "},
+      {Opcode::Letter, "01 01" + bo, "letter(Bo) "},
+
+      {Opcode::PerTrade, "01 0700", "invites() trade() ", [&] { return trade.PartnerSid == 7; }},
+      {Opcode::PerTrade, "02 01", "trade() ", offer(4)},
+      {Opcode::PerTrade, "03 01", "changed trade() ", [&] { return player.Inventory[2].Count == 5 && offer(4)(); }},
+      {Opcode::PerTrade, "03 00", "'Could not add item to trade.' trade() ", [&] { return !trade.PendingAdd; }},
+      {Opcode::PerTrade, "04" + fivePotions, "trade() ", [&] { return trade.Theirs[0].Durability == 1000; }},
+      {Opcode::PerTrade, "06", "trade() ", [&] { return trade.TheyDecided; }},
+      {Opcode::PerTrade, "07 01 64000000 03 02" + fivePotions + "1e" + fivePotions + "03" + coins,
+       "changed changed 'Trade complete.' trade() ", [&] { return player.Inventory[2].Count == 10 && player.Inventory[3].IsEmpty(); }},
+      {Opcode::PerTrade, "08", ""},
+      {Opcode::PerTrade, "01 0700", "invites() trade() ", offer(10)},
+      {Opcode::PerTrade, "03 01", "changed trade() ", [&] { return player.Inventory[2].IsEmpty(); }},
+      {Opcode::PerTrade, "08", "changed 'Trade cancelled.' trade() ", [&] { return player.Inventory[2].Count == 10; }},
+      {Opcode::PerTrade, "02 00", "'Trade was declined.' trade() "},
+      {Opcode::PerTrade, "07 00", "changed 'Trade failed.' trade() "},
+  });
+  trade.Clear();
+  QelFriendState::Current().Clear();
+}
+
+TEST_CASE_FIXTURE(Playing, "the party") {
+  Note("invites", events.OnPartyPermit, [](const QelPartyPermitPacket& invitation) { return invitation.InviterName; });
+  Note("joined", events.OnPartyInsert, [](const QelPartyMemberPacket& member) { return member.SocketId; });
+  Note("error", events.OnPartyInsertError);
+  Note("left", events.OnPartyRemove);
+  Note("over", events.OnPartyDelete);
+  Note("hp", events.OnPartyHpChange, [](const QelPartyHpChangePacket& change) { return change.Hp; });
+  Note("level", events.OnPartyLevelChange);
+  Note("class", events.OnPartyClassChange);
+  Note("suffers", events.OnPartyStatusChange, [](const QelPartyStatusPacket& status) { return status.Suffer ? status.SocketId : -1; });
+  Note("leads", events.OnPartyPromote);
+  Note("damage", events.OnPartyHpText, [](const QelPartyHpTextPacket& hit) { return hit.Damage; });
+  Note("board", events.OnPartyBbs);
+  const std::string bo = Written(QelPartyMemberPacket{.SocketId = 7, .Name = "Bo"});
+  CheckAll({
+      {Opcode::PartyOrForce, "02 0700 0200 426f", "invites(Bo) "},
+      {Opcode::PartyOrForce, "03" + bo, "joined(7) "},
+      {Opcode::PartyOrForce, "03 feff", "error(-2) "},
+      {Opcode::PartyOrForce, "04 0700", "left(7) "},
+      {Opcode::PartyOrForce, "05", "over() "},
+      {Opcode::PartyOrForce, "06 0700 64000000 32000000 64000000 32000000", "hp(50) "},
+      {Opcode::PartyOrForce, "07 0700 3d", "level(7 61) "},
+      {Opcode::PartyOrForce, "08 0700 6c00", "class(7 108) "},
+      {Opcode::PartyOrForce, "09 0700 01 01", "suffers(7) "},
+      {Opcode::PartyOrForce, "0c 02" + bo + bo, "joined(7) joined(7) "},
+      {Opcode::PartyOrForce, "0d 0700 0100 0200", ""},
+      {Opcode::PartyOrForce, "1c 0700", "leads(7) "},
+      {Opcode::PartyOrForce, "1d 02 0700 01 0800 02", "suffers(7) suffers(8) "},
+      {Opcode::PartyOrForce, "1f 00 01 09000000 0200 426f", "damage(9) "},
+      {Opcode::PartyBbs, "00 02 01", "board(2 1 ...) "},
+      {Opcode::PartyBbs, "00 0b 01 0100 0000 0100", "board(11 1 ...) "},
+  });
+}
+
+TEST_CASE_FIXTURE(Playing, "the clan") {
+  Note("result", events.OnTovriksResult);
+  Note("created", events.OnTovriksCreateSuccess);
+  Note("left", events.OnTovriksLeft);
+  Note("invites", events.OnTovriksInviteReq);
+  Note("members", events.OnTovriksMemberList, [](const QelTovriksMemberListPacket& list) { return list.Members.size(); });
+  Note("mark", events.OnTovriksMark);
+  Note("picture", events.OnTovriksMarkBlob, [](const QelTovriksPackets::MarkBlob& mark) { return mark.TovrikId; });
+  Note("cape", events.OnTovriksCapeNpc);
+  Note("alliance", events.OnTovriksAllianceInvite);
+  Note("allied", events.OnTovriksAllianceChange);
+  Note("war", events.OnTovriksWarBoard);
+  const auto& clan = QelTovriksState::Current();
+  const std::string kl = "0200 4b4c", bo = "0200 426f";
+  CheckAll({
+      {Opcode::Tovriks, "01 01 0500 0900" + kl + "00 02 00 64000000", "created(9 KL 2 100) "},
+      {Opcode::Tovriks, "01 01 0700 0900" + kl + "00 02 00 64000000", ""},
+      {Opcode::Tovriks, "01 04 64000000", "'You need 100 Coins in order to create a clan.' result(1 4) "},
+      {Opcode::Tovriks, "02 01 0500 0900 05" + Zeros(5) + kl, "changed changed result(2 1) ",
+       [&] { return player.TovriksId == 9 && player.Fame == 5 && player.TovriksGrade == 1; }},
+      {Opcode::Tovriks, "0a 01 0000 02", "changed result(10 1) ", [&] { return player.Fame == 2; }},
+      {Opcode::Tovriks, "0c 0200 0800 01 01 0900 03 04", "changed ", [&] { return player.TovriksGrade == 3 && clan.Grades.size() == 2; }},
+      {Opcode::Tovriks, "0d" + Written(QelTovriksMemberListPacket{.Result = 1, .Members = {{}}}), "members(1) "},
+      {Opcode::Tovriks, "0e 64000000", "'You need 100 Coins for this clan operation.' result(14 0) "},
+      {Opcode::Tovriks, "0f 64000000", "'You need 100 National Points for this clan operation.' result(15 0) "},
+      {Opcode::Tovriks, "10 01 0700 0000 02", "result(16 1) "},
+      {Opcode::Tovriks, "11 01 0700 0900" + kl, "invites(7 9 KL) "},
+      {Opcode::Tovriks, "1a 00 0100 0200 0500 0900", "mark(26 ...) result(26 1) "},
+      {Opcode::Tovriks, "1b 64000000 05000000", "cape(100 5) "},
+      {Opcode::Tovriks, "1c 01", "result(28 1) "},
+      {Opcode::Tovriks, "1d 01" + kl, "alliance(KL) result(29 1) "},
+      {Opcode::Tovriks, "1e 01 0900 0a00", "allied(30 true 9 10) result(30 1) "},
+      {Opcode::Tovriks, "21 0a00", "allied(33 true 0 10) "},
+      {Opcode::Tovriks, "22 01" + kl + "0900" + kl + "00 01 01" + bo, "", [&] { return clan.Alliance->Clans[0].Members.size() == 1; }},
+      {Opcode::Tovriks, "23 00 0000", "picture(0) "},
+      {Opcode::Tovriks, "24 0900 01 02 03", "changed ", [&] { return player.TovriksRank == 3; }},
+      {Opcode::Tovriks, "27" + bo, "'Clan member Bo has logged in.' "},
+      {Opcode::Tovriks, "28" + bo, "'Clan member Bo has logged out.' "},
+      {Opcode::Tovriks, "3b 01 05000000 06000000", "", [&] { return clan.ClanPoint == 6; }},
+      {Opcode::Tovriks, "3c 01 00 02", "result(60 1) ", [&] { return clan.PointMethod == 2; }},
+      {Opcode::Tovriks, "3d 01 07000000 08000000 00 03000000", "changed 'You donated 3 National Points to your clan.' result(61 1) ",
+       [&] { return player.Loyalty == 7 && clan.ClanPoint == 8; }},
+      {Opcode::Tovriks, "3e 01 0100" + bo, "result(62 1) ", [&] { return clan.HandoverCandidates.size() == 1; }},
+      {Opcode::Tovriks, "40 01" + bo + "05000000", "", [&] { return clan.PointsList[0].Points == 5; }},
+      {Opcode::Tovriks, "41 0100 0900" + kl + "0000", "", [&] { return clan.Top10.size() == 1; }},
+      {Opcode::Tovriks, "4f" + bo + kl, "'Clan leadership has been handed over from Bo to KL.' "},
+      {Opcode::Tovriks, "58 03 01" + bo, "result(88 1) ", [&] { return clan.MyMemo == "Bo"; }},
+      {Opcode::Tovriks, "60 01", "war(1 2 of them) "},
+      {Opcode::Tovriks, "62 08" + bo, "result(98 8) 'Nation transfer blocked by clan member Bo.' "},
+      {Opcode::Tovriks, "63 05000000", "", [&] { return clan.ClanRacePoint == 5; }},
+      {Opcode::Tovriks, "29", "result(41 0) "},
+      {Opcode::Tovriks, "03 01 0700", "result(3 1) "},
+      {Opcode::Tovriks, "05 01 0500", "left() result(5 1) "},
+      {Opcode::King, "01 00000000 01 02 426f", "", [] { return QelKingTitleRegistry::IsKing("bo", 2); }},
+  });
+  player.ApplyClanLeft();
+  player.Loyalty = 0;
+  QelKingTitleRegistry::SetLiveCandidates({});
+  OnScopeEnded(GameScope::Character);
+}
+
+TEST_CASE_FIXTURE(Playing, "market stalls") {
+  using Stalls = QelMerchantRegistry;
+  Note("open", events.OnMerchantOpenResult);
+  Note("closed", events.OnMerchantClosed);
+  Note("inserted", events.OnMerchantInserted);
+  Note("cancel", events.OnMerchantTradeCancel);
+  Note("added", events.OnMerchantItemAddResult);
+  Note("removed", events.OnMerchantItemCancel);
+  Note("stall", events.OnMerchantList);
+  Note("buy", events.OnMerchantBuy, [](const QelMerchantBuyResult& result) { return result.Count; });
+  Note("bought", events.OnMerchantBuyResult);
+  Note("region", events.OnMerchantRegionUpdate);
+  Note("sold", events.OnMerchantItemPurchased);
+  Note("search", events.OnMerchantOfficialList);
+  Note("refused", events.OnMerchantOfficialFail);
+  Note("wants", events.OnBuyingMerchantOpenResult);
+  Note("wanted", events.OnBuyingMerchantInsertResult);
+  Note("wishes", events.OnBuyingMerchantList);
+  Note("sale", events.OnBuyingMerchantSellResult);
+  Note("details", events.OnBuyingMerchantSold, [](const QelBuyingSoldResult& sold) { return sold.Count; });
+  Note("brought", events.OnBuyingMerchantBrought);
+  const std::string bo = "0200 426f", display = "00 0b000000 03 64000000" + Zeros(10);
+  const std::string found = "0700 00 01 0b000000" + Zeros(11) + "64000000" + Zeros(19);
+  QelOwnStall::WantedRows[2] = {11, 5};
+  CheckAll({
+      {Opcode::Merchant, "01 01", "open(1) "},
+      {Opcode::Merchant, "03 01" + Zeros(19) + "04", "added(true 4) "},
+      {Opcode::Merchant, "04 01 04", "removed(1 4) "},
+      {Opcode::Merchant, "07" + bo + "0700 01 01" + display, "",
+       [] { return Stalls::TryGet(7)->Premium && Stalls::TryGet(7)->ItemIds.size() == 1; }},
+      {Opcode::Merchant, "0a 0700 00", "region(7) ", [] { return Stalls::TryGet(7)->Premium && Stalls::TryGet(7)->Advert == "Bo"; }},
+      {Opcode::Merchant, "05 01 0700 02 00 0b000000 70110100 00000000 0000 02 64000000 00000000" + Zeros(19) + "0c" + Zeros(42),
+       "stall(1 12 of them ) ", [] { return !Stalls::TryGet(7)->Premium; }},
+      {Opcode::Merchant, "05 f9" + bo, "stall(-7 0 of them Bo) "},
+      {Opcode::Merchant, "02 0700", "", [] { return !Stalls::TryGet(7); }},
+      {Opcode::Merchant, "07 0000", "inserted() "},
+      {Opcode::Merchant, "02 0500", "closed() "},
+      {Opcode::Merchant, "08", "cancel() "},
+      {Opcode::Merchant, "06 0100 0b000000 01000000 02000000 0000 03 04" + Zeros(23), "changed buy(1) bought(true 11 1 3) ",
+       [&] { return player.Inventory[4].ItemId == 11; }},
+      {Opcode::Merchant, "06 0200", "buy(0) bought(false 0 0 0) "},
+      {Opcode::Merchant, "09 0b000000" + bo, "sold(11 Bo) 'Bo bought 11.' "},
+      {Opcode::Merchant, "09 0b000000", "sold(11 ) 'Sold 11.' "},
+      {Opcode::Merchant, "21 0100", "wants(1) "},
+      {Opcode::Merchant, "22 01", "wanted(1) ", [] { return Stalls::IsBuying(5); }},
+      {Opcode::Merchant, "23 01 0700 01" + Zeros(37), "wishes(7 12 of them) "},
+      {Opcode::Merchant, "23", "wishes(-1 0 of them) "},
+      {Opcode::Merchant, "24 01", "sale(1) "},
+      {Opcode::Merchant, "25 01 02 03000000 04 05000000", "details(3) "},
+      {Opcode::Merchant, "26 02 03000000" + bo, "brought(2 3 Bo) 'Bo sold you 2 11.' "},
+      {Opcode::Merchant, "26 07 00000000 0000", "brought(7 0 ) 'Received item.' "},
+      {Opcode::Merchant, "28 0700 01" + display, "region(7) ", [] { return Stalls::IsBuying(7); }},
+      {Opcode::Merchant, "27 0700", "", [] { return !Stalls::TryGet(7); }},
+      {Opcode::Merchant, "30 01 03 00000000", "refused(3) "},
+      {Opcode::Merchant, "30 02 0100" + found + "00", ""},
+      {Opcode::Merchant, "30 02 0100" + found + "01", "search(2 of them) "},
+      {Opcode::Merchant, "32 00 01 00 0b000000" + Zeros(13), "", [] { return Stalls::IsSelling(5); }},
+  });
+  Stalls::ClearAll();
+  QelOwnStall::WantedRows = {};
+}
+
+TEST_CASE_FIXTURE(Playing, "talk, quests and hotkeys") {
+  Note("menu", events.OnSelectMsg, [](const QelSelectMsgPacket& menu) { return menu.Flag; });
+  Note("quest", events.OnQuest, [](const QelQuestPacket& quest) { return quest.QuestId; });
+  Note("save", events.OnSkillHotkeySaveRequest);
+  Note("keys", events.OnSkillHotkeyLoad, [](const QelHotkeyProfileStore& keys) { return keys.TotalCodes(); });
+  CheckAll({
+      {Opcode::QuestSelect, "1c 0700", "menu(28) "},
+      {Opcode::QuestSelect, "15 0700 01000000 02000000 03000000", "menu(21) "},
+      {Opcode::Quest, "02 0400 01", "quest(4) "},
+      {Opcode::SkillHotkey, "01", "save() "},
+      {Opcode::SkillHotkey, "02 00 01 4e61bc00", "keys(1) "},
+      {Opcode::SkillHotkey, "03 0100 0100 0200 0300 0400", "", [] { return QelSkillSoul::SkillSouls.size() == 1; }},
+      {Opcode::SkillHotkey, "09", ""},
+  });
+  QelSkillSoul::SkillSouls.clear();
 }
