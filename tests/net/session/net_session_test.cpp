@@ -325,7 +325,9 @@ TEST_CASE_FIXTURE(Player, "hotkeys are saved on the server, at most twice a seco
   static uint32_t skill;
   QelNetSession::exportHotkeys = [] { return std::optional(std::vector{skill}); };
   skill = 7;
-  CHECK_FALSE(session.SaveHotkeysToServer("edit"));  // the server's own have not come yet
+  CHECK(Until([&] { return session.Game()->HotkeyProfiles.HasLoaded(); }));
+  session.Game()->HotkeyProfiles.Clear();
+  CHECK_FALSE(session.SaveHotkeysToServer("edit"));  // as before the server's own have come
   session.Game()->HotkeyProfiles.ApplyLoad({});
   const auto saved = [&](const char* id) {
     const std::string rest = "010002000300040005000600070008000900";
