@@ -24,6 +24,7 @@
 #include "ui/screens/login/login_intro_anim.h"
 #include "ui/screens/login/login_screen.h"
 #include "ui/screens/npc/model/quest_catalog.h"
+#include "world/avatar/body/chr_select_avatar.h"
 
 namespace {
 
@@ -61,5 +62,5 @@ void Wire(const ClientConfig& config) {
   RegisterMedia();
   RegisterBoot();
   RegisterUiCore();
-  Register<QelLoginScreen, QelAuthFlow, QelLoginIntroAnim>();
+  Register<QelChrSelectAvatar, QelLoginScreen, QelAuthFlow, QelLoginIntroAnim>();
 }

@@ -1,28 +1,63 @@
-// QelCharacterSelectScreen: the account's characters, one of which is selected. The account flow says what its buttons do.
+// QelCharacterSelectScreen: the account's characters, one of which is selected, before the hall in which they stand.
+// The account flow says what its buttons do.
 #pragma once
-#include "engine/component.h"
+#include "engine/step.h"
+#include "engine/ui/controls.h"
 #include "kit/engine.h"
-
-struct QelCharSelectInfo;
+#include "net/records/character_records.h"
 
 class QelCharacterSelectScreen : public Component {
  public:
   std::function<void()> OnBack, OnCreate, OnStart, OnExit, OnDelete;
 
-  bool Show(int nation);  // false when it can't open
-  void Hide();            // with the hall
-  void HidePanel();       // the hall stays
-  void SetNetworkCharacters(const std::vector<QelCharSelectInfo>&);
+  bool Show(int nation);                                             // false when it can't open
+  void Hide();                                                       // with the hall
+  void HidePanel();                                                  // the hall stays
+  void SetNetworkCharacters(const std::vector<QelCharSelectInfo>&);  // seen with the next Show
 
-  int SelectedSlotIndex() const;
-  bool SelectedSlotIsEmpty() const;
-  std::string SelectedCharacterName() const;
-  std::string SelectedAvatarId() const;                       // empty: none
-  int SelectedZoneId() const;                                 // 0: unknown
-  const QelCharSelectInfo* SelectedNetworkCharacter() const;  // none: the slot is empty
+  int SelectedSlotIndex() const { return _slotIndex; }
+  bool SelectedSlotIsEmpty() const { return Selected().level < 1; }
+  const std::string& SelectedCharacterName() const { return Selected().name; }
+  const std::string& SelectedAvatarId() const { return Selected().avatarId; }  // empty: none
+  int SelectedZoneId() const;                                                  // 0: unknown
+  const QelCharSelectInfo* SelectedNetworkCharacter() const;                   // none: the slot is empty
 
   // Asks for a new name in place of one that the server refuses.
   void PromptRename(const std::string& currentName);
   void HideRename();
   void RenameFailed(const std::string& message);
+
+ private:
+  struct Slot {
+    std::string name, job;
+    int level = 0;  // below 1: nobody
+    std::string avatarId;
+  };
+  const Slot& Selected() const { return _slots[size_t(_slotIndex)]; }
+
+  bool Bind();
+  void Wire();
+  void PlaceActionButtons(), PlaceArrows();
+  Button& ActionButton(std::string_view id, std::string_view caption, std::function<void()> action);
+
+  Step CoShowHall(int nation);
+  void StepTo(int way);  // -1 left, 1 right
+  void Refresh();
+  void StartOrCreate();
+  void OpenSelectedHair();
+  void Tell(std::string_view text);
+  void BuildRename();
+  void ConfirmRename();
+
+  Ref<Node> _group;
+  Ref<Text> _info;
+  std::array<Slot, 3> _slots{{{"HeroOne", "Warrior", 60}, {"(empty)"}, {"AltChar", "Rogue", 23}}};
+  std::vector<QelCharSelectInfo> _netChars;
+  bool _fromNetwork = false;
+  int _slotIndex = 0;
+  StepHandle _hall;
+
+  Ref<Node> _rename;
+  Ref<InputField> _newName;
+  std::string _renameFrom;
 };

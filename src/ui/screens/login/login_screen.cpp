@@ -18,7 +18,7 @@
 #include "ui/core/ui_panels.h"
 #include "ui/core/uif_json.h"
 #include "ui/screens/login/auth_flow.h"
-#include "ui/screens/login/character_hall.h"
+#include "ui/screens/login/chr_select_throne_room.h"
 #include "ui/screens/login/login_intro_orc.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "engine/log.h"
 #include "engine/scene3d/renderer.h"
 #include "engine/scene3d/texture.h"
+#include "engine/step.h"
 #include "engine/text.h"
 
 namespace {
@@ -37,6 +38,15 @@ constexpr Model kModels[] = {
     {"upc_portu", kBodies, "upper lower head00 hand feet", "upc_el_vozezu"},
 };
 
+constexpr int kPixelsAFrame = 250'000;  // a large picture takes a frame for itself
+
+const Model* FindModel(std::string_view name) {
+  const auto* model = std::ranges::find_if(kModels, [&](const Model& m) { return EqualFold(m.name, name); });
+  return model == std::end(kModels) ? nullptr : model;
+}
+
+std::string PathOf(const Model& model, std::string_view texture) { return fmt::format("{}{}.png", model.folder, texture); }
+
 std::string MeshName(const Renderer& renderer) {
   const Mesh* mesh = renderer.GetMesh();
   return mesh ? mesh->name : renderer.node().Name();
@@ -62,11 +72,25 @@ bool Bind(Renderer& renderer, std::string_view model, std::string_view shader) {
 }  // namespace
 
 std::string QelGlbAlbedo::TexturePath(std::string_view modelName, std::string_view meshName) {
-  const auto* model = std::ranges::find_if(kModels, [&](const Model& m) { return EqualFold(m.name, modelName); });
-  if (model == std::end(kModels)) return "";
+  const Model* model = FindModel(modelName);
+  if (!model) return "";
   const auto meshes = Split(model->meshes, " "), textures = Split(model->textures, " ");
   const size_t at = size_t(std::ranges::find_if(meshes, [&](auto& mesh) { return EqualFold(mesh, meshName); }) - meshes.begin());
-  return at == meshes.size() ? "" : fmt::format("{}{}.png", model->folder, textures[std::min(at, textures.size() - 1)]);
+  return at == meshes.size() ? "" : PathOf(*model, textures[std::min(at, textures.size() - 1)]);
+}
+
+Step QelGlbAlbedo::CoReadPictures(std::string modelName) {
+  const Model* model = FindModel(modelName);
+  if (!model) co_return;
+  const auto names = Split(model->textures, " ");
+  int pixels = 0;
+  for (const std::string& name : names) {
+    const auto texture = QelContent::Load<Texture>(PathOf(*model, name));
+    if (texture) pixels += int(texture->Pixels().size());
+    if (pixels < kPixelsAFrame) continue;
+    co_await NextFrame();
+    pixels = 0;
+  }
 }
 
 void QelGlbAlbedo::Apply(Node& model, std::string_view modelName) {

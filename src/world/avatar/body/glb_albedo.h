@@ -3,9 +3,16 @@
 #include "engine/node.h"
 #include "kit/engine.h"
 
+namespace engine {
+class Step;
+}
+
 namespace QelGlbAlbedo {
 
 void Apply(Node& model, std::string_view modelName);  // "upc_el_ba"; each renderer gets materials of its own
+
+// Reads a model's pictures ahead, a few in each frame, so that showing it is no hitch.
+Step CoReadPictures(std::string modelName);
 
 std::string TexturePath(std::string_view modelName, std::string_view meshName);  // empty: none is listed
 

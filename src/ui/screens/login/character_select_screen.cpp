@@ -1,0 +1,182 @@
+#include "ui/screens/login/character_select_screen.h"
+
+#include "boot/pack.h"
+#include "engine/log.h"
+#include "engine/text.h"
+#include "fx/audio_mgr.h"
+#include "kit/code_text.h"
+#include "net/game_client/game_client.h"
+#include "net/session/net_session.h"
+#include "net/session/new_char_stats.h"
+#include "ui/core/notify.h"
+#include "ui/core/ui_find.h"
+#include "ui/core/ui_make.h"
+#include "ui/screens/login/chr_select_avatars.h"
+#include "ui/screens/login/chr_select_throne_room.h"
+#include "ui/screens/login/session_prompts.h"
+
+namespace {
+
+constexpr int32_t kRotateSound = 2501;
+constexpr int kShortestName = 3, kLongestName = 20;
+
+constexpr CodeText kRaces[] = {{1, "Ark Torvak"}, {2, "Torvak"},    {3, "Wrinkle Torvak"}, {4, "Puri Torvak"},
+                               {11, "Barbarian"}, {12, "Va Revad"}, {13, "Va Revad"}};
+constexpr std::string_view kCallings[] = {"Warrior", "Rogue", "Mage", "Priest"};
+constexpr int kCallingOfClass[] = {0, 1, 2, 3, 0, 0, 1, 1, 2, 2, 3, 3};  // each nation's twelve classes
+
+std::string ClassName(int classId) {
+  const int place = classId - (classId < 201 ? 101 : 201);
+  if (place < 0 || place >= int(std::size(kCallingOfClass))) return fmt::format("Class {}", classId);
+  return std::string(kCallings[kCallingOfClass[place]]);
+}
+
+std::string FormatJob(int race, int classId) {
+  const auto known = TextFor(kRaces, race);
+  return fmt::format("{} / {}", known.empty() ? fmt::format("Race {}", race) : known, ClassName(classId));
+}
+
+}  // namespace
+
+// ---- The account's characters
+
+void QelCharacterSelectScreen::SetNetworkCharacters(const std::vector<QelCharSelectInfo>& characters) {
+  _netChars = characters;
+  _fromNetwork = true;
+  for (size_t i = 0; i < _slots.size(); ++i) {
+    _slots[i] = {"(empty)"};
+    if (i >= characters.size() || characters[i].IsEmpty()) continue;
+    const QelCharSelectInfo& c = characters[i];
+    _slots[i] = {Trim(c.Name), FormatJob(c.Race, c.ClassId), c.Level, std::string(QelNewCharStats::ResolveAvatarId(c.Race, c.ClassId))};
+  }
+}
+
+const QelCharSelectInfo* QelCharacterSelectScreen::SelectedNetworkCharacter() const {
+  const auto slot = size_t(_slotIndex);
+  return slot < _netChars.size() && !_netChars[slot].IsEmpty() ? &_netChars[slot] : nullptr;
+}
+
+int QelCharacterSelectScreen::SelectedZoneId() const {
+  const auto* character = SelectedNetworkCharacter();
+  return character ? character->Zone : 0;
+}
+
+// ---- The screen and its hall
+
+bool QelCharacterSelectScreen::Show(int nation) {
+  if (!Bind()) {
+    LogError("[QelUI] Character select missing for nation={}", nation);
+    return false;
+  }
+  _group->SetIndex(-1);
+  _group->SetActive(true);
+  Tell("Loading...");
+  _hall.Stop();
+  _hall = Start(*this, CoShowHall(nation));
+  return true;
+}
+
+void QelCharacterSelectScreen::HidePanel() {
+  if (_group) _group->SetActive(false);
+}
+
+void QelCharacterSelectScreen::Hide() {
+  _hall.Stop();
+  HidePanel();
+  QelChrSelectAvatars::HideIfPresent();
+  QelChrSelectThroneRoom::HideIfPresent();
+}
+
+Step QelCharacterSelectScreen::CoShowHall(int nation) {
+  co_await NextFrame();
+  co_await QelPack::CoPreloadCharacterHall();
+  co_await QelChrSelectThroneRoom::CoReadPictures(nation);
+  auto& hall = QelChrSelectThroneRoom::Ensure();
+  if (!hall.Show(nation)) {
+    LogError("[QelUI] Throne room failed to load. Login packs are not ready.");
+    QelNotify::Info("Character hall is still downloading. Wait and try again.");
+    co_return;
+  }
+  co_await NextFrame();
+  if (!_fromNetwork) {
+    const auto ids = QelChrSelectAvatars::PlaceholderIds(nation);
+    for (size_t i = 0; i < _slots.size(); ++i) _slots[i].avatarId = ids[i];
+  }
+  QelChrSelectAvatars::Ids ids;
+  for (const Slot& slot : _slots) ids.push_back(slot.avatarId);
+  co_await QelChrSelectAvatars::Ensure().CoShowForNation(nation, hall.SlotAnchors(), ids, _netChars);
+  _slotIndex = 0;
+  hall.FocusSlot(0, true);
+  Refresh();
+}
+
+void QelCharacterSelectScreen::StepTo(int way) {
+  if (auto* hall = QelChrSelectThroneRoom::Instance())
+    _slotIndex = way < 0 ? hall->StepLeft() : hall->StepRight();
+  else
+    _slotIndex = (_slotIndex + 3 + way) % 3;
+  QelAudioMgr::Ensure().PlayOnce(kRotateSound);
+  Refresh();
+}
+
+void QelCharacterSelectScreen::Refresh() {
+  const Slot& slot = Selected();
+  const bool empty = SelectedSlotIsEmpty();
+  Tell(empty ? "Empty Slot" : fmt::format("{}\nLv.{}\n{}", slot.name, slot.level, slot.job));
+  const std::pair<const char*, bool> buttons[] = {
+      {"btn_create", empty}, {"btn_start", !empty}, {"btn_delete", !empty}, {"bt_delete", !empty}};
+  for (const auto& [id, shown] : buttons) EachElement(*_group, id, [&](Node& button) { button.SetActive(shown); });
+  LogInfo("[QelUI] Character slot {}: {} / {} / {}", _slotIndex, slot.name, slot.job, slot.level);
+  if (auto* hall = QelChrSelectThroneRoom::Instance()) hall->FocusSlot(_slotIndex, false);
+}
+
+void QelCharacterSelectScreen::Tell(std::string_view text) {
+  if (_info && !text.empty()) _info->Set(text);
+}
+
+void QelCharacterSelectScreen::StartOrCreate() {
+  const auto& call = SelectedSlotIsEmpty() ? OnCreate : OnStart;
+  if (!SelectedSlotIsEmpty()) LogInfo("[QelUI] Start with '{}'", SelectedCharacterName());
+  if (call) call();
+}
+
+void QelCharacterSelectScreen::OpenSelectedHair() {
+  const auto* c = SelectedNetworkCharacter();
+  if (!c) return Tell("Select a character to change hair.");
+  if (auto* prompts = QelSessionPrompts::Ensure()) prompts->OpenHair(c->Name, c->Face, c->HairR, c->HairG, c->HairB, c->Hair, false);
+}
+
+// ---- A new name
+
+void QelCharacterSelectScreen::PromptRename(const std::string& currentName) {
+  _renameFrom = currentName;
+  if (!_rename && _group) BuildRename();
+  if (!_rename) return;
+  _rename->SetIndex(-1);
+  _rename->SetActive(true);
+  _newName->Set("");
+  Tell("This name must be changed before entering.");
+}
+
+void QelCharacterSelectScreen::BuildRename() {
+  const Panel window = Panel(*_group, *this).Box("RenamePrompt", Centred(420, 160), look::kWindow);
+  _rename = window.node();
+  _newName = window.Field("Name", Centred(360, 44, {0, 19}), "New name");
+  _newName->limit = kLongestName;
+  window.Press("Ok", Centred(160, 40, {0, -45}), "Change", look::kMainButton, [this] { ConfirmRename(); });
+}
+
+void QelCharacterSelectScreen::ConfirmRename() {
+  const std::string name = Trim(_newName->Value());
+  if (Units(name) < kShortestName || Units(name) > kLongestName) return Tell("Name must be 3–20 characters.");
+  auto* session = QelNetSession::Instance();
+  if (!session || !session->Game()) return;
+  session->Game()->SendSelectNameChange(_renameFrom, name);
+  Tell("Sending name change…");
+}
+
+void QelCharacterSelectScreen::RenameFailed(const std::string& message) { Tell(message); }
+
+void QelCharacterSelectScreen::HideRename() {
+  if (_rename) _rename->SetActive(false);
+}
