@@ -65,7 +65,7 @@ class QelLoginScreen : public Component {
   Wanted _wanted = Wanted::Account;  // by the next press of the button
   bool _fieldIsDemanded = false;     // the password field holds no password
   bool _awaitingLogin = false;
-  bool _toldInWords = false;  // failures come with words for the player, not with the account's code
+  bool _toldInWords = true;  // failures come with words for the player; only those of the account have a code
   StepHandle _loginTimeout;
 
   std::vector<QelServerInfo> _liveServers;
