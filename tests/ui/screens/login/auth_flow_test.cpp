@@ -10,11 +10,14 @@
 #include "engine/secrets.h"
 #include "engine/step.h"
 #include "engine/ui/stage.h"
+#include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "net/session/standin.h"
 #include "ui/core/notify.h"
 #include "ui/core/ui_find.h"
 #include "ui/screens/login/login_screen.h"
+#include "world/model/enter_game_context.h"
+#include "world/ports.h"
 
 using namespace std::chrono_literals;
 
@@ -29,6 +32,8 @@ constexpr const char* kLogin = R"({"root": {"type": "root", "id": "login", "chil
   {"type": "string", "id": "premium"}]}})";
 constexpr const char* kNation = R"({"root": {"type": "base", "children": [{"type": "button", "id": "btn_rizad_selection"},
   {"type": "button", "id": "btn_vuzi_selection"}, {"type": "button", "id": "btn_back"}]}})";
+constexpr const char* kCharacters = R"({"root": {"type": "base", "children": [{"type": "string", "id": "text00"},
+  {"type": "button", "id": "btn_start"}, {"type": "button", "id": "btn_create"}, {"type": "button", "id": "btn_exit"}]}})";
 constexpr const char* kNotice = R"({"root": {"type": "base", "children": [{"type": "string", "id": "Text_title"},
   {"type": "string", "id": "Text_Message"}, {"type": "button", "id": "Btn_Ok"}]}})";
 
@@ -38,6 +43,7 @@ struct LoginScene {
     Files::SetFolders({folder.Path()});
     SetBuiltIn(OpenPack({{"UI/Login/re_login_intro.json", kLogin},
                          {"UI/NationSelect/re_nation_select.json", kNation},
+                         {"UI/ElCharacterSelect/el_characterselect.json", kCharacters},
                          {"UI/CoMessageBox/co_messagebox.json", kNotice}}));
     scene.Add<QelLoginScreen>();
     scene.Add<QelAuthFlow>();
@@ -203,4 +209,34 @@ TEST_CASE_FIXTURE(LoginScene, "from the server list to a nation, and back under 
   Tap("btn_vuzi_selection");
   CHECK(Until([this] { return !session.Account.Characters.empty(); }));
   CHECK(session.Account.Nation == 2);
+}
+
+TEST_CASE_FIXTURE(LoginScene, "from the characters into the game, and back to them") {
+  const auto enter = [&](std::string_view account) {
+    Login(account);
+    Connect();
+    CHECK(Until([&] { return Shown("Group_El_CharacterSelect"); }));
+    Tap("btn_start");
+  };
+  enter("jail");
+  CHECK(Until([&] { return Notice() == "This character is in a dungeon."; }));
+  CHECK(Shown("Group_El_CharacterSelect"));
+  Tap("btn_exit");
+  CHECK((Shown("Group_Login") && !Shown("Group_El_CharacterSelect") && !session.Game()->IsConnected()));
+
+  enter("rename");
+  CHECK(Until([&] { return Notice() == "This character name must be changed before entering the game."; }));
+  session.Game()->SendSelectNameChange("Nobody", "Somebody");
+  const auto renamed = [&] { return session.Account.Characters[0].Name == "Somebody" && session.CurrentStep() == NetStep::Player; };
+  CHECK(Until(renamed));
+  bool entered = false;
+  const Token listener = session.OnEnteredGame.Listen([&] { entered = true; });
+  Tap("btn_start");
+  CHECK(Until([&] { return entered; }));
+  CHECK((QelEnterGameContext::Current->CharacterName == "Somebody" && QelEnterGameContext::Current->MapId == "rezaded"));
+
+  ReturnToCharacterSelect();
+  CHECK((Shown("Group_El_CharacterSelect") && !session.IsInGame()));
+  Tap("btn_create");  // which can't be done yet
+  CHECK(Shown("Group_El_CharacterSelect"));
 }

@@ -5,8 +5,9 @@
 #include "engine/clock.h"
 
 TEST_CASE("when the week's events begin") {
-  const DateTime noon = Clock::Local();
-  const int64_t midnight = Clock::Unix() - (noon.hour * 60 + noon.minute) * 60 - noon.second;
+  const int64_t start = Clock::Unix();
+  const DateTime noon = Clock::Local(start);
+  const int64_t midnight = start - (noon.hour * 60 + noon.minute) * 60 - noon.second;
   double now = 0;
   Clock::SetSource({{}, [&] { return now; }});
   const auto today = static_cast<uint8_t>(noon.weekday + 1);
