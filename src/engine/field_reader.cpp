@@ -25,9 +25,10 @@ JsonDocument::JsonDocument(std::string_view text) {
 
 std::function<void(const std::string&)> ProblemsOf(std::string_view file) {
   return [file = std::string(file)](const std::string& problem) {
+    constexpr size_t kMostProblems = 2000;  // a file from outside may hold any number
     static auto& told = *new TextSet;
     std::string line = fmt::format("[Scene] {}: {}", file, problem);
-    if (told.insert(line).second) LogWarning(line);
+    if (told.size() < kMostProblems && told.insert(line).second) LogWarning(line);
   };
 }
 

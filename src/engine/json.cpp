@@ -23,7 +23,7 @@ template <class T>
 void WriteNumber(std::string& out, const void* value) {
   T number = *static_cast<const T*>(value);
   if constexpr (std::is_floating_point_v<T>)
-    if (!std::isfinite(number)) number = 0;  // JSON has no word for it
+    if (!std::isfinite(number) || number == 0) number = 0;  // JSON has no word for it, and none for -0
   fmt::format_to(std::back_inserter(out), "{}", number);
 }
 
