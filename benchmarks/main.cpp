@@ -1,6 +1,7 @@
 // Runs the cases whose name matches an expression, or all: qel_bench [NAME]. Ends with the table of limits, and with 1 when one is passed.
 #include <benchmark/benchmark.h>
 
+#include <fstream>
 #include <regex>
 
 #include "benchmarks/limits.h"
@@ -31,7 +32,7 @@ class Reporter : public benchmark::ConsoleReporter {
 
 // How much slower this machine is at the moment than an idle one of the kind that the limits were set for.
 double Slowness() {
-  constexpr double kIdle = 0.0045;
+  constexpr double kIdle = 0.005;
   double best = 1;
   for (int run = 0; run < 100; ++run) {
     engine::Random random(1);
@@ -65,6 +66,13 @@ bool Check(const Limit& limit, const Figures& figures, double slowness) {
   return ok;
 }
 
+// What `./bench` measured of the running client: a name and its value a line.
+void AddClient(Figures& figures) {
+  std::ifstream file("build/client_figures.txt");
+  std::string name;
+  for (double value; file >> name >> value;) figures[name] = value;
+}
+
 std::string CaseOf(const std::string& figure) { return figure.substr(0, figure.rfind('.')); }
 
 }  // namespace
@@ -85,6 +93,7 @@ int main(int argc, char** argv) {
   const double slowness = Slowness();
   Reporter reporter;
   benchmark::RunSpecifiedBenchmarks(&reporter, cases);
+  AddClient(reporter.figures);
   fmt::print("\n{:<66} {:>10} {:>10}  (times: {:.2f} of an idle machine's)\n", "Figure", "measured", "limit", slowness);
   int over = 0;
   for (const Limit& limit : limits) over += !Check(limit, reporter.figures, slowness);

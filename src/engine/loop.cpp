@@ -80,7 +80,13 @@ Stage stages[] = {{"input", TakeInput},
                   {"layout", ui::UpdateNow},
                   {"draw", Draw},
                   {"show", Show}};
-int64_t frameNs = 0;
+int64_t frameNs = 0, workNs = 0;
+
+int64_t CpuNs() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return int64_t(time.tv_sec) * 1'000'000'000 + time.tv_nsec;
+}
 
 int64_t NsSince(SteadyClock::time_point begin) { return std::chrono::nanoseconds(SteadyClock::now() - begin).count(); }
 
@@ -122,9 +128,12 @@ bool Loop::Frame() {
     return !Device::QuitAsked();
   }
   auto begin = SteadyClock::now();
+  workNs = 0;
   for (Stage& stage : stages) {
     auto from = SteadyClock::now();
+    int64_t cpu = CpuNs();
     stage.run();
+    if (stage.run != Draw && stage.run != Show) workNs += CpuNs() - cpu;
     stage.ns = NsSince(from);
   }
   frameNs = NsSince(begin);
@@ -174,6 +183,7 @@ int RunLoop(const LoopOptions& options, std::string_view firstScene) {
 
 int64_t Timing::LastNs(std::string_view name) {
   if (name == "frame") return frameNs;
+  if (name == "work") return workNs;
   for (const Stage& stage : stages)
     if (name == stage.name) return stage.ns;
   auto dot = name.rfind('.');

@@ -36,6 +36,7 @@ void TakePicture(std::string path);  // of the next frame, as PNG
 
 // How long a class's callback took in the last frame, all its components together ("QelNetSession.Update"), or a stage of
 // the loop: "input", "started", "update", "interface", "steps", "animation", "late", "layout", "draw", "show", "frame".
+// "work" is the main thread's CPU time in all stages but drawing.
 namespace Timing {
 int64_t LastNs(std::string_view name);  // 0 when there is no such thing
 }

@@ -1,5 +1,7 @@
 #include "engine/script.h"
 
+#include <numeric>
+
 #include "engine/clock.h"
 #include "engine/device.h"
 #include "engine/files.h"
@@ -59,13 +61,6 @@ Key KeyNamed(std::string_view name) {
   throw ScriptError(fmt::format("there is no key \"{}\"", name));
 }
 
-// How long this thread has worked, whatever else the machine does.
-double WorkedMs() {
-  timespec worked{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &worked);
-  return double(worked.tv_sec) * 1e3 + double(worked.tv_nsec) / 1e6;
-}
-
 // Every line of the log, from all threads.
 class HeardLog {
  public:
@@ -101,10 +96,9 @@ class Script {
   void RunFile(const std::string& path);
   void RunLine(const std::string& line);
   void Frame() {
-    double before = WorkedMs();
     if (!Loop::Frame()) throw ScriptError("the client has quit");
     _taken.push_back(double(Timing::LastNs("frame")) / 1e6);
-    _worked.push_back(WorkedMs() - before);
+    _worked.push_back(double(Timing::LastNs("work")) / 1e6);
   }
   // Goes on with the frames until `look` finds something; else the command fails with the reason.
   auto Await(auto look) {
@@ -150,7 +144,7 @@ class Script {
   double _timeout = 10;
   std::string _why, _file, _line;
   int _number = 0, _passed = 0;
-  std::vector<double> _taken, _worked;  // ms a frame since the last "frames": by the clock, and of this thread's own work
+  std::vector<double> _taken, _worked;  // ms a frame since the last "frames": by the clock, and the main thread's work without drawing
   std::array<Vec2, 10> _fingers{};
 };
 
@@ -181,7 +175,7 @@ constexpr Script::Command Script::kCommands[] = {
     {"timeout", "SECONDS", 1, 1, &Script::Timeout},
     {"picture", "NAME", 1, 1, &Script::Picture},
     {"include", "FILE", 1, 1, &Script::Include},
-    {"frames", "", 0, 0, &Script::Frames},
+    {"frames", "[NAME]", 0, 1, &Script::Frames},
     {"list", "", 0, 0, &Script::List},
     {"stay", "", 0, 0, &Script::Stay},
 };
@@ -386,7 +380,10 @@ void Script::Ends(const Words&) {
     if (Clock::Real() >= until) throw ScriptError("the client goes on");
 }
 
-void Script::Frames(const Words&) {
+void Script::Frames(const Words& w) {
+  if (!w.empty() && !_worked.empty())  // for ./bench, in seconds
+    LogInfo("[Figure] {0} {1:.6f}\n[Figure] {0}.longest_frame {2:.6f}", w[0].text,
+            std::accumulate(_worked.begin(), _worked.end(), 0.0) / 1e3, std::ranges::max(_worked) / 1e3);
   auto tell = [](std::string_view what, std::vector<double>& ms) {
     std::ranges::sort(ms);
     auto at = [&](size_t percent) { return ms.empty() ? 0 : ms[(ms.size() - 1) * percent / 100]; };

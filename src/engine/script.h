@@ -21,7 +21,7 @@
 //   ends                    waits until the client quits by itself
 //   timeout SECONDS         for all that follows
 //   include FILE            list                     writes what is on the screen to the log
-//   frames                  writes to the log how long the frames took, since the last time
+//   frames [NAME]           writes to the log how long the frames took, since the last time; NAME: as a figure for ./bench
 //   stay                    the rest is up to you
 #pragma once
 #include "engine/loop.h"
