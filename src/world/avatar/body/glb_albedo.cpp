@@ -38,7 +38,7 @@ constexpr Model kModels[] = {
     {"upc_portu", kBodies, "upper lower head00 hand feet", "upc_el_vozezu"},
 };
 
-constexpr int kPixelsAFrame = 250'000;  // a large picture takes a frame for itself
+constexpr auto kReadingTime = std::chrono::milliseconds(6);  // in one frame
 
 const Model* FindModel(std::string_view name) {
   const auto* model = std::ranges::find_if(kModels, [&](const Model& m) { return EqualFold(m.name, name); });
@@ -83,13 +83,12 @@ Step QelGlbAlbedo::CoReadPictures(std::string modelName) {
   const Model* model = FindModel(modelName);
   if (!model) co_return;
   const auto names = Split(model->textures, " ");
-  int pixels = 0;
+  auto begin = std::chrono::steady_clock::now();  // the frame's own clock stands still
   for (const std::string& name : names) {
-    const auto texture = QelContent::Load<Texture>(PathOf(*model, name));
-    if (texture) pixels += int(texture->Pixels().size());
-    if (pixels < kPixelsAFrame) continue;
+    if (const auto texture = QelContent::Load<Texture>(PathOf(*model, name))) texture->Pixels();
+    if (std::chrono::steady_clock::now() - begin < kReadingTime) continue;
     co_await NextFrame();
-    pixels = 0;
+    begin = std::chrono::steady_clock::now();
   }
 }
 

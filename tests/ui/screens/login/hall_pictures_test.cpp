@@ -70,11 +70,12 @@ void Take(const Shot& shot, const char* folder, const char* pictures, glm::ivec2
     from = drawnFrom = CpuMs();
     before();
     Loop::Frame();
+    if (drawnFrom == from) drawnFrom = CpuMs();  // nothing films yet
     worst = std::max(worst, drawnFrom - from), all += drawnFrom - from;
     if (getenv("FRAMES")) fmt::print("{:.1f} ", drawnFrom - from);
   };
   frame([&] { REQUIRE(screen.Show(shot.nation)); });
-  for (int i = 0; i < 40; ++i) frame([] {});
+  for (int i = 0; i < 60; ++i) frame([] {});
   if (*shot.tap) FindElement<Button>(root, shot.tap)->Click();
   for (int i = 0; i < 40; ++i) Loop::Frame();
   Loop::Resize(size.x, size.y);
