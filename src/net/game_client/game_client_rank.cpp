@@ -1,4 +1,5 @@
 #include "net/game_client/game_client.h"
+#include "net/records/rank_records.h"
 
 namespace {
 
@@ -6,7 +7,35 @@ constexpr uint8_t kBulletin = 100, kClans = 101, kClanRace = 102, kUsers = 103; 
 
 }  // namespace
 
-QelGameClient::Routes QelGameClient::RankRoutes() { return {}; }
+struct QelGameClient::Rank {
+  static void Take(QelGameClient& game, QelByteBuffer& body) {
+    using namespace QelRankBoardPackets;
+    if (!body.Has(1)) return;
+    const auto board = body.PeekByte();
+    if (board >= kBulletin && board <= kUsers) body.Skip(1);
+    switch (board) {
+      case kBulletin: return game.Events.OnRankBulletin(body.Get<Bulletin>().Rows);
+      case kClans: {
+        const auto clans = body.Get<ClanRanking>();
+        return game.Events.OnRankClan(clans.Op, clans.Result, clans.Rows);
+      }
+      case kClanRace: {
+        const auto race = body.Get<ClanRace>();
+        return game.Events.OnRankClanRace(race.Op, race.Result, race.ResetTime, race.Rows);
+      }
+      case kUsers: {
+        const auto users = body.Get<UserRanking>();
+        return game.Events.OnRankUser(users.Op, users.Result, users.Rows);
+      }
+    }
+    if (const auto list = body.Get<QelRankList>(); list.Known()) game.Events.OnRankList(list);
+  }
+};
+
+QelGameClient::Routes QelGameClient::RankRoutes() {
+  static constexpr Route kRoutes[] = {{Opcode::Rank, Rank::Take, "[Rank] parse failed: "}};
+  return kRoutes;
+}
 
 void QelGameClient::SendRank(int8_t rankType) { Send(Opcode::Rank, rankType); }
 void QelGameClient::SendRankBulletin(uint8_t nation) { Send(Opcode::Rank, kBulletin, nation); }

@@ -1,5 +1,6 @@
 // What the client makes of the messages about the world, fights, items, the automatic hunt, other players and NPCs.
 #include "data/game_tables.h"
+#include "data/model/zarn_tables.h"
 #include "net/game_client/game_fixture.h"
 #include "net/records/chat_packet.h"
 #include "net/records/clan_records.h"
@@ -15,6 +16,7 @@
 #include "net/records/npc_trade_records.h"
 #include "net/records/party_records.h"
 #include "net/records/quest_packet.h"
+#include "net/records/rank_records.h"
 #include "net/records/select_msg_packet.h"
 #include "net/records/target_hp_packet.h"
 #include "net/records/vip_warehouse_packet.h"
@@ -22,6 +24,7 @@
 #include "net/records/zone_records.h"
 #include "skills/model/skill_soul.h"
 #include "ui/core/model/channel_state.h"
+#include "ui/screens/events/model/event_schedule_catalog.h"
 #include "ui/screens/social/model/friend_state.h"
 #include "ui/screens/social/model/king_title_registry.h"
 #include "ui/screens/social/model/tovriks_state.h"
@@ -509,4 +512,87 @@ TEST_CASE_FIXTURE(Playing, "talk, quests and hotkeys") {
       {Opcode::SkillHotkey, "09", ""},
   });
   QelSkillSoul::SkillSouls.clear();
+}
+
+TEST_CASE_FIXTURE(Playing, "notices") {
+  const GameTables tables(
+      {{"NOTICE", R"([{"NoticeID":9,"Text":"{} met {}","TopNotice":true},{"NoticeID":10,"Text":"Well"},{"NoticeID":3101,"Text":"Sold"},
+                      {"NoticeID":44042,"Text":"{} killed"},{"NoticeID":44043,"Text":"{}"},{"NoticeID":30556,"Text":"{} failed"}])"}},
+      {QelZarnTables::Invalidate});
+  Note("lines", events.OnNoticeLines);
+  Note("notice", events.OnResourceNotice);
+  Note("right", events.OnRightTopNotice);
+  Note("jackpot", events.OnJackpot);
+  tokens.push_back(QelOwnStall::OnNotice.Listen([this](const std::string& line) { heard += "stall(" + line + ") "; }));
+  const std::string bo = "0200 426f", tag = "0300 3c623e";
+  CheckAll({
+      {Opcode::Notice, "01 02" + bo + "0000", "lines(1 of them) "},
+      {Opcode::Notice, "02 01" + bo + bo, "right(1 Bo Bo) "},
+      {Opcode::Notice, "04 00" + bo + bo, "lines(1 of them) 'Bo: Bo' "},
+      {Opcode::Notice, "05 01" + bo, ""},
+      {Opcode::Notice, "06 0000" + bo, "lines(1 of them) 'Bo' "},
+      {Opcode::Notice, "0a 09000000 02 0c" + tag + "0a 0000c03f", "notice(9 [b] met 1.5) lines(1 of them) "},
+      {Opcode::Notice, "0a 09000000 02 0f01 63", "notice(9 Rizad met {1}) lines(1 of them) "},
+      {Opcode::Notice, "0a 0a000000 00", "notice(10 Well) 'Well' "},
+      {Opcode::Notice, "0a 1d0c0000 00", "notice(3101 Sold) stall(Sold) "},
+      {Opcode::Notice, "0a 0aac0000 01 0c" + bo, "notice(44042 Bo killed) "},
+      {Opcode::Notice, "0a 0bac0000 01 0805000000", "notice(44043 5) "},
+      {Opcode::Jackpot, "0500 0300",
+       "'\x01"
+       "Bo killed 5' jackpot(5 3) 'You hit a x3 jackpot!' "},
+      {Opcode::LogosShout, "02 05 00" + bo + "01e1f505 00000000", "'Bo has failed to upgrade 100000001.' "},
+      {Opcode::Notice, "0a 5c770000 01 0c" + bo, "notice(30556 Bo failed) "},  // has been told
+      {Opcode::LogosShout, "00 fd", "'Message was not sent.' "},
+      {Opcode::LogosShout, "02 ff000000" + bo, "'Bo' "},
+      {Opcode::Test, "0500 01", ""},
+  });
+}
+
+TEST_CASE_FIXTURE(Playing, "events and ranks") {
+  Note("temple", events.OnTempleEvent);
+  Note("joined", events.OnTempleJoinResult);
+  Note("counts", events.OnTempleCounter);
+  Note("finish", events.OnTempleFinish);
+  Note("refused", events.OnMonsterStoneFail);
+  Note("timer", events.OnMonsterStoneTimer);
+  Note("schedule", events.OnEventSchedule);
+  Note("flag", events.OnBattleEventFlag);
+  Note("score", events.OnBattleEventScore);
+  Note("race", events.OnCrEvent, [](const QelCrEventData& race) { return race.Name; });
+  Note("kills", events.OnCrKill);
+  Note("done", events.OnCrCounter);
+  Note("end", events.OnCrEnd);
+  Note("list", events.OnRankList, [](const QelRankList& list) { return list.RankType; });
+  Note("bulletin", events.OnRankBulletin);
+  Note("clans", events.OnRankClan);
+  Note("clanRace", events.OnRankClanRace);
+  Note("users", events.OnRankUser);
+  const std::string bo = "0200 426f";
+  CheckAll({
+      {Opcode::Event, "01 00" + bo + "05000000 ffffff00 00 09000000", "counts(4 5 65535) "},
+      {Opcode::Event, "04 05000000 06000000", "counts(100 5 6) "},
+      {Opcode::Event, "06 02", "refused(2) "},
+      {Opcode::Event, "07 09 01 3c00" + bo + Zeros(32), "temple(9 60) ", [&] { return client.LastTempleRizad == 0; }},
+      {Opcode::Event, "07 09 02 0500 0600", "joined(true 1 9) counts(9 5 6) "},
+      {Opcode::Event, "07 09 04", "joined(false 1 9) "},
+      {Opcode::Event, "07 09 06", "temple(9 0) ", [&] { return client.LastTempleEventId == 9; }},
+      {Opcode::Event, "0a 00 3c000000", "timer(60) finish() "},
+      {Opcode::Event, "3b 05 01 01 14 00" + bo + "0000", "schedule(1 of them) ",
+       [] { return QelEventScheduleCatalog::Live()[0].Day == 0; }},
+      {Opcode::BattleEvent, "0d 01", "flag(true) "},
+      {Opcode::BattleEvent, "12 02 0500 0600 3c000000 01", "score(5 6 60 1) "},
+      {Opcode::Radozoz, "05 3c00", "timer(60) "},
+      {Opcode::CollectionRace, "03 0200", ""},
+      {Opcode::CollectionRace, "01" + Written(QelCrEventData{.Limit = 3, .Name = "Run"}), "race(Run) "},
+      {Opcode::CollectionRace, "02 05000000", "kills(0 5 of them) "},
+      {Opcode::CollectionRace, "03 0200", "done(2 3) "},
+      {Opcode::CollectionRace, "04", "end(false) ", [&] { return !client.LastCrEvent; }},
+      {Opcode::Rank, Written(QelRankList{.RankType = 1}), "list(1) "},
+      {Opcode::Rank, "06", ""},
+      {Opcode::Rank, "64" + Written(QelRankBoardPackets::Bulletin{{{}}}), "bulletin(1 of them) "},
+      {Opcode::Rank, "65" + Written(QelRankBoardPackets::ClanRanking{1, 1, {{}}}), "clans(1 1 1 of them) "},
+      {Opcode::Rank, "66" + Written(QelRankBoardPackets::ClanRace{1, 1, 9, {{}}}), "clanRace(1 1 9 1 of them) "},
+      {Opcode::Rank, "67" + Written(QelRankBoardPackets::UserRanking{1, 1, {{}}}), "users(1 1 1 of them) "},
+  });
+  QelEventScheduleCatalog::Replace({});
 }
