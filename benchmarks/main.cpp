@@ -34,7 +34,7 @@ class Reporter : public benchmark::ConsoleReporter {
 double Slowness() {
   constexpr double kIdle = 0.005;
   double best = 1;
-  for (int run = 0; run < 100; ++run) {
+  for (int run = 0; run < 30; ++run) {
     engine::Random random(1);
     std::vector<int> numbers(100'000);
     for (int& number : numbers) number = random.Below(1'000'000);
