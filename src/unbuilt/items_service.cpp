@@ -3,3 +3,8 @@
 #include "kit/unbuilt.h"
 
 void QelItemService::ResetPendingMoves() { Unbuilt("QelItemService::ResetPendingMoves"); }
+void QelItemService::HandleMoveResult(uint8_t) { Unbuilt("QelItemService::HandleMoveResult"); }
+void QelItemService::ApplyCountChange(const QelItemCountChangeEntry&) { Unbuilt("QelItemService::ApplyCountChange"); }
+void QelItemService::ApplyDurability(uint8_t, int32_t) { Unbuilt("QelItemService::ApplyDurability"); }
+void QelItemService::ApplyLootGet(const QelItemGetPacket&) { Unbuilt("QelItemService::ApplyLootGet"); }
+void QelItemService::RefreshAppearance() { Unbuilt("QelItemService::RefreshAppearance"); }

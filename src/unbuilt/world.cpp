@@ -24,3 +24,8 @@ void QelWorldBootstrap::EnterWorld(const QelEnterGameContext& context) {
 }
 
 void QelWorldBootstrap::RefreshLocalAppearance() { Unbuilt("QelWorldBootstrap::RefreshLocalAppearance"); }
+void QelWorldBootstrap::ApplySameZoneWarp(float, float) { Unbuilt("QelWorldBootstrap::ApplySameZoneWarp"); }
+void QelWorldBootstrap::ApplyZoneChangeTeleport(const QelZoneChangeTeleportPacket&) {
+  Unbuilt("QelWorldBootstrap::ApplyZoneChangeTeleport");
+}
+void QelWorldBootstrap::FinishZoneChangeLoaded() { Unbuilt("QelWorldBootstrap::FinishZoneChangeLoaded"); }

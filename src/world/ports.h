@@ -1,7 +1,15 @@
 // What the game asks of the screens above it. Each function is declared here and defined by the screen that owns it.
 #pragma once
 
+struct QelCharSelectInfo;
+struct QelEnterGameContext;
+
 // The login screens.
 void ShowDisconnect(bool canReconnect);
 void HideDisconnect();
 void ReturnToCharacterSelect();  // from the game
+
+// The game's interface.
+void ShowGameUi(const QelEnterGameContext& context, const QelCharSelectInfo& character);  // for a character that enters the world
+void ShowDeathBox();
+void HideDeathBox();

@@ -1,0 +1,14 @@
+#pragma once
+
+namespace engine {
+class Camera;
+}
+
+// What this device can do, and what follows from it.
+class QelMobilePerf {
+ public:
+  static inline float ViewDistanceScale = 1;  // of all distances up to which something is shown
+
+  static void ApplyQualityCaps();                       // after the player's settings: no more than the device can do
+  static void ApplyCameraLens(engine::Camera& camera);  // how far it sees
+};

@@ -1,0 +1,63 @@
+#include "boot/mobile_perf.h"
+#include "boot/settings.h"
+#include "boot/tuning/mobile_visuals.h"
+#include "engine/loop.h"
+#include "engine/scene3d/camera.h"
+#include "engine/text.h"
+#include "engine/ui/canvas.h"
+#include "fx/audio_mgr.h"
+#include "ui/core/code_window.h"
+#include "world/units/user_world.h"
+#include "world/world_bootstrap.h"
+
+namespace {
+
+using S = QelSettings;
+
+constexpr float kPanelMin = 0.6f, kPanelMax = 2;
+
+void Limit(float& value, float low, float high) { value = std::clamp(value, low, high); }
+
+void BringIntoRange() {
+  for (float* scale : {&S::GeniePanelScale, &S::ZurPanelScale, &S::MerchantUiScale}) Limit(*scale, kPanelMin, kPanelMax);
+  Limit(S::PazarSectionScale, 0.4f, 2);
+  Limit(S::FogDistance, 30, 140);
+}
+
+void ApplyPicture() {
+  Loop::SetFrameRate(std::clamp(int(RoundEven(S::TargetFps)), 15, 144));
+  QelMobilePerf::ApplyQualityCaps();
+  const float wished = std::clamp((S::ResolutionBias + 200) / 800, 0.f, 1.f);
+  Camera::renderScale = 0.55f + (1.15f - 0.55f) * wished;
+}
+
+// A smaller reference screen makes larger elements.
+void ApplyGuiScale() {
+  auto canvas = hudCanvas ? hudCanvas->Above<Canvas>() : nullptr;
+  if (canvas && canvas->fitScreen) canvas->reference = Vec2(1024, 768) / std::max(S::GuiScale, 0.5f);
+}
+
+void ApplyWorldView() {
+  QelMobilePerf::ViewDistanceScale = S::LimitView ? 0.5f : 1;
+  if (auto camera = Camera::Main()) QelMobilePerf::ApplyCameraLens(*camera);
+  QelMobileVisuals::ApplyFog();
+  if (auto* others = QelUserWorld::Instance()) others->RefreshViewOptions();
+  if (auto* world = QelWorldBootstrap::Instance(); world && world->LocalPlayer) S::HideNamedCosmetics(*world->LocalPlayer, true);
+}
+
+}  // namespace
+
+void QelSettings::ApplyAll() {
+  BringIntoRange();
+  ApplyPicture();
+  QelAudioMgr::Ensure().ApplySettings();
+  ApplyGuiScale();
+  for (auto apply : windows) apply();
+  ApplyWorldView();
+  Changed();
+}
+
+void QelSettings::ApplyMerchantUi(Node& panel) {
+  Limit(MerchantUiScale, kPanelMin, kPanelMax);
+  panel.rect->SetScale(Vec2(MerchantUiScale));
+}

@@ -1,0 +1,6 @@
+// Stands in for src/boot until it is built.
+#include "boot/mobile_perf.h"
+#include "kit/unbuilt.h"
+
+void QelMobilePerf::ApplyQualityCaps() { Unbuilt("QelMobilePerf::ApplyQualityCaps"); }
+void QelMobilePerf::ApplyCameraLens(engine::Camera&) { Unbuilt("QelMobilePerf::ApplyCameraLens"); }

@@ -1,0 +1,5 @@
+// Stands in for src/boot/tuning until it is built.
+#include "boot/tuning/mobile_visuals.h"
+#include "kit/unbuilt.h"
+
+void QelMobileVisuals::ApplyFog() { Unbuilt("QelMobileVisuals::ApplyFog"); }

@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/component.h"
+#include "engine/math.h"
+#include "kit/engine.h"
+
+// The own character in the world.
+class QelLocalPlayer : public Component {
+ public:
+  void ApplyRegeneTeleport(Vec3 point);  // where it lives again
+};

@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/component.h"
+#include "engine/math.h"
+#include "kit/engine.h"
+
+struct QelBundleOpenPacket;
+
+// Opens chests for the own character, on its object.
+class QelLootController : public Component {
+ public:
+  void OnBundleOpen(const QelBundleOpenPacket& bundle);
+};
