@@ -1,13 +1,13 @@
 #include "ui/core/notify.h"
 
 #include "engine/log.h"
+#include "ui/core/model/ui_text.h"
 #include "ui/core/ui_find.h"
 #include "ui/core/uif_builder.h"
 #include "ui/core/uif_json.h"
 
 namespace {
 
-constexpr std::string_view kConnectFail = "Connection failed.";
 constexpr std::string_view kLayout = "UI/CoMessageBox/co_messagebox";
 
 // The button's first text says "OK"; layouts may have others for other languages.
@@ -25,7 +25,7 @@ void NormalizeOkLabel(Node& button) {
 }  // namespace
 
 void QelNotify::Info(std::string_view body, std::string_view detail) { Ensure().Show("", body, detail, true, true); }
-void QelNotify::Warn(std::string_view body, std::string_view detail) { Ok(kConnectFail, body, detail); }
+void QelNotify::Warn(std::string_view body, std::string_view detail) { Ok(QelText::ConnectFail(), body, detail); }
 void QelNotify::Error(std::string_view body, std::string_view detail) { Warn(body, detail); }
 void QelNotify::Critical(std::string_view body, std::string_view detail) { Warn(body, detail); }
 void QelNotify::Ok(std::string_view title, std::string_view body, std::string_view detail) {
