@@ -135,7 +135,7 @@ class Store {
     _writer.Stop();
     Flush();
     std::lock_guard lock(_mutex);
-    _started = false;
+    _started = _changed = false;
     _values.reset();
   }
 

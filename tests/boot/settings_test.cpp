@@ -8,7 +8,7 @@
 #include "temp_folder.h"
 
 TEST_CASE("settings survive a restart; what older versions stored is put right once") {
-  const TempFolder folder;
+  const TempFolder folder, another;
   Files::SetFolders({folder.Path()});
   Prefs::SetInt("QelSet_GraphicEffects", 0);  // as an older version left it
   Prefs::SetInt("QelSet_HideEnemyMark", 5);
@@ -32,7 +32,7 @@ TEST_CASE("settings survive a restart; what older versions stored is put right o
 
   Device::Edit().mobile = false;
   Prefs::Close();
-  Files::SetFolders({TempFolder().Path()});  // nothing is stored there: every setting has its default again
+  Files::SetFolders({another.Path()});  // nothing is stored there: every setting has its default again
   QelSettings::Load();
   CHECK((QelSettings::LootMinPrice == 0 && QelSettings::ControlsScale == 1));
   Prefs::Close();

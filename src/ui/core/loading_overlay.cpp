@@ -42,7 +42,7 @@ void QelLoadingOverlay::Fail(std::string_view message, std::string_view detail) 
 }
 
 void QelLoadingOverlay::Created() {
-  _layer = AddLayer(node(), "Layer", {.order = 7000});
+  _layer = AddLayer(node(), "QelLoadingOverlay", {.order = 7000});
   Panel(*_layer, *this).Box("Dim", Stretched(), {.color = kBlack});
   _layer->SetActive(false);
 }

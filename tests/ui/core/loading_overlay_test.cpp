@@ -23,7 +23,7 @@ struct Loading : Screen {
   void Pass(double seconds) {
     for (double end = now + seconds; now < end - 0.001;) now += 0.05, Frame();
   }
-  static Node& Overlay() { return *QelLoadingOverlay::Instance()->node().Child("Layer"); }
+  static Node& Overlay() { return *QelLoadingOverlay::Instance()->node().Child("QelLoadingOverlay"); }
   static bool OnScreen() { return Overlay().Active(); }
   static float Bar() {
     auto bar = Overlay().Find("filll");

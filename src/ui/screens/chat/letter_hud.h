@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/node.h"
+#include "kit/engine.h"
+#include "kit/singleton.h"
+
+struct QelLetterMessage;
+
+// The player's letters.
+class QelLetterHud : public Component, public Singleton<QelLetterHud> {
+ public:
+  static void Accept(const QelLetterMessage& message);
+};

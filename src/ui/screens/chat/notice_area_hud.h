@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/node.h"
+#include "kit/engine.h"
+#include "kit/singleton.h"
+
+// Notices that run over the screen.
+class QelNoticeAreaHud : public Component, public Singleton<QelNoticeAreaHud> {
+ public:
+  static void Push(const std::string& line);
+};

@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/node.h"
+#include "kit/engine.h"
+#include "kit/singleton.h"
+
+struct QelVipWarehousePacket;
+
+// The premium storage.
+class QelVipWarehouseScreen : public Component, public Singleton<QelVipWarehouseScreen> {
+ public:
+  void HandlePacket(const QelVipWarehousePacket& packet);
+};

@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/node.h"
+#include "kit/engine.h"
+#include "kit/singleton.h"
+
+struct QelGenderResult;
+
+// Changes a character's name, nation, class or body.
+class QelChangeScreen : public Component, public Singleton<QelChangeScreen> {
+ public:
+  void HandleGender(const QelGenderResult& result);
+  void HandleStore(uint8_t sub, uint8_t result);  // the cash shop's answer
+};

@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/node.h"
+#include "kit/engine.h"
+#include "kit/singleton.h"
+
+// The own character in numbers.
+class QelCharacterSheetScreen : public Component, public Singleton<QelCharacterSheetScreen> {
+ public:
+  void Refresh();
+};

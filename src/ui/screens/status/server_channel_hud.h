@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/node.h"
+#include "kit/engine.h"
+#include "kit/singleton.h"
+
+// Server and channel at the top of the screen, with the notices below.
+class QelServerChannelHud : public Component, public Singleton<QelServerChannelHud> {
+ public:
+  void Refresh();
+  void SetChannel(uint32_t number);                                                           // from 1
+  static void Deliver(uint8_t action, const std::string& title, const std::string& message);  // kept until there is a bar
+};

@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/node.h"
+#include "kit/engine.h"
+#include "kit/singleton.h"
+
+// The shop of an NPC.
+class QelTransactionScreen : public Component, public Singleton<QelTransactionScreen> {
+ public:
+  void ApplyRepairResult(bool done);
+};

@@ -1,0 +1,61 @@
+#include "ui/core/root/game_ui.h"
+
+#include <doctest/doctest.h>
+
+#include "engine/pack_maker.h"
+#include "net/records/character_records.h"
+#include "ui/core/screen.h"
+#include "ui/core/ui_core.h"
+#include "world/model/enter_game_context.h"
+#include "world/units/model/player_state.h"
+
+namespace {
+
+std::string told;
+
+struct Bag : Component, Singleton<Bag> {
+  void Bind(const QelUifBuilder::BuildResult& hud) { told += hud.ById["Group_El_Inventory"] ? "bag bound, " : "no bag, "; }
+  void Hide() { told += "bag closed, "; }
+};
+struct Broken : Component, Singleton<Broken> {
+  void Bind(Node&) { throw std::runtime_error("no such element"); }
+};
+struct Chat : Component, Singleton<Chat> {
+  void Bind(Node& canvas) { told += canvas.Name() + ", "; }
+  void ApplyNation(int nation) { told += fmt::format("nation {}, ", nation); }
+};
+
+std::string Element(std::string_view id) {
+  return fmt::format(R"({{"name":"{0}","components":[{{"type":"UiRect"}},{{"type":"Image"}},{{"type":"QelUiElement","id":"{0}"}}]}})", id);
+}
+
+}  // namespace
+
+TEST_CASE("the game's windows are bound once, closed on every way in and out, and one that fails leaves the others") {
+  Screen screen;
+  RegisterUi(), RegisterUiCore();
+  SetBuiltIn(
+      OpenPack({{"UI/HudCanvas.prefab", fmt::format(R"({{"name":"Any","components":[{{"type":"Canvas"}}],"children":[{},{},{},{},{}]}})",
+                                                    Element("Group_Ka_StateBar"), Element("Group_El_StateBar"),
+                                                    Element("Group_El_Inventory"), Element("TargetBar"), Element("Logo"))}}));
+  QelGameUi::Screens() = {WindowOf<Bag>("bag"), HudOf<Broken>("broken"), HudOf<Chat>("chat")};
+  auto& ui = QelGameUi::Ensure();
+
+  QelEnterGameContext context;
+  context.NationId = 2;
+  ui.ShowForEnterGame(context, {});
+  CHECK(told == "bag bound, HudCanvas, nation 2, bag closed, ");
+  const auto shown = [&](const char* id) { return ui.Hud().ById[id] && ui.Hud().ById[id]->node().Active(); };
+  CHECK((shown("Group_El_StateBar") && !shown("Group_Ka_StateBar") && !shown("Group_El_Inventory") && !shown("TargetBar")));
+  CHECK((hudCanvas && hudCanvas->Active()));
+
+  told.clear();
+  ui.HideForCharacterSelect();
+  CHECK((told == "bag closed, " && !hudCanvas && !shown("Group_El_StateBar")));
+  told.clear();
+  ui.ShowForEnterGame({}, {});
+  CHECK((told == "nation 1, bag closed, " && shown("Group_El_StateBar")));
+
+  QelGameUi::Screens().clear();
+  Destroy(ui.node());
+}
