@@ -198,8 +198,8 @@ constexpr CodeText kPartyErrors[] = {
 };
 
 string MemberName(int16_t socketId) {
-  const int index = Party().FindIndex(socketId);
-  return index < 0 ? "" : Party().Members[size_t(index)].Name;
+  const QelPartyMember* member = Party().Find(socketId);
+  return member ? member->Name : "";
 }
 
 void TakePartyMember(const QelPartyMemberPacket& member) {
