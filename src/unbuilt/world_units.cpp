@@ -48,5 +48,4 @@ void QelUserWorld::HandleRegionChange(QelByteBuffer&) { Unbuilt("QelUserWorld::H
 void QelUserWorld::HandleMove(int16_t, float, float, float, float, std::optional<bool>) { Unbuilt("QelUserWorld::HandleMove"); }
 void QelUserWorld::HandleRotate(int16_t, float) { Unbuilt("QelUserWorld::HandleRotate"); }
 void QelUserWorld::HandleStateChange(int16_t, uint8_t, uint32_t) { Unbuilt("QelUserWorld::HandleStateChange"); }
-void QelNameplate::PushSymbols(int16_t, int16_t, int16_t) { Unbuilt("QelNameplate::PushSymbols"); }
 void QelNameplate::ShowSpeech(int16_t, const std::string&, const std::string&) { Unbuilt("QelNameplate::ShowSpeech"); }
