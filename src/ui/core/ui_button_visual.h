@@ -26,6 +26,7 @@ class QelUiButtonVisual : public PointerComponent {
   void OnPointerExit(PointerEvent&) { _hover = _pressed = false; }
   void OnPointerDown(PointerEvent&) { _pressed = true; }
   void OnPointerUp(PointerEvent&) { _pressed = false; }
+  void Disabled() { _hover = _pressed = false; }  // hidden under a finger: the rest of the touch never comes
   void LateUpdate() { Refresh(); }
   static void Fields(FieldList&);
 

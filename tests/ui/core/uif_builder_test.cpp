@@ -130,8 +130,8 @@ TEST_CASE("a button shows its state") {
   button.interactable = false;
   CHECK(shown() == QelUiButtonVisual::Disable);
   button.interactable = true;
-  visual.OnPointerExit(event);
-  CHECK(shown() == QelUiButtonVisual::Normal);
+  visual.SetEnabled(false), visual.SetEnabled(true);
+  CHECK(shown() == QelUiButtonVisual::Normal);  // hidden while it was pressed
   visual.SetOn(true);
   CHECK(shown() == QelUiButtonVisual::Down);
   visual.UseAsToggle();
