@@ -96,7 +96,8 @@ class Script {
   void RunFile(const std::string& path);
   void RunLine(const std::string& line);
   void Frame() {
-    if (!Loop::Frame()) throw ScriptError("the client has quit");
+    if (_over) throw ScriptError("the client has quit");
+    _over = !Loop::Frame();
     _taken.push_back(double(Timing::LastNs("frame")) / 1e6);
     _worked.push_back(double(Timing::LastNs("work")) / 1e6);
   }
@@ -144,6 +145,7 @@ class Script {
   double _timeout = 10;
   std::string _why, _file, _line;
   int _number = 0, _passed = 0;
+  bool _over = false;                   // the last frame was the client's last
   std::vector<double> _taken, _worked;  // ms a frame since the last "frames": by the clock, and the main thread's work without drawing
   std::array<Vec2, 10> _fingers{};
 };
@@ -376,7 +378,7 @@ void Script::Pause(const Words& w) {
 }
 
 void Script::Ends(const Words&) {
-  for (double until = Clock::Real() + _timeout; Loop::Frame();)
+  for (double until = Clock::Real() + _timeout; !_over; Frame())
     if (Clock::Real() >= until) throw ScriptError("the client goes on");
 }
 
