@@ -42,7 +42,7 @@ double RunUntil(F done, double limit = 5) {
     Clock::NextFrame();
     Lifecycle::RunUpdates();
     Lifecycle::RunLateUpdates();
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));  // the decoder has a thread of its own
   }
   Clock::SetSource({});
   return now;

@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "engine/clock.h"
 #include "engine/lifecycle.h"
 #include "engine/node.h"
 #include "engine/scene3d/scene3d.h"
@@ -27,6 +28,9 @@ struct Puppet {
   ClipMixer& mixer = animator.mixer;
   std::string heard;
   Puppet() {
+    Clock::SetSource({.seconds = [] { return 0.0; }});  // a frame without length: an earlier test may have left a long one
+    Clock::NextFrame();
+    Clock::SetSource({});
     hand.SetPos({10, 0, 0}), foot.SetPos({20, 0, 0});
     animator.clipEvent.Add(animator, [this](const ClipEvent& e) { heard += e.name + " "; });
   }

@@ -5,6 +5,7 @@
 #include "engine/scene3d/gltf_model.h"
 #include "engine/scene3d/renderer.h"
 #include "engine/scene3d/stage3d.h"
+#include "temp_folder.h"
 
 using namespace engine;
 
@@ -13,11 +14,9 @@ namespace {
 const Pixel kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255}, kPlain{255, 255, 255, 255}, kYellow{255, 255, 0, 255};
 
 std::string PngOf(int width, int height, const std::vector<Pixel>& pixels) {
-  std::string path = Files::Join(std::string(std::getenv("TMPDIR") ? std::getenv("TMPDIR") : "/tmp"), "picture_test.png");
-  REQUIRE(WritePng(path, width, height, pixels));
-  std::string file = *Files::Read(path);
-  Files::Delete(path);
-  return file;
+  TempFolder folder;
+  REQUIRE(WritePng(folder / "picture.png", width, height, pixels));
+  return *Files::Read(folder / "picture.png");
 }
 
 // Seen from behind: a red left and a green right hand below, above them a picture with a corner of each colour.
