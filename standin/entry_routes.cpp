@@ -7,7 +7,7 @@
 namespace {
 
 constexpr uint16_t kVersion = 3001;
-constexpr std::string_view kSecondPassword = "1234";
+constexpr std::string_view kSecondPassword = "12345678";
 
 Account& AccountOf(Connection& client) {
   if (!client.account) throw std::runtime_error("a client asks before its login");

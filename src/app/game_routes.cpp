@@ -20,6 +20,7 @@
 #include "ui/screens/chat/notice_area_hud.h"
 #include "ui/screens/inventory/loot_hud.h"
 #include "ui/screens/inventory/vip_warehouse_screen.h"
+#include "ui/screens/login/session_prompts.h"
 #include "ui/screens/npc/local_command_screens.h"
 #include "ui/screens/npc/model/quest_state.h"
 #include "ui/screens/npc/npc_ui_controller.h"
@@ -312,6 +313,14 @@ void TakeChat(const QelChatPacket& line) {
   if (ShowsNameplateSpeech(line.Type)) QelNameplate::ShowSpeech(line.SenderId, line.Sender, line.Message);
 }
 
+// To the window of the session's questions, when there is a canvas for it.
+template <class A>
+auto ToPrompts(void (QelSessionPrompts::*operation)(A)) {
+  return [operation](const std::remove_cvref_t<A>& answer) {
+    if (auto* prompts = QelSessionPrompts::Ensure()) (prompts->*operation)(answer);
+  };
+}
+
 }  // namespace
 
 // What belongs to the session's own life it has taken itself.
@@ -393,6 +402,17 @@ void SetGameRoutes(QelNetSession& session) {
   set(on.OnAllPointChange, ToWindow(&QelNpcUiController::HandleAllPointChange));
   set(on.OnAllSkillPtChange, ToWindow(&QelNpcUiController::HandleAllSkillPtChange));
   set(on.OnNameChange, ToWindow(&QelNpcUiController::HandleNameChange));
+  on.OnNameChange.Add(session, [](uint8_t sub, const std::string&) {
+    constexpr uint8_t kTagWanted = 31;
+    auto* prompts = sub == kTagWanted ? QelSessionPrompts::Ensure() : nullptr;
+    if (prompts) prompts->OpenTag();
+  });
+  set(on.OnSecondPassword, ToPrompts(&QelSessionPrompts::OnSecondPassword));
+  set(on.OnHairResult, ToPrompts(&QelSessionPrompts::OnHairResult));
+  set(on.OnArrangeResult, ToPrompts(&QelSessionPrompts::OnArrangeResult));
+  set(on.OnArrangeNames, [](const std::vector<std::string>& names) {
+    if (auto* prompts = QelSessionPrompts::Ensure()) prompts->OpenArrange(names);
+  });
   set(on.OnNationTransfer, ToWindow(&QelNpcUiController::HandleNationTransfer));
   set(on.OnJobChange, ToWindow(&QelLocalCommandScreens::HandleJobChange));
   set(on.OnGenderChange, ToWorld(&QelChangeScreen::HandleGender));

@@ -212,7 +212,7 @@ void Lifecycle::DestroyNode(Node& node) {
       if (c->_created) Call(*c, Callback::Destroyed);
     }
   }
-  Bury(node);
+  if (node._dying) Bury(node);  // else a callback moved the object itself out
 }
 
 void Lifecycle::Bury(Node& node) {

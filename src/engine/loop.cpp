@@ -132,7 +132,11 @@ bool Loop::Frame() {
   for (Stage& stage : stages) {
     auto from = SteadyClock::now();
     int64_t cpu = CpuNs();
-    stage.run();
+    try {
+      stage.run();
+    } catch (const std::exception& e) {  // a listener failed: the game goes on with the next stage
+      LogError("[Loop] {}: {}", stage.name, e.what());
+    }
     if (stage.run != Draw && stage.run != Show) workNs += CpuNs() - cpu;
     stage.ns = NsSince(from);
   }

@@ -28,6 +28,11 @@ bool Due(Routine& r, uint32_t frame) {
   return false;
 }
 
+std::string_view OwnerName(const Routine& r) {
+  auto* owner = static_cast<Component*>(r.owner.get());
+  return owner ? std::string_view(owner->Class().name) : "";
+}
+
 }  // namespace
 
 void detail::WaitFor(Routine& r, Wait wait, double seconds) {
@@ -119,8 +124,7 @@ void Steps::End(Routine& r) {
       try {
         std::rethrow_exception(root.promise().error);
       } catch (const std::exception& e) {
-        auto* owner = static_cast<Component*>(r.owner.get());
-        LogError("[Step] {}: {}", owner ? owner->Class().name : "", e.what());
+        LogError("[Step] {}: {}", OwnerName(r), e.what());
       }
     }
     auto frame = std::exchange(r.root, nullptr);
@@ -159,8 +163,24 @@ void Steps::StopEverything() {
 
 void Steps::Run() {
   uint32_t frame = uint32_t(Clock::Frame());
-  for (size_t i = 0; i < running.size(); ++i)
-    if (running[i] && Due(*running[i], frame)) Resume(*running[i]);
+  for (size_t i = 0; i < running.size(); ++i) {
+    if (!running[i]) continue;
+    Routine& r = *running[i];
+    bool due = false;
+    r.inside = true;  // what it waits for is the client's code: that may end the routine, or fail
+    try {
+      due = r.owner && Due(r, frame);
+      r.stopped |= !r.owner;
+    } catch (const std::exception& e) {
+      LogError("[Step] {}: {}", OwnerName(r), e.what());
+      r.stopped = true;
+    }
+    r.inside = false;
+    if (r.stopped)
+      End(r);
+    else if (due)
+      Resume(r);
+  }
   // Those who wait for a later one that has ended meanwhile go on in this frame too.
   while (std::exchange(anyEnded, false)) {
     for (size_t i = 0; i < running.size(); ++i)

@@ -211,3 +211,35 @@ TEST_CASE("places follow the parent, or stay in the world when asked to") {
   CHECK(near(wheel.Pos(), {2, 5, 0}));
   Lifecycle::DestroyEverything();
 }
+
+TEST_CASE("a wait may end its own routine, fail, or outlive its owner") {
+  struct Owner : Component {
+    int at = 0;
+    Step StopsItself() {
+      at = 1;
+      co_await Until([this] { return at == 2 && (StopAll(*this), true); });
+      at = 3;
+    }
+    Step Fails() {
+      co_await Until([this] { return at == 2 ? throw std::runtime_error("no") : false; });
+      at = 3;
+    }
+  };
+  Node& node = Node::Create("n");
+  auto& owner = node.Add<Owner>();
+  Start(owner, owner.StopsItself());
+  StepHandle fails = Start(owner, owner.Fails());
+  owner.at = 2;
+  Frame();
+  CHECK(owner.at == 2);
+  CHECK_FALSE(fails.Running());
+
+  bool called = false;
+  Destroy(owner);
+  After(owner, 0, [&] { called = true; });
+  Frame();
+  Frame();
+  CHECK_FALSE(called);
+  Destroy(node);
+  Frame();
+}

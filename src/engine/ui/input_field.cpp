@@ -199,7 +199,7 @@ void InputField::ShowPart() {
     if (first + fit < t.lines.size()) to = t.letters[t.lines[first + fit].first].from;
   } else if (!t.letters.empty()) {
     auto width = [&](size_t from, size_t until) { return t.letters[t.LetterOf(until)].x - t.letters[t.LetterOf(from)].x; };
-    while (width(_from, caret) > room.x) _from = After(all, _from);
+    while (_from < caret && width(_from, caret) > room.x) _from = After(all, _from);
     while (to > caret && width(_from, to) > room.x + 0.01f) to = Before(all, to);
   }
   text->Set(std::string_view(all).substr(_from, to - _from));

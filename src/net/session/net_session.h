@@ -112,6 +112,7 @@ class QelNetSession : public engine::Component, public Singleton<QelNetSession> 
   Event<> OnEnteredGame, OnLeftGame;       // ask again and repaint; nobody has to subscribe anew
 
   // Back out of the game, and back in after the line was lost.
+  void LeaveServer();                     // the player gives up the way in: nothing is awaited, nothing told
   void MarkLeftGame();                    // the player returns to the characters
   bool SuppressNextDisconnectUi = false;  // for the line that is open now
   bool ReconnectSupported = false;        // the server said so

@@ -134,6 +134,12 @@ void QelNetSession::AskForCharacters() {
   Await(NetStep::Characters);
 }
 
+void QelNetSession::LeaveServer() {
+  if (_game) _game->Disconnect();
+  _entry.reset();
+  Await(NetStep::Player);
+}
+
 void QelNetSession::HandleCharacters(const std::vector<QelCharSelectInfo>& characters) {
   if (_entry) return SelectCharacter();
   Account.Characters = characters;

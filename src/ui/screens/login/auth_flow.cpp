@@ -110,7 +110,7 @@ void QelAuthFlow::ChooseNation(int nation) {
 
 void QelAuthFlow::LeaveNationSelect() {
   _charactersPending = false;
-  LeaveServer();
+  Session().LeaveServer();
   _nation->Hide();
   _login->OpenServerList();
 }
@@ -150,14 +150,9 @@ void QelAuthFlow::LeaveCharacterSelect() {
 }
 
 void QelAuthFlow::SignOut() {
-  LeaveServer();
+  Session().LeaveServer();
   _select->Hide();
   _login->ShowLoginOnly();
-}
-
-// A line that nobody needs any more must not be missed later.
-void QelAuthFlow::LeaveServer() {
-  if (auto* game = Session().Game()) game->Disconnect();
 }
 
 void QelAuthFlow::ReturnToCharacterSelect() {
@@ -236,7 +231,8 @@ void QelAuthFlow::FinishEnterWorld(const QelEnterGameContext& context) {
 }
 
 void QelAuthFlow::AskForNewName() {
-  _select->PromptRename(_characterName);
+  _renamedFrom = _characterName;
+  _select->PromptRename(_renamedFrom);
   GameEvents().OnNameChange.Set(*this, &QelAuthFlow::HandleSelectRename);
 }
 
@@ -245,7 +241,7 @@ void QelAuthFlow::HandleSelectRename(uint8_t answer, const std::string& name) {
   if (answer == 2 || answer == 5 || answer == 6) return _select->RenameFailed("That name cannot be used.");
   if (answer != kRenamed || name.empty()) return;
   GameEvents().OnNameChange.Drop(*this);
-  Session().CharacterRenamed(_characterName, name);
+  Session().CharacterRenamed(_renamedFrom, name);
   _select->HideRename();
   Session().RequestCharacters();
 }

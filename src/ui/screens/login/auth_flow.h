@@ -46,7 +46,6 @@ class QelAuthFlow : public Component {
 
  private:
   bool Online() const;
-  void LeaveServer();
   void SignOut();
 
   void HandleNeedNation();
@@ -71,6 +70,7 @@ class QelAuthFlow : public Component {
   int _nationId = 0;  // 1 or 2 once it is known
   int _slotIndex = 0;
   std::string _characterName;       // on its way into the game
+  std::string _renamedFrom;         // whose new name the prompt asks for
   bool _charactersPending = false;  // the wait box is shown
   bool _nationForServer = false;    // which waits for the choice
 };

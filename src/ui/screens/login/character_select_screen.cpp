@@ -82,6 +82,7 @@ void QelCharacterSelectScreen::HidePanel() {
 
 void QelCharacterSelectScreen::Hide() {
   _hall.Stop();
+  HideRename();
   HidePanel();
   QelChrSelectAvatars::HideIfPresent();
   QelChrSelectThroneRoom::HideIfPresent();

@@ -197,6 +197,7 @@ void QelLoginScreen::Await() {
       *this, kLoginSeconds,
       [this] {
         if (!std::exchange(_awaitingLogin, false)) return;
+        ForgetUsedCode();
         QelNotify::Ok(QelText::ConnectFail(), "Login server did not answer.");
         LogError("[QelUI] Login timed out.");
       },
@@ -220,11 +221,16 @@ void QelLoginScreen::HandleLoginSuccess() {
   OpenServerList();
 }
 
+// A code that was sent is no password.
+void QelLoginScreen::ForgetUsedCode() {
+  if (_fieldIsDemanded && _wanted == Wanted::Account && _editPw) _editPw->Set("");
+}
+
 void QelLoginScreen::HandleLoginFailed(const std::string& why) {
   LogError("[QelUI] Login failed: {}", why);
   EndWait();
   if (_toldInWords) return QelNotify::Info(why);
-  if (_fieldIsDemanded && _wanted == Wanted::Account && _editPw) _editPw->Set("");  // a used code is no password
+  ForgetUsedCode();
   QelNotify::Ok(QelText::ConnectFail(), QelText::ForAuthCode(QelNetSession::Ensure().LastAuthCode));
 }
 

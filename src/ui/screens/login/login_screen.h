@@ -37,6 +37,7 @@ class QelLoginScreen : public Component {
   void SubmitDemanded();
   void Await();
   bool EndWait();
+  void ForgetUsedCode();
   void HandleLoginSuccess();
   void HandleLoginFailed(const std::string& why);
   void Demand(Wanted);
