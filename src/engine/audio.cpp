@@ -130,7 +130,7 @@ struct Voice {
   void FillNext() {
     std::vector<int16_t> samples;
     bool rewound = false;
-    while (!ended && samples.size() < size_t(stream->Rate() * stream->Channels() / 4)) {
+    while (!ended && samples.size() * 4 < size_t(stream->Rate()) * size_t(stream->Channels())) {
       if (stream->Next(samples)) continue;
       ended = !loop || (rewound && samples.empty());
       if (!ended) stream->Rewind(), rewound = true;

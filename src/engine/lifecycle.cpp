@@ -142,6 +142,7 @@ bool Lifecycle::InScene(const Node& node) {
 
 void Lifecycle::Attach(Node& loose, Node* parent) {
   Link(loose, parent);
+  if (parent && !parent->Alive()) return Bury(loose);  // destroyed earlier in this frame: what comes to it goes with it
   if (!InScene(loose)) return;
   JoinBelow(loose);
   RefreshBelow(loose);
@@ -179,8 +180,12 @@ Component& detail::AddComponent(Node& node, const ComponentClass& type) {
 }
 
 void Lifecycle::Tell(std::span<const Ref<Component>> added) {
-  for (auto& c : added)
-    if (InScene(c->node())) Join(*c);
+  for (auto& c : added) {
+    if (!c->node().Alive())
+      Bury(*c);
+    else if (InScene(c->node()))
+      Join(*c);
+  }
   for (auto& c : added)
     if (c) Refresh(*c);
 }

@@ -172,6 +172,7 @@ void Node::SetParent(Node* parent, Keep keep) {
   for (Node* above = parent; above; above = above->_parent)
     if (above == this) return LogWarning("[Scene] \"" + Name() + "\" can't go under itself");
   if (_destroyedBegan || !Alive()) return LogWarning("[Scene] \"" + Name() + "\" is being destroyed and stays where it is");
+  if (parent && !parent->Alive()) return LogWarning("[Scene] \"" + Name() + "\" can't go under an object that is destroyed");
   Vec3 pos = WorldPos(), scale = WorldScale();
   Quat rot = WorldRot();
   Lifecycle::Unlink(*this);

@@ -45,14 +45,23 @@ Node* Named(std::span<Node* const> nodes, std::string_view name) {
   return found == nodes.end() ? nullptr : *found;
 }
 
+// A few small files that name each other could ask for more than any memory or stack holds.
+constexpr int kMostOpenFiles = 16, kMostCopied = 200'000, kDeepest = 500;
+int openFiles = 0;
+
+int DepthOf(const Node* node) { return node ? 1 + DepthOf(node->Parent()) : 0; }
+
 }  // namespace
 
 TreeReader::TreeReader(std::string_view file) {
+  if (openFiles == kMostOpenFiles) throw JsonError("it lies within too many other files");
+  ++openFiles;
   _reader.findNode = [this](std::string_view path) { return FindNode(path); };
   _reader.complain = ProblemsOf(file);
 }
 
 TreeReader::~TreeReader() {
+  --openFiles;
   for (Node* root : _roots) Lifecycle::Discard(*root);
 }
 
@@ -87,7 +96,10 @@ void TreeReader::Build(object from, Node* parent) {
 Node* TreeReader::Begin(const NodeValues& values, Node* parent) {
   Node* made = nullptr;
   if (!values.fromTemplate.empty()) {
-    if (auto other = LoadAsset<Template>(values.fromTemplate)) made = &Lifecycle::CopyLoose(other->Source(), parent);
+    if (auto other = LoadAsset<Template>(values.fromTemplate)) {
+      Allow(other->Source(), DepthOf(parent));
+      made = &Lifecycle::CopyLoose(other->Source(), parent);
+    }
   } else if (!values.fromLayout.empty()) {
     if (parent && buildLayout) made = buildLayout(*parent, values.fromLayout, values.group);
   } else {
@@ -98,6 +110,12 @@ Node* TreeReader::Begin(const NodeValues& values, Node* parent) {
   else if (!parent)
     _roots.push_back(made);
   return made;
+}
+
+void TreeReader::Allow(const Node& source, int depth) {
+  if (++_copied > kMostCopied) throw JsonError("its templates hold too many objects");
+  if (depth > kDeepest) throw JsonError("its objects lie too deep");
+  for (const Node* child : source.Children()) Allow(*child, depth + 1);
 }
 
 void TreeReader::AddComponents(array list, Node& node) {

@@ -26,6 +26,7 @@ class TreeReader {
   };
   void Build(simdjson::dom::object, Node* parent);
   Node* Begin(const struct NodeValues&, Node* parent);
+  void Allow(const Node& source, int depth);  // throws when a copy of it is more than one file may ask for
   void AddComponents(simdjson::dom::array, Node&);
   Component& Claim(const ComponentClass&, Node&, std::vector<Component*>& spare);
   Node* FindNode(std::string_view path) const;
@@ -33,6 +34,7 @@ class TreeReader {
   FieldReader _reader;
   std::vector<Node*> _roots;
   std::vector<Filling> _fillings;
+  int _copied = 0;
 };
 
 }  // namespace engine

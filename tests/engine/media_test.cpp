@@ -20,11 +20,11 @@ std::string Film(int pictures) {
   return film;
 }
 
-std::string Tone(double seconds) {
-  auto size = uint32_t(8000 * seconds) * 2;
+std::string Tone(double seconds, uint32_t rate = 8000) {
+  auto size = uint32_t(rate * seconds) * 2;
   std::string wave = "RIFF????WAVEfmt ";
   auto put = [&](auto... numbers) { (wave.append(reinterpret_cast<const char*>(&numbers), sizeof(numbers)), ...); };
-  put(16u, uint16_t(1), uint16_t(1), 8000u, 16000u, uint16_t(2), uint16_t(16));
+  put(16u, uint16_t(1), uint16_t(1), rate, 2 * rate, uint16_t(2), uint16_t(16));
   wave += "data";
   put(size);
   for (uint32_t i = 0; i < size / 2; ++i) put(int16_t(i % 20 < 10 ? 9000 : -9000));
@@ -104,4 +104,15 @@ TEST_CASE("a sound ends after its length, with a device and without") {
   }
   CHECK_THROWS(SoundClip::Load(SourceOf(junk)));
   Destroy(node);
+}
+
+TEST_CASE("music with an absurd rate blocks nothing") {
+  setenv("ALSOFT_DRIVERS", "null", 1);
+  const std::string slow = Tone(600, 3);
+  auto& source = Node::Create("sound").Add<AudioSource>();
+  source.clip = SoundClip::Load(SourceOf(slow));
+  source.Play();
+  CHECK(RunUntil([&] { return !source.Playing(); }, 0.4) > 0.39);
+  Destroy(source.node());  // waits for the thread that fills the buffers
+  Audio::Close();
 }

@@ -175,6 +175,20 @@ TEST_CASE("a second one of a kind destroys itself while it is being added") {
   CHECK_FALSE(Only::instance);
 }
 
+TEST_CASE("what is added to an object that was destroyed in this frame is gone with it") {
+  Node &gone = Node::Create("gone"), &other = Node::Create("other");
+  Destroy(gone);
+  Take();
+  CHECK_FALSE(gone.Add<Speaker>().Alive());
+  CHECK_FALSE(Node::Create("late", &gone).Add<Speaker>().Alive());
+  other.SetParent(&gone);
+  CHECK_FALSE(other.Parent());
+  Frame();
+  CHECK(Take() == "");
+  CHECK_FALSE(First<Speaker>());
+  Destroy(other);
+}
+
 TEST_CASE("searches see what is there at the call") {
   Family f;
   f.a.SetActive(false);

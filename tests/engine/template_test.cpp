@@ -115,6 +115,27 @@ TEST_CASE("what a file names in vain is left out, with one line for each name") 
   CHECK(BuiltIn().Find<Prices>("p")->coins == std::vector{1, 2});
 }
 
+TEST_CASE("templates within templates can't ask for objects without end") {
+  std::vector<std::pair<std::string, std::string>> files = {{"wide0.prefab", "{}"}, {"long0.prefab", "{}"}};
+  for (int n = 1; n <= 600; ++n) {
+    const std::string wide = fmt::format(R"({{"template":"wide{}"}})", n - 1);
+    if (n <= 5)
+      files.emplace_back(fmt::format("wide{}.prefab", n), fmt::format(R"({{"children":[{}]}})", fmt::join(std::vector(12, wide), ",")));
+    files.emplace_back(fmt::format("long{}.prefab", n), fmt::format(R"({{"children":[{{"template":"long{}"}}]}})", n - 1));
+  }
+  Application app(files);
+  const auto said = [&](std::string_view why) {
+    return std::ranges::any_of(app.Lines(), [&](const std::string& line) { return line.ends_with(why); });
+  };
+  CHECK(BuiltIn().Find<Template>("wide4"));
+  CHECK_FALSE(BuiltIn().Find<Template>("wide5"));
+  CHECK(said("its templates hold too many objects"));
+  CHECK(BuiltIn().Find<Template>("long600"));  // as far as it goes
+  CHECK(said("it lies within too many other files"));
+  for (int n = 1; n <= 501; ++n) BuiltIn().Find<Template>(fmt::format("long{}", n));
+  CHECK(said("its objects lie too deep"));
+}
+
 TEST_CASE("scenes come and go at the start of a frame; kept objects stay") {
   Application app({{"Login.scene", R"({"roots":[{"name":"One","components":[{"type":"Shelf","sign":"/Two"}]},{"name":"Two"}]})"},
                    {"Zones/harbor.scene", R"({"roots":[{"name":"Pier"}]})"},
