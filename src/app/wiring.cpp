@@ -13,6 +13,7 @@
 #include "engine/files.h"
 #include "engine/http.h"
 #include "engine/log.h"
+#include "engine/physics/collider.h"
 #include "engine/scene3d/scene3d.h"
 #include "engine/text.h"
 #include "engine/ui/ui.h"
@@ -61,6 +62,7 @@ void Wire(const ClientConfig& config) {
 
   RegisterUi();
   RegisterScene3d();
+  RegisterPhysics();
   RegisterMedia();
   RegisterBoot();
   RegisterUiCore();
