@@ -24,11 +24,11 @@ class Columns {
   bool NextRow();  // false after the last one
 
   template <class T>
-  void U(ColumnName name, T& field) {
+  [[gnu::always_inline]] void U(ColumnName name, T& field) {
     field = static_cast<T>(Get(name).GetUInt());
   }
   template <class T>
-  void I(ColumnName name, T& field) {
+  [[gnu::always_inline]] void I(ColumnName name, T& field) {
     field = static_cast<T>(Get(name).GetInt());
   }
   template <class T>

@@ -2,7 +2,6 @@
 
 #include <charconv>
 
-#include "engine/text.h"
 #include "kit/engine.h"
 
 namespace {
@@ -67,6 +66,16 @@ struct Scanner {
     std::string character;
     AppendChar(character, static_cast<uint8_t>(*at));
     Fail(at, "beklenmeyen karakter '" + character + "'");
+  }
+
+  // The short way for what most values are: up to eight digits, and a comma behind them.
+  const char* MostlySmallNumber(const char* at, JSONValue& value) const {
+    uint64_t whole = 0;
+    const int count = end - at >= 8 ? FirstDigits(at, whole) : 0;
+    if (count == 0 || at[count] != ',') [[unlikely]]
+      return Value(Space(at), value);
+    value = {.type = JSONValueType::JSON_NUMBER, .present = true, .number = static_cast<double>(static_cast<int64_t>(whole))};
+    return at + count;
   }
 
   const char* Literal(const char* at, std::string_view literal) const {
@@ -167,8 +176,6 @@ struct Scanner {
 }  // namespace
 
 bool CustomJSONFile::NextRow() {
-  for (Column* column : _filled) column->value = {};
-  _filled.clear();
   const Scanner scan{_name, _text.data(), _text.data() + _text.size()};
   const char* at = _at;
   if (!at) {
@@ -177,66 +184,69 @@ bool CustomJSONFile::NextRow() {
   }
   at = scan.Space(at);
   if (*at == ',') at = scan.Space(at + 1);
-  if (at == scan.end || *at == ']') {
-    _at = scan.end;
-    return false;
-  }
+  const bool more = at != scan.end && *at != ']';
+  ++_row, _inRow = 0;
   JSONValue ignored;
-  _at = *at == '{' ? ReadRow(at + 1) : scan.Value(at, ignored);
-  return true;
+  _at = !more ? scan.end : *at == '{' ? ReadRow(at + 1) : scan.Value(at, ignored);
+  if (_inRow != _filled.size()) EmptyLeftOut();
+  return more;
 }
 
 // Everything inside is made one function: a table has millions of values, and the calls would cost as much as the work.
 [[gnu::flatten]] const char* CustomJSONFile::ReadRow(const char* at) {
   const Scanner scan{_name, _text.data(), _text.data() + _text.size()};
-  Column* column = &_before;
-  while (true) {
-    at = scan.Space(at);
-    if (*at == ',') {
-      ++at;
-    } else if (*at == '"') {
-      if (column->next && column->next->Begins({at + 1, scan.end})) {
-        column = column->next;
-        at += 1 + column->name.size();
-      } else {
-        at = ReadNewKey(at, column);
-      }
-      if (!column->value.present) _filled.push_back(column);
-      at = scan.Value(scan.Colon(at), column->value);
-    } else if (*at == '}') {
-      return at + 1;
-    } else if (at == scan.end) {
-      return at;
+  const size_t row = _row;
+  size_t count = 0;
+  for (Column* column = &_before;;) {
+    if (column->next && scan.end - at > ptrdiff_t{Gap::kLongest} && column->gap.StandsAt(at)) {
+      at += column->gap.size();
+      column = column->next;
     } else {
-      scan.Fail(at, "anahtar bekleniyor");
+      std::tie(at, column) = ReadKey(at, *column);
+      if (!column) break;
     }
+    count += std::exchange(column->row, row) != row;
+    if (!column->value.present) [[unlikely]]
+      _filled.push_back(column);
+    at = scan.MostlySmallNumber(at, column->value);
   }
-}
-
-// A column that didn't follow the last one so far.
-[[gnu::noinline]] const char* CustomJSONFile::ReadNewKey(const char* at, Column*& last) {
-  JSONValue name;
-  at = Scanner{_name, _text.data(), _text.data() + _text.size()}.Text(at + 1, name);
-  Column& column = ColumnNamed(name.GetString());
-  if (name.plain) last->next = &column;
-  last = &column;
+  _inRow = count;
   return at;
 }
 
-bool CustomJSONFile::Column::Begins(std::string_view text) const {
-  if (text.size() < 16) return false;
-  uint64_t differences = ((Eight(text.data()) ^ start[0]) & counts[0]) | ((Eight(text.data() + 8) ^ start[1]) & counts[1]);
-  return !differences && (name.size() <= 16 || text.starts_with(name));
+// Where the next value stands, and its column; none when the row has ended.
+[[gnu::noinline]] std::pair<const char*, CustomJSONFile::Column*> CustomJSONFile::ReadKey(const char* at, Column& last) {
+  const Scanner scan{_name, _text.data(), _text.data() + _text.size()};
+  const char* const from = at;
+  while (*(at = scan.Space(at)) == ',') ++at;
+  if (*at == '}') return {at + 1, nullptr};
+  if (at == scan.end) return {at, nullptr};
+  if (*at != '"') scan.Fail(at, "anahtar bekleniyor");
+  JSONValue name;
+  at = scan.Colon(scan.Text(at + 1, name));
+  Column& column = name.plain ? ColumnNamed({name.text, name.size}) : ColumnNamed(name.GetString());
+  if (const std::string_view gap(from, at); gap.size() <= Gap::kLongest) last.next = &column, last.gap = Gap(gap);
+  return {at, &column};
+}
+
+void CustomJSONFile::EmptyLeftOut() {
+  std::erase_if(_filled, [&](Column* column) {
+    if (column->row != _row) column->value = {};
+    return !column->value.present;
+  });
 }
 
 CustomJSONFile::Column& CustomJSONFile::ColumnNamed(std::string_view name) {
-  auto [found, isNew] = _columns.try_emplace(std::string(name));
-  Column& column = found->second;
-  if (isNew) {
-    column.name = std::string(name) + '"';
-    size_t size = std::min<size_t>(16, column.name.size());
-    std::memcpy(&column.start, column.name.data(), size);
-    std::memset(&column.counts, 0xFF, size);
-  }
-  return column;
+  const auto found = _columns.find(name);
+  return found != _columns.end() ? found->second : _columns[std::string(name)];
+}
+
+CustomJSONFile::Gap::Gap(std::string_view text) : _size(text.size()) {
+  std::memcpy(&_bytes, text.data(), _size);
+  std::memset(&_counts, 0xFF, _size);
+}
+
+bool CustomJSONFile::Gap::StandsAt(const char* at) const {
+  const auto differs = [&](size_t n) { return (Eight(at + 8 * n) ^ _bytes[n]) & _counts[n]; };
+  return !(differs(0) | differs(1)) && (_size <= 16 || !(differs(2) | differs(3) | differs(4) | differs(5)));
 }

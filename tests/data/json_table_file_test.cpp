@@ -75,3 +75,22 @@ TEST_CASE("The table reader takes untidy texts and names what it can't understan
     CHECK(Rows(each.text) == each.rows);
   }
 }
+
+TEST_CASE("A row that begins like the one before may go on in any way") {
+  struct {
+    std::string row, read;
+  } cases[] = {
+      {R"({"a":12345678,"b":123456789,})", "a=12345678 b=123456789 ;"},
+      {R"({"a":-1,"b": /**/ "x"})", "a=-1 b=x ;"},
+      {R"({"a":1.5,"bb":2})", "a=1.5 ;"},
+      {R"({"a":3,"a":4,"a":5})", "a=5 ;"},
+      {R"({"b":3,"a":4})", "a=4 b=3 ;"},
+      {R"({"a":3,"b":4,"a name of more than sixteen bytes":5,"ç":6})", "a=3 b=4 ç=6 ;"},
+      {R"({"a":3,"b":x})", "JSON 'T' @64: beklenmeyen karakter 'x'"},
+  };
+  for (const auto& each : cases) {
+    CAPTURE(each.row);
+    const std::string first = R"([{"a":1,"b":2,"a name of more than sixteen bytes!":0})";
+    CHECK(Rows(first + each.row + std::string(60, ' ')) == "a=1 b=2 ;" + each.read);
+  }
+}
