@@ -82,6 +82,19 @@ TEST_CASE("a server's frame, whole, cut short and broken") {
   }
 }
 
+TEST_CASE("scrambling is the same for any length at any place, and touches nothing beside") {
+  const std::array<uint8_t, 9> table = {11, 22, 33, 44, 55, 66, 77, 88, 99};
+  const uint32_t key1 = 0xA1B2C3D4, key2 = 0x19283746;
+  for (const size_t size : {0, 7, 128, 129, 144, 191, 640, 703, 2000}) {
+    for (size_t place = 0; place < 64; ++place) {
+      Bytes bytes(size + 128, 0x5A), wanted = bytes;
+      for (size_t i = 0; i < size; ++i) wanted[place + i] ^= table[i % 9] ^ key2 >> 8 * (i % 9 % 4) ^ key1 >> 8 * (i % 4);
+      QelZarnCodec::Pacs(std::span(bytes).subspan(place, size), key1, key2, table);
+      REQUIRE_MESSAGE(bytes == wanted, size, " bytes at ", place);
+    }
+  }
+}
+
 TEST_CASE("messages in the log") {
   CHECK(QelZarnCodec::ToHex(0x0E, Bytes{1, 0xAB}, 256) == "0E01AB");
   CHECK(QelZarnCodec::ToHex(0x0E, Bytes(300), 1) == "0E00..(300B)");
