@@ -2,5 +2,6 @@
 #include "benchmarks/limits.h"
 
 namespace {
-const Limits limits{{"client/login", 300ms}};
+const Limits limits{
+    {"client/intro.longest_frame", 20ms}, {"client/login", 300ms}, {"client/hall", 600ms}, {"client/hall.longest_frame", 33ms}};
 }

@@ -78,22 +78,3 @@ TEST_CASE_FIXTURE(Loading, "the loading screen stays for its shortest time, and 
   CHECK((!OnScreen() && told));
   Destroy(QelNotify::Instance()->node());
 }
-
-TEST_CASE_FIXTURE(Loading, "the loading screen and the notices, to look at") {
-  if (!getenv("SAMPLE")) return;
-  QelLoadingOverlay::Show(QelText::LoadingCharacter(), 0.35f);
-  Pass(0.5), Save("loading_1_begin");
-  QelLoadingOverlay::SetProgress(0.55f, QelText::LoadingTerrain());
-  Pass(0.6), Save("loading_2_middle");
-  QelLoadingOverlay::SetProgress(0.97f, QelText::LoadingRiver());
-  Pass(1), Save("loading_3_end");
-  QelLoadingOverlay::Hide();
-
-  const std::string longText = "The account is currently in use. Please try again to disconnect the previous connection.";
-  QelNotify::Info("Your clan has a new member."), Save("notice_info");
-  QelNotify::Warn(longText), Save("notice_warn");
-  QelNotify::Ok("Letters", "The letter is on its way."), Save("notice_ok");
-  QelNotify::Busy("Signing in", "Logging in..."), Save("notice_busy");
-  QelNotify::Wait(QelText::ConnectionPleaseWait()), Save("notice_wait");
-  Destroy(QelNotify::Instance()->node());
-}

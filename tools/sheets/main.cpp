@@ -1,0 +1,36 @@
+// qel_sheets SAMPLE_WORLD PICTURES WIDTH HEIGHT NOTCH
+#include "app/wiring.h"
+#include "boot/pack.h"
+#include "boot/ui_fonts.h"
+#include "engine/device.h"
+#include "engine/log.h"
+#include "engine/loop.h"
+#include "sheets.h"
+
+void Sheet::Save(std::string_view name, int afterFrames) const {
+  for (int i = 0; i < afterFrames; ++i) Loop::Frame();
+  Loop::TakePicture(fmt::format("{}/{}.png", folder, name));
+  Loop::Frame();
+}
+
+std::shared_ptr<PackFile> OpenUiPack() {
+  auto pack = PackFile::Open(fmt::format("{}/packs/{}", Config().dataFolder, QelPack::kUiBundleName));
+  if (!pack) throw std::runtime_error("there is no sample world");
+  return pack;
+}
+
+int main(int count, char** words) try {
+  if (count != 6) throw std::runtime_error("qel_sheets SAMPLE_WORLD PICTURES WIDTH HEIGHT NOTCH");
+  const std::string world = words[1];
+  Sheet::folder = words[2];
+  Wire({.dataFolder = world, .applicationFolder = world + "/app"});
+  Loop::Open({.headless = true, .width = std::stoi(words[3]), .height = std::stoi(words[4]), .fixedStep = 0.1});
+  const Vec2 notch(std::stof(words[5]), 0);
+  Device::Edit().safeArea = {notch, Device::ScreenSize() - 2.f * notch};
+  QelUiFonts::Boot();
+  for (auto show : {ShowStyle, ShowBodies, ShowLayouts, ShowNotices}) show();
+  Loop::Close();
+} catch (const std::exception& error) {
+  LogError(error.what());
+  return 1;
+}

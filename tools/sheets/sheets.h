@@ -1,0 +1,22 @@
+// Pictures of what the tour doesn't show, or not side by side: the style, the bodies, every layout, the notices.
+#pragma once
+#include "engine/assets.h"
+#include "engine/node.h"
+#include "kit/engine.h"
+
+// One or more pictures of what is put below its root.
+class Sheet {
+ public:
+  static inline std::string folder;
+
+  Sheet() = default;
+  Sheet(const Sheet&) = delete;
+  ~Sheet() { Destroy(root); }
+  void Save(std::string_view name, int afterFrames = 2) const;
+
+  Node& root = Node::Create("Sheet");
+};
+
+std::shared_ptr<PackFile> OpenUiPack();
+
+void ShowStyle(), ShowBodies(), ShowLayouts(), ShowNotices();
