@@ -33,3 +33,8 @@ bool CodeWindow::IsOpen() const { return _root && _root->ActiveSelf(); }
 void CodeWindow::Update() {
   if (_spec.escape && IsOpen() && Input::Pressed(Key::Escape)) Close();
 }
+
+// The object that it stood on may stay.
+void CodeWindow::Destroyed() {
+  if (_root) Destroy(*_root);
+}

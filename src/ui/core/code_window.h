@@ -19,7 +19,7 @@ class CodeWindow : public Component {
   virtual void Close();  // also what Escape and a tap beside the window do
   void Toggle() { IsOpen() ? Close() : Open(); }
   bool IsOpen() const;
-  void Update();
+  void Update(), Destroyed();
 
  protected:
   enum class Behind : uint8_t { Free, Dimmed };  // what lies behind it can be used, or not

@@ -2,6 +2,8 @@
 
 #include "engine/ui/canvas.h"
 #include "ui/core/ui_find.h"
+#include "ui/core/uif_builder.h"
+#include "ui/core/uif_json.h"
 
 namespace {
 
@@ -31,6 +33,15 @@ Ref<Node> QelUiPanels::FindGroup(Node& root, std::string_view groupId) {
   std::erase_if(groups, [](auto& group) { return !group->rect; });
   const auto best = std::ranges::max_element(groups, {}, [&](auto& group) { return Score(*group, root); });
   return best == groups.end() ? nullptr : *best;
+}
+
+Ref<Node> QelUiPanels::FindOrBuildGroup(Node& canvas, std::string_view groupId, std::string_view layout) {
+  if (auto there = FindGroup(canvas, groupId)) return there;
+  const auto file =
+      QelUifJson::Load(layout, fmt::format("[QelUI] Missing Resources/{}.json", layout), fmt::format("[QelUI] {} parse failed: ", layout));
+  QelUifBuilder::BuildResult unused;
+  if (file) QelUifBuilder::ReplaceScreenGroup(*file, canvas, unused, groupId, true);
+  return FindGroup(canvas, groupId);
 }
 
 void QelUiPanels::SetGroupActive(Node& root, std::string_view groupId, bool active) {

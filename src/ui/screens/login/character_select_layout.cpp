@@ -8,8 +8,6 @@
 #include "ui/core/ui_find.h"
 #include "ui/core/ui_make.h"
 #include "ui/core/ui_panels.h"
-#include "ui/core/uif_builder.h"
-#include "ui/core/uif_json.h"
 #include "ui/screens/login/character_select_screen.h"
 
 namespace {
@@ -19,15 +17,6 @@ constexpr std::string_view kSheet = "PatcherUI/Vorneth/GUI/buttonset";
 constexpr float kArrowGap = 72, kStartGap = 12;
 
 using Ids = std::initializer_list<std::string_view>;
-
-Ref<Node> FindOrBuildGroup(Node& canvas) {
-  if (auto there = QelUiPanels::FindGroup(canvas, kGroup)) return there;
-  const auto file = QelUifJson::Load(kLayout, fmt::format("[QelUI] Missing Resources/{}.json — import classic character select.", kLayout),
-                                     "[QelUI] Character select parse failed: ");
-  QelUifBuilder::BuildResult unused;
-  if (file) QelUifBuilder::ReplaceScreenGroup(*file, canvas, unused, kGroup, true);
-  return QelUiPanels::FindGroup(canvas, kGroup);
-}
 
 // Some layouts arrive folded.
 void Unfold(UiRect& group) {
@@ -99,7 +88,7 @@ bool QelCharacterSelectScreen::Bind() {
   if (auto login = splash ? splash : canvas->Find("root_login")) login->SetActive(false);
   QelUiPanels::HideAuthPanels(*canvas);
 
-  _group = FindOrBuildGroup(*canvas);
+  _group = QelUiPanels::FindOrBuildGroup(*canvas, kGroup, kLayout);
   if (!_group) return false;
   for (auto& other : FindElements(*canvas, kGroup))
     if (other && other != _group) Destroy(*other);

@@ -3,28 +3,18 @@
 #include "engine/log.h"
 #include "ui/core/ui_button_visual.h"
 #include "ui/core/ui_panels.h"
-#include "ui/core/uif_json.h"
 
 namespace {
 
 constexpr std::string_view kGroup = "Group_NationSelect", kLayout = "UI/NationSelect/re_nation_select";
 constexpr std::string_view kRizadButton = "btn_rizad_selection", kVarevadButton = "btn_vuzi_selection";
 
-Ref<Node> FindOrBuildGroup(Node& canvas) {
-  if (auto there = QelUiPanels::FindGroup(canvas, kGroup)) return there;
-  const auto file =
-      QelUifJson::Load(kLayout, fmt::format("[QelUI] Missing Resources/{}.json", kLayout), "[QelUI] Nation select UIF JSON parse failed: ");
-  QelUifBuilder::BuildResult unused;
-  const auto made = file ? QelUifBuilder::AppendScreenGroup(*file, canvas, unused, kGroup, true) : nullptr;
-  return made ? &made->node() : nullptr;
-}
-
 }  // namespace
 
 bool QelNationSelectScreen::Bind() {
   if (_window.Root()) return true;
   const auto canvas = QelUiPanels::FindGameCanvas();
-  const auto group = canvas ? FindOrBuildGroup(*canvas) : nullptr;
+  const auto group = canvas ? QelUiPanels::FindOrBuildGroup(*canvas, kGroup, kLayout) : nullptr;
   if (!group || !_window.Bind(QelUifBuilder::CollectFromHierarchy(*group), kGroup)) return false;
   _window.OnClick(kRizadButton, *this, [this] { SelectNation(NationRizad); });
   _window.OnClick(kVarevadButton, *this, [this] { SelectNation(NationVarevad); });

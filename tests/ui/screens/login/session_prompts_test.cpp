@@ -44,4 +44,10 @@ TEST_CASE("the session's questions") {
   prompts->OpenHair("Sela", 1, 190, 60, 40, 2, false);
   screen.Save("prompt_hair");
   CHECK(QelSessionPrompts::Ensure() == prompts);
+
+  // On another canvas it is made anew, and nothing of it is left when the first is shown again.
+  screen.root.SetActive(false);
+  hudCanvas = Node::Create("Hud", &screen.scene).Add<Canvas>().node();
+  QelSessionPrompts::Ensure()->OpenClan();
+  CHECK((hudCanvas->Find("SessionPrompt") && !screen.root.Find("SessionPrompt")));
 }
