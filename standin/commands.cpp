@@ -106,6 +106,7 @@ constexpr Command kCommands[] = {
     {"raw", "HEX", "sends this message", Raw},
 
     {"expect", "OP HEX", "whether the last such request was this", Expect},
+    {"traps", "", "how many have not sprung yet", [](Server& server, Words) { return std::to_string(server.traps.size()); }},
     {"unknown", "", "requests that have no route", [](Server& server, Words) { return server.unknown; }},
     {"account", "NAME", "makes one that has chosen nothing yet", NewAccount},
     {"state", "ACCOUNT", "what is known of it", State},

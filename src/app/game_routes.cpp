@@ -353,6 +353,7 @@ void SetGameRoutes(QelNetSession& session) {
   set(on.OnDurabilityChange, QelItemService::ApplyDurability);
   set(on.OnItemRepair, [](bool done, uint32_t) { ToWindow (&QelTransactionScreen::ApplyRepairResult)(done); });
   set(on.OnVipWarehouse, ToWorld(&QelVipWarehouseScreen::HandlePacket));
+  on.OnGameStartAck.Add(session, ToWindow(&QelVipWarehouseScreen::ResetSession));
   set(on.OnBundleOpen, TakeBundle);
   set(on.OnItemGet, [](const QelItemGetPacket& taken) {
     QelItemService::ApplyLootGet(taken);

@@ -11,7 +11,10 @@
 
 // The one placeholder with behaviour: once the server has let the character in, the player is back among the characters.
 static Step ComeBack() {
-  co_await UntilFor([] { return QelNetSession::Ensure().IsInGame(); }, 30);
+  const auto lost = [] { return QelNetSession::Ensure().useNetwork && !GameClient(Gate::Connected); };
+  const auto decided = [lost] { return lost() || QelNetSession::Ensure().IsInGame(); };
+  co_await UntilFor(decided, 30);
+  if (lost()) co_return;  // the session's prompt takes over
   QelLoadingOverlay::Hide();
   ReturnToCharacterSelect();
 }

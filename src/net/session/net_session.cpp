@@ -55,9 +55,10 @@ void QelNetSession::Update() {
   const auto game = _game;
   // Asked first: what came before the loss is still handled, and may have been the answer.
   const bool loginLost = !login || !login->IsConnected();
-  const bool gameLost = !game || !game->IsConnected();
+  bool gameLost = !game || !game->IsConnected();
   if (login) login->Update();
   if (game) game->Update();
+  gameLost |= _disconnectPromptDue;  // it ended just now
 
   const NetStepRow& row = RowOf(_step);
   const bool lost = row.awaited == NetPeer::Login ? loginLost : row.awaited == NetPeer::Game && gameLost;
@@ -82,10 +83,7 @@ void QelNetSession::Await(NetStep step) {
 void QelNetSession::Unanswered(bool lost) {
   const NetStepRow& row = RowOf(_step);
   if (lost && row.awaited == NetPeer::Login) LastAuthCode = kNoConnection;
-  if (lost && row.awaited == NetPeer::Game) {
-    _game->Disconnect();  // whoever waits is told now, so the loss itself stays silent
-    _disconnectPromptDue = false;
-  }
+  if (lost && row.awaited == NetPeer::Game) CloseGameLine();  // whoever waits is told now, so the loss itself stays silent
   if (_step == NetStep::NewCharacter) return HandleNewCharacter(kNotSent);
   if (_step == NetStep::Select) {
     LogWarning("[QelNet] SelChar timeout");
@@ -99,6 +97,7 @@ void QelNetSession::Unanswered(bool lost) {
 }
 
 void QelNetSession::GiveUp(const std::string& why) {
+  CloseGameLine();
   Await(NetStep::Player);
   Fail(why);
   const auto entry = std::exchange(_entry, {});

@@ -19,8 +19,9 @@ class QelLoginClient;
 
 // The way into the game: one step is on at a time, and only its own answer counts. Without the answer in time, or when the line is
 // lost, the step ends and whoever began it is told, once. A line lost in a step that awaits no answer brings the prompt.
+// A way that is given up closes its game line, so that the server's own close is no second failure.
 // An entry is EnterSelectedCharacter or BeginReconnect: it begins with Select on a new line, else with GameLine; a second one
-// meanwhile does nothing.
+// meanwhile does nothing. A nation, the characters and a new one are asked for in the step Player only.
 enum class NetStep : uint8_t {
   Player,
   LoginLine,
@@ -159,6 +160,7 @@ class QelNetSession : public engine::Component, public Singleton<QelNetSession> 
     uint16_t server = 0;
   };
 
+  bool Idle() const { return _game && _step == NetStep::Player; }
   void Await(NetStep step);
   void Unanswered(bool lost);
   void GiveUp(const std::string& why);
@@ -172,8 +174,8 @@ class QelNetSession : public engine::Component, public Singleton<QelNetSession> 
     };
   }
 
-  void ConnectLogin(uint8_t codeOnFailure, std::function<void()> then);
-  engine::Step CoConnectLogin(uint8_t codeOnFailure, std::function<void()> then);
+  void ConnectLogin(std::function<void()> then);
+  engine::Step CoConnectLogin(std::function<void()> then);
   void HandleAccount(bool ok, uint8_t code, const std::string& message);
   void RequestServerListAndFinish();
   void HandleServerList(const std::vector<QelServerInfo>& servers);
@@ -181,6 +183,7 @@ class QelNetSession : public engine::Component, public Singleton<QelNetSession> 
   void HandlePasswordReset(uint8_t result);
 
   int GamePort() const;
+  void CloseGameLine();  // without a word to the player
   void ConnectGame();
   engine::Step CoConnectGame();
   void BindGameEvents(QelGameClient& game);

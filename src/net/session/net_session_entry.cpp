@@ -10,6 +10,7 @@
 #include "net/records/game_scope.h"
 #include "net/session/net_session.h"
 #include "ui/screens/social/model/king_title_registry.h"
+#include "world/ports.h"
 #include "world/units/model/player_state.h"
 #include "world/units/model/user_status_state.h"
 #include "world/units/model/zone_ability_state.h"
@@ -35,10 +36,15 @@ void QelNetSession::SelectServerAndEnterGame(const QelServerInfo& server, int li
 
 int QelNetSession::GamePort() const { return Config().gamePort != 0 ? Config().gamePort : Account.SelectedServer->Port; }
 
-void QelNetSession::ConnectGame() {
-  _connecting.Stop();
+void QelNetSession::CloseGameLine() {
   if (_game) _game->Disconnect();
   _disconnectPromptDue = false;
+}
+
+void QelNetSession::ConnectGame() {
+  _connecting.Stop();
+  CloseGameLine();
+  HideDisconnect();
   _liveCharName.clear();
   Await(NetStep::GameLine);
   _connecting = Start(*this, CoConnectGame());
@@ -108,7 +114,7 @@ std::string QelNetSession::GameLoginFailText(uint8_t result) {
 }
 
 void QelNetSession::SubmitNation(uint8_t nation) {
-  if (!_game || _step == NetStep::Nation) return;
+  if (!Idle()) return;
   _game->SelectNation(nation, In(NetStep::Nation, &QelNetSession::HandleNation));
   Await(NetStep::Nation);
 }
@@ -121,8 +127,7 @@ void QelNetSession::HandleNation(uint8_t nation) {
 }
 
 void QelNetSession::RequestCharacters() {
-  if (!_game || _entry || _step == NetStep::Characters || _step >= NetStep::Start) return;
-  AskForCharacters();
+  if (Idle()) AskForCharacters();
 }
 
 void QelNetSession::AskForCharacters() {
@@ -135,7 +140,8 @@ void QelNetSession::AskForCharacters() {
 }
 
 void QelNetSession::LeaveServer() {
-  if (_game) _game->Disconnect();
+  _connecting.Stop();
+  CloseGameLine();
   _entry.reset();
   Await(NetStep::Player);
 }
@@ -151,7 +157,7 @@ void QelNetSession::HandleCharacters(const std::vector<QelCharSelectInfo>& chara
 void QelNetSession::CreateCharacter(const QelNewCharRequest& character, std::function<void(uint8_t)> onDone) {
   if (_step == NetStep::NewCharacter) return;
   _created.Wait(std::move(onDone));
-  if (!_game) return _created.Answer(kNotSent);
+  if (!Idle()) return _created.Answer(kNotSent);
   Status("Creating '" + character.Name + "'…");
   _game->CreateCharacter(character, In(NetStep::NewCharacter, &QelNetSession::HandleNewCharacter));
   Await(NetStep::NewCharacter);
@@ -171,7 +177,7 @@ void QelNetSession::HandleNewCharacter(uint8_t result) {
 
 void QelNetSession::EnterSelectedCharacter(const std::string& charName, uint8_t zone, OnSelected onDone) {
   if (_entry) return;  // one is on its way
-  if (!_game || !useNetwork) {
+  if (!_game || !useNetwork || _step == NetStep::NewCharacter) {
     if (onDone) onDone({});
     return;
   }
@@ -190,6 +196,8 @@ void QelNetSession::SelectCharacter() {
 
 void QelNetSession::HandleSelected(const QelSelCharResult& result) {
   Await(NetStep::Player);
+  // A server may close behind its refusal: the player reads the reason, and the next entry connects again.
+  SuppressNextDisconnectUi = !result.Ok() && !result.NeedsNameChange();
   if (result.Ok()) {
     CharacterEntered(_entry->name);
     QelPlayerState::Current().Channel = result.Channel;
@@ -232,7 +240,7 @@ Step QelNetSession::CoGameStart(uint8_t phase, std::string charName) {
 }
 
 void QelNetSession::SendGameStart(uint8_t phase, const std::string& charName) {
-  if (!_game || !useNetwork) return;
+  if (!GameClient(Gate::Connected)) return;
   const std::string& name = charName.empty() ? _liveCharName : charName;
   Status(fmt::format("GameStart phase={} char='{}'", phase, name));
   if (phase == 1) _game->SendRequestServerIndex();

@@ -25,11 +25,11 @@ void QelNetSession::BeginLogin(const std::string& account, const std::string& pa
   QelSocket::TraceEnabled = Config().packetTrace;
   LastAuthCode = 0;
   _entry.reset();
-  if (_game) _game->Disconnect();  // else the server would find the account in use
+  CloseGameLine();  // else the server would find the account in use
   if (_login) _login->Disconnect();
   _login = std::make_shared<QelLoginClient>();
   _activeLoginHost = WithRandomLastOctet(Config().loginHost);
-  ConnectLogin(kNoConnection, [this] {
+  ConnectLogin([this] {
     _login->Login(Account.Account, Account.HashedPassword, Hwid(), clientType, Config().clientChecksum,
                   In(NetStep::Account, &QelNetSession::HandleAccount));
     Await(NetStep::Account);
@@ -43,20 +43,20 @@ std::string QelNetSession::WithRandomLastOctet(const std::string& host) {
   return host.substr(0, dot + 1) + std::to_string(Random().Between(150, 250));
 }
 
-void QelNetSession::ConnectLogin(uint8_t codeOnFailure, std::function<void()> then) {
+void QelNetSession::ConnectLogin(std::function<void()> then) {
   Status(fmt::format("Connecting login {}:{}…", _activeLoginHost, Config().loginPort));
   _connecting.Stop();
   Await(NetStep::LoginLine);
-  _connecting = Start(*this, CoConnectLogin(codeOnFailure, std::move(then)));
+  _connecting = Start(*this, CoConnectLogin(std::move(then)));
 }
 
-Step QelNetSession::CoConnectLogin(uint8_t codeOnFailure, std::function<void()> then) {
+Step QelNetSession::CoConnectLogin(std::function<void()> then) {
   co_await NextFrame();  // the player sees first why the picture stands still
   try {
     _login->Connect(_activeLoginHost, Config().loginPort);
     then();
   } catch (const std::exception& error) {
-    LastAuthCode = codeOnFailure;
+    LastAuthCode = kNoConnection;
     GiveUp(error.what());
   }
 }
@@ -99,7 +99,7 @@ void QelNetSession::SubmitOtp(const std::string& otp) {
     Await(NetStep::Otp);
   };
   if (_login->IsConnected()) return send();
-  ConnectLogin(LastAuthCode, send);  // to the server that asked for the code
+  ConnectLogin(send);  // to the server that asked for the code
 }
 
 void QelNetSession::HandleOtp(uint8_t result) {

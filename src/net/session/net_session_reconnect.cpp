@@ -81,7 +81,6 @@ bool QelNetSession::CanOfferReconnect() const {
 
 bool QelNetSession::BeginReconnect() {
   if (!CanOfferReconnect() || _entry) return false;
-  HideDisconnect();
   QelLoadingOverlay::Show("Reconnecting", 0.2f);
   const auto finish = [this](const QelSelCharResult& result) { FinishDisconnectReconnect(result); };
   _entry = Entry{_restoreCharName, QelPlayerState::Current().Zone, finish, true};

@@ -175,6 +175,27 @@ TEST_CASE_FIXTURE(Player, "a character that can't enter") {
   CHECK(QelPlayerState::Current().Name == "Somebody");
 }
 
+TEST_CASE_FIXTURE(Player, "a request out of turn takes no other's answer away") {
+  session.OnCharactersReady.Set(session, [] {});
+  session.BeginLogin("ada", "sample");
+  CHECK(Until([this] { return !session.Account.Characters.empty(); }));
+  std::vector<int> answers;
+  const auto create = [&] {
+    session.CreateCharacter({.SlotIndex = 1, .Name = "Newt"}, [&](uint8_t result) { answers.push_back(result); });
+  };
+  create();
+  Enter("Brann");
+  session.RequestCharacters();
+  CHECK(Told() == "Character selection failed.");
+  CHECK(Until([this] { return session.Account.Characters[1].Name == "Newt"; }));
+
+  Enter("Brann");
+  create();
+  session.SubmitNation(2);
+  CHECK(Until([this] { return session.IsInGame(); }));
+  CHECK(answers == std::vector{0, 255});
+}
+
 TEST_CASE_FIXTURE(Player, "a line that ends is told once, and the next try leads into the game") {
   struct Cut {
     std::string trap, told, account = "ada";
@@ -331,6 +352,7 @@ TEST_CASE_FIXTURE(Player, "hotkeys are saved on the server, at most twice a seco
   session.Game()->HotkeyProfiles.ApplyLoad({});
   const auto saved = [&](const char* id) {
     const std::string rest = "010002000300040005000600070008000900";
+    standin.Tell("traps");  // the next command finds read what was sent before this one
     return standin.Tell(fmt::format("expect 79 010001{}000000{}", id, rest)) == "ok";
   };
   session.AppPaused(true);

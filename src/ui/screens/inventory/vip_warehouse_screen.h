@@ -9,4 +9,5 @@ struct QelVipWarehousePacket;
 class QelVipWarehouseScreen : public Component, public Singleton<QelVipWarehouseScreen> {
  public:
   void HandlePacket(const QelVipWarehousePacket& packet);
+  void ResetSession();  // a game starts: nothing is open
 };

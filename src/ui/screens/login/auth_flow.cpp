@@ -116,6 +116,7 @@ void QelAuthFlow::LeaveNationSelect() {
 }
 
 void QelAuthFlow::HandleCharactersReady(const std::vector<QelCharSelectInfo>& characters) {
+  if (_entering) return;  // the player has chosen; the session keeps the list for the way back
   int nation = Session().Account.Nation;
   if (nation == 0) nation = characters.empty() || characters[0].IsEmpty() ? 1 : characters[0].NationFromRace();
   _select->SetNetworkCharacters(characters);
@@ -133,6 +134,7 @@ void QelAuthFlow::HandleNetFail(const std::string& why) {
 // ---- The characters
 
 void QelAuthFlow::OpenCharacterSelect(int nation) {
+  _entering = false;
   if (_charactersPending || !PacksReady()) return;
   QelScreenFade::Ensure().Clear();
   _nation->Hide();
@@ -141,6 +143,12 @@ void QelAuthFlow::OpenCharacterSelect(int nation) {
   if (_select->Show(nation)) return;
   QelNotify::Info("Character select could not open. Wait for the UI pack and try again.");
   _login->OpenServerList();
+}
+
+void QelAuthFlow::ShowKnownCharacters() {
+  const auto& known = Session().Account.Characters;
+  if (!known.empty()) _select->SetNetworkCharacters(known);
+  OpenCharacterSelect(std::max(1, _nationId));
 }
 
 void QelAuthFlow::LeaveCharacterSelect() {
@@ -161,9 +169,8 @@ void QelAuthFlow::ReturnToCharacterSelect() {
   QelNetSession& session = Session();
   if (_nationId == 0) _nationId = std::max<int>(session.Account.Nation, 1);
   session.MarkLeftGame();
-  const bool known = !session.Account.Characters.empty();
-  if (known) _select->SetNetworkCharacters(session.Account.Characters);
-  if (known || !Online()) OpenCharacterSelect(_nationId);
+  _entering = false;
+  if (!session.Account.Characters.empty() || !Online()) ShowKnownCharacters();
   if (Online()) session.RequestCharacters();
 }
 
@@ -173,6 +180,7 @@ void QelAuthFlow::StartOrCreate() {
   _slotIndex = _select->SelectedSlotIndex();
   if (_select->SelectedSlotIsEmpty()) return OpenCharacterCreate(_nationId, _slotIndex);
   _characterName = _select->SelectedCharacterName();
+  _entering = true;
   _select->HidePanel();
   QelChrSelectAvatars::Ensure().BeginEnterGame(_slotIndex, [self = Ref(*this)] {
     if (self) self->EnterGame();
@@ -206,6 +214,8 @@ void QelAuthFlow::EnterGame() {
 }
 
 void QelAuthFlow::HideScreens() {
+  HideNotice();
+  GameEvents().OnNameChange.Drop(*this);  // the question for a name goes with the hall
   _select->Hide();
   _nation->Hide();
   _login->SetLoginCanvasVisible(false);
@@ -221,7 +231,7 @@ void QelAuthFlow::HandleEntered(const QelSelCharResult& result, QelEnterGameCont
   }
   QelLoadingOverlay::Hide();
   node().SetActive(true);
-  OpenCharacterSelect(std::max(1, _nationId));
+  ShowKnownCharacters();
   result.NeedsNameChange() ? AskForNewName() : QelNotify::Ok("Character", result.FailText());
 }
 
@@ -243,5 +253,6 @@ void QelAuthFlow::HandleSelectRename(uint8_t answer, const std::string& name) {
   GameEvents().OnNameChange.Drop(*this);
   Session().CharacterRenamed(_renamedFrom, name);
   _select->HideRename();
+  ShowKnownCharacters();  // under its new name, also when no list comes
   Session().RequestCharacters();
 }

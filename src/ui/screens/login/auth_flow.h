@@ -53,6 +53,7 @@ class QelAuthFlow : public Component {
   void HandleNetFail(const std::string& why);
   void ChooseNation(int nation);
   void LeaveNationSelect();
+  void ShowKnownCharacters();
   void LeaveCharacterSelect();
 
   void StartOrCreate();
@@ -72,5 +73,6 @@ class QelAuthFlow : public Component {
   std::string _characterName;       // on its way into the game
   std::string _renamedFrom;         // whose new name the prompt asks for
   bool _charactersPending = false;  // the wait box is shown
+  bool _entering = false;           // from the tap on start until the characters are shown again
   bool _nationForServer = false;    // which waits for the choice
 };

@@ -8,6 +8,7 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "net/session/new_char_stats.h"
+#include "ui/core/model/ui_text.h"
 #include "ui/core/notify.h"
 #include "ui/core/ui_find.h"
 #include "ui/core/ui_make.h"
@@ -70,6 +71,8 @@ bool QelCharacterSelectScreen::Show(int nation) {
   }
   _group->SetIndex(-1);
   _group->SetActive(true);
+  _slotIndex = 0;
+  Refresh();
   Tell("Loading...");
   _hall.Stop();
   _hall = Start(*this, CoShowHall(nation));
@@ -77,11 +80,11 @@ bool QelCharacterSelectScreen::Show(int nation) {
 }
 
 void QelCharacterSelectScreen::HidePanel() {
+  _hall.Stop();  // it would take the seats from under a character who steps forward
   if (_group) _group->SetActive(false);
 }
 
 void QelCharacterSelectScreen::Hide() {
-  _hall.Stop();
   HideRename();
   HidePanel();
   QelChrSelectAvatars::HideIfPresent();
@@ -170,9 +173,9 @@ void QelCharacterSelectScreen::BuildRename() {
 void QelCharacterSelectScreen::ConfirmRename() {
   const std::string name = Trim(_newName->Value());
   if (Units(name) < kShortestName || Units(name) > kLongestName) return Tell("Name must be 3–20 characters.");
-  auto* session = QelNetSession::Instance();
-  if (!session || !session->Game()) return;
-  session->Game()->SendSelectNameChange(_renameFrom, name);
+  auto* game = GameClient(Gate::Connected);
+  if (!game) return Tell(QelText::ConnectionClosed());
+  game->SendSelectNameChange(_renameFrom, name);
   Tell("Sending name change…");
 }
 

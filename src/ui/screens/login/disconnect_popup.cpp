@@ -2,8 +2,10 @@
 
 #include "engine/device.h"
 #include "net/session/net_session.h"
+#include "ui/core/notify.h"
 #include "ui/core/template_mount.h"
 #include "ui/core/ui_find.h"
+#include "ui/screens/login/session_prompts.h"
 #include "world/ports.h"
 
 namespace {
@@ -16,7 +18,12 @@ void SetCaption(Node& button, std::string_view caption) {
 
 }  // namespace
 
-void ShowDisconnect(bool canReconnect) { QelDisconnectPopup::Ensure().Show(canReconnect); }
+// What was told or asked on the lost line has no answer any more.
+void ShowDisconnect(bool canReconnect) {
+  if (auto* box = QelNotify::Instance()) box->Hide();
+  if (auto prompts = First<QelSessionPrompts>()) prompts->Close();
+  QelDisconnectPopup::Ensure().Show(canReconnect);
+}
 
 void HideDisconnect() {
   if (auto* popup = QelDisconnectPopup::Instance()) popup->Hide();

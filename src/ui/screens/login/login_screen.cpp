@@ -49,6 +49,7 @@ void QelLoginScreen::Created() {
   session.OnServerList.Set(*this, [this](const std::vector<QelServerInfo>& servers) { _liveServers = servers; });
   session.OnLoginNeedOtp.Set(*this, [this] { Demand(Wanted::Otp); });
   session.OnLoginNeedPasswordReset.Set(*this, [this] { Demand(Wanted::PasswordReset); });
+  QelText::AuditOnce();
   session.ProbePatchServer();
   TryInitializeUi();
   QelAudioMgr::Ensure().PlayLoginBgm();

@@ -70,6 +70,5 @@ class QelLoginScreen : public Component {
   StepHandle _loginTimeout;
 
   std::vector<QelServerInfo> _liveServers;
-  std::vector<QelLoginNewsItem> _news;
   int _selectedServer = 0;
 };

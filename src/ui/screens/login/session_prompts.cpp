@@ -5,6 +5,7 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/model/msg_bus.h"
+#include "ui/core/model/ui_text.h"
 #include "ui/core/notify.h"
 #include "ui/core/ui_panels.h"
 #include "world/units/model/player_state.h"
@@ -150,10 +151,10 @@ void QelSessionPrompts::ConfirmClan() {
 
 void QelSessionPrompts::ConfirmHair() {
   auto* game = GameClient(Gate::Connected);
-  if (!game) return;
+  Hide();
+  if (!game) return Tell(QelText::ConnectionClosed());  // the hall may stand without a line
   _looks = {Byte(0), Byte(1), Byte(2), Byte(3), Byte(4)};
   game->SendChangeHair(_hairName, _looks.face, _looks.r, _looks.g, _looks.b, _looks.hair);
-  Hide();
 }
 
 void QelSessionPrompts::ConfirmArrange() {

@@ -121,6 +121,12 @@ TEST_CASE_FIXTURE(LoginScene, "characters are looked at one after the other; an 
   CHECK(Info() == "Ysolt\nLv.1\nRace 5 / Class 300");
   Tap("Tap");  // on the text
   CHECK(called == "start create start ");
+
+  // The next visit begins at the first seat, before its hall is there.
+  screen.Hide();
+  screen.SetNetworkCharacters({{}, {}, Character("Ysolt", 1, 101, 1)});
+  REQUIRE(screen.Show(1));
+  CHECK((screen.SelectedSlotIndex() == 0 && Offered() == "btn_create"));
 }
 
 TEST_CASE_FIXTURE(LoginScene, "a name is refused before it is sent when it is too short") {
