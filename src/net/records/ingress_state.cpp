@@ -36,6 +36,7 @@ QelIngressState::QelIngressState() {
 }
 
 void QelIngressState::ForgetCharacter() {
+  ServerNation = 0;
   EndMadClass();
   MadClass.clear();
   MadClassDead = MadClassHomeSaved = false;

@@ -1,6 +1,9 @@
 #include "net/records/zur_store.h"
 
+#include "net/records/game_scope.h"
 #include "net/wire/byte_buffer.h"
+
+static const Token scope = OnScopeEnded.Listen(QelZurStore::Clear);  // also when the line ended without a prompt
 
 void QelZurStore::SetCatalog(std::vector<QelZurItemInfo> items) {
   Items = std::move(items);

@@ -1,5 +1,11 @@
 #include "ui/screens/social/model/king_title_registry.h"
 
+#include "net/records/game_scope.h"
+
+static const Token scope = OnScopeEnded.Listen([](GameScope ended) {
+  if (ended >= GameScope::Server) QelKingTitleRegistry::SetLiveCandidates({});
+});
+
 void QelKingTitleRegistry::SetFromLogin(const std::string& rizad, const std::string& varevad) {
   RizadKing = rizad;
   VarevadKing = varevad;

@@ -40,6 +40,7 @@ QelTovriksState& QelTovriksState::Current() {
 
 QelTovriksState::QelTovriksState() {
   _scope = OnScopeEnded.Listen([this](GameScope scope) {
+    if (scope >= GameScope::Server) Top10.clear(), Grades.clear();  // another server has other clans under the same ids
     if (scope >= GameScope::Character) ForgetCharacter();
   });
 }

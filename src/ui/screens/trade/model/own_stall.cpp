@@ -1,5 +1,13 @@
 #include "ui/screens/trade/model/own_stall.h"
 
+#include "net/records/game_scope.h"
+
+// The server closes a stall with its line.
+static const Token scope = OnScopeEnded.Listen([] {
+  QelOwnStall::InsertPending = false;
+  QelOwnStall::WantedRows = {};
+});
+
 QelOwnStall::Wanted QelOwnStall::NoteBrought(uint8_t slot, int32_t wantedLeft) {
   if (slot >= WantedRows.size() || WantedRows[slot].ItemId == 0) return {};
   Wanted& row = WantedRows[slot];
