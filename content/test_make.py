@@ -20,10 +20,11 @@ class World:
 
     def __init__(self, folder):
         self.folder = Path(folder)
-        for part in ("things", "tables"):
+        for part in ("things", "tables", "world"):
             shutil.copytree(HERE / part, self.folder / part)
         (self.folder / "gen").mkdir()
-        for file in ("make", "gen/source", "gen/packs", "gen/columns", "gen/names", "gen/tables", "gen/catalog"):
+        for file in ("make", "gen/source", "gen/packs", "gen/columns", "gen/names", "gen/tables", "gen/catalog",
+                     "gen/server"):
             shutil.copy(HERE / f"{file}.py", self.folder / f"{file}.py")
 
     def replace(self, file, old, new):
@@ -50,6 +51,10 @@ MISTAKES = [  # file, text, what takes its place, what the generator must say
     ("tables/TOVRIKS_CAPE.json", '"CapeType": 1', '"CapeType": true', "TOVRIKS_CAPE.json:2: CapeType is True"),
     ("tables/TOVRIKS_CAPE.json", '"CapeID": 212,', '"CapeID": 212', "tables/TOVRIKS_CAPE.json:4: "),
     ("tables/2/ZONES.json", '"ZoneID": 22', '"ZoneID": 19', "ZONES 19 replaces no row"),
+    ("world/posts.json", '"npc": 302', '"npc": 303', "world/posts.json:3: there is no NPC 303"),
+    ("world/bots.json", '"x": 348', '"x": 600', "world/bots.json:2: (600, 404) is outside the map of zone 21"),
+    ("world/bots.json", '"Tove"', '"Brann"', "world/bots.json:2: Brann: the name is taken"),
+    ("world/creatures.json", "140010000", "140010005", "world/creatures.json:2: there is no ITEM 140010005"),
 ]
 
 
@@ -76,7 +81,7 @@ class TestGenerator(unittest.TestCase):
             self.assertEqual(world.digests("one"), world.digests("two"))
             self.assertIn("nothing changed", world.make("one")[1])
             world.replace("things/items.tsv", "Ash Bow", "Elm Bow")
-            self.assertIn("sample world: tables (", world.make("one")[1])
+            self.assertIn("sample world: server, tables (", world.make("one")[1])
             self.assertNotEqual(world.digests("one/app"), world.digests("two/app"))
 
     def test_manifest_tells_the_packs(self):

@@ -1,9 +1,7 @@
 #include "accounts.h"
 
-#include "engine/fields.h"
-#include "engine/files.h"
-#include "engine/json.h"
-#include "kit/engine.h"
+#include "net/records/own_character_records.h"
+#include "rows.h"
 
 namespace {
 
@@ -27,17 +25,20 @@ struct CostumeRow {
 struct HeroRow {
   uint32_t slot = 0;
   std::string name;
-  uint8_t race = 0;
+  uint8_t nation = 0, race = 0;
   uint16_t job = 0;
   uint8_t level = 1, face = 0, hair = 0, zone = kTown;
   std::vector<uint8_t> hairColor;
   int16_t cape = 0;
+  float x = 0, z = 0;
+  bool outlaw = false;
   WornRow worn;
   CostumeRow costume;
   static void Fields(FieldList& f) {
     f("slot", &HeroRow::slot)("name", &HeroRow::name)("race", &HeroRow::race)("class", &HeroRow::job)("level", &HeroRow::level);
     f("face", &HeroRow::face)("hair", &HeroRow::hair)("hairColor", &HeroRow::hairColor)("zone", &HeroRow::zone);
     f("cape", &HeroRow::cape)("worn", &HeroRow::worn)("costume", &HeroRow::costume);
+    f("nation", &HeroRow::nation)("x", &HeroRow::x)("z", &HeroRow::z)("outlaw", &HeroRow::outlaw);
   }
 };
 
@@ -53,20 +54,18 @@ struct AccountRow {
 
 // What follows from the rest.
 void Complete(Hero& hero) {
-  hero.X = 352;
-  hero.Z = 400;
-  hero.HpMax = hero.Hp = 200 + hero.Level * 40;
-  hero.MpMax = hero.Mp = 150 + hero.Level * 30;
-  hero.ExpNext = 100 * hero.Level * hero.Level;
+  hero.TakeLevel(hero.Level);
+  hero.Authority = QelAuthorityType::User;
+  hero.Weight = hero.Load();
   hero.WeightMax = 2000;
   hero.Gold = 10000;
   hero.PersonalSymbol = hero.TovriksSymbol = -1;
 }
 
-Hero MakeHero(const HeroRow& row, uint8_t nation) {
+Hero MakeHero(const HeroRow& row) {
   Hero hero;
   hero.Name = row.name;
-  hero.Nation = nation;
+  hero.Nation = row.nation;
   hero.Race = row.race;
   hero.ClassId = row.job;
   hero.Level = row.level;
@@ -75,51 +74,42 @@ Hero MakeHero(const HeroRow& row, uint8_t nation) {
   if (row.hairColor.size() == 3)
     std::tie(hero.HairR, hero.HairG, hero.HairB) = std::tie(row.hairColor[0], row.hairColor[1], row.hairColor[2]);
   hero.zone = row.zone;
+  hero.PutAt({row.x, 0, row.z});
+  hero.outlaw = row.outlaw;
   hero.CapeId = row.cape;
   hero.Stat = {65, 65, 60, 50, 50};
   for (size_t i = 0; const uint32_t item : row.worn.InOrder()) {
     auto& slot = hero.Equipped[QelInventoryLayout::AllCharEquipToSlot[i++]];
-    if (item != 0) slot = {.ItemId = item, .Durability = 5000, .Count = 1};
+    if (item != 0) slot = NewItem(item);
   }
-  if (row.costume.wings != 0) hero.Cospre[0] = {.ItemId = row.costume.wings, .Durability = 1, .Count = 1};
+  if (row.costume.wings != 0) hero.Cospre[0] = NewItem(row.costume.wings);
   Complete(hero);
   return hero;
 }
 
 }  // namespace
 
-QelCharSelectInfo Hero::ForList() const {
-  QelCharSelectInfo info;
-  if (Name.empty()) return info;
-  info.Name = Name;
-  info.Race = Race;
-  info.ClassId = ClassId;
-  info.Level = Level;
-  std::tie(info.Face, info.HairR, info.HairG, info.HairB, info.Hair) = std::tie(Face, HairR, HairG, HairB, Hair);
-  info.Zone = zone;
-  info.CapeId = CapeId;
-  for (size_t i = 0; const uint8_t slot : QelInventoryLayout::AllCharEquipToSlot)
-    info.Equips[i++] = {Equipped[slot].ItemId, Equipped[slot].Durability};
-  return info;
-}
-
 Hero* Account::Find(std::string_view hero) {
   const auto found = std::ranges::find(heroes, hero, &Hero::Name);
   return hero.empty() || found == heroes.end() ? nullptr : &*found;
 }
 
-std::vector<Account> LoadAccounts(const std::string& file) {
-  const auto rows = Json::Read<std::vector<AccountRow>>(Files::Read(file).value_or(""));
-  if (!rows) throw std::runtime_error("No accounts in " + file);
-  std::vector<Account> accounts;
-  for (const AccountRow& row : *rows) {
+std::deque<Account> LoadAccounts(const std::string& folder) {
+  std::deque<Account> accounts;
+  for (const AccountRow& row : ReadRows<AccountRow>(folder, "accounts.json")) {
     Account& account = accounts.emplace_back();
     account.name = row.name;
     std::tie(account.nation, account.login, account.select) = std::tie(row.nation, row.login, row.select);
     for (const HeroRow& hero : row.characters)
-      if (hero.slot < Account::kPlaces) account.heroes[hero.slot] = MakeHero(hero, row.nation);
+      if (hero.slot < Account::kPlaces) account.heroes[hero.slot] = MakeHero(hero);
   }
   return accounts;
+}
+
+std::vector<Hero> LoadBots(const std::string& folder) {
+  std::vector<Hero> bots;
+  for (const HeroRow& row : ReadRows<HeroRow>(folder, "bots.json")) bots.push_back(MakeHero(row));
+  return bots;
 }
 
 Hero MakeHero(const QelNewCharRequest& request, uint8_t nation) {

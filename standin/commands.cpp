@@ -1,30 +1,14 @@
-// What tests and people can tell the servers, one command a line. Opcodes are hexadecimal.
-#include "engine/text.h"
-#include "kit/engine.h"
-#include "server.h"
+// Commands about the lines and the accounts. Opcodes are hexadecimal.
+#include "commands.h"
 
 namespace {
 
-using Words = std::span<const std::string>;  // the first is the command
-
-struct Command {
-  std::string_view name, arguments, what;
-  std::string (*run)(Server&, Words);
-};
-std::span<const Command> All();
-
-std::runtime_error Wrong(const std::string& text) { return std::runtime_error("what is " + text + "?"); }
+std::vector<Command> All();
 
 uint8_t Byte(const std::string& text) {
   const auto value = ParseHex(text);
   if (!value || *value > 0xFF) throw Wrong(text);
   return static_cast<uint8_t>(*value);
-}
-
-int Number(const std::string& text) {
-  const auto value = Parse<uint16_t>(text);
-  if (!value) throw Wrong(text);
-  return *value;
 }
 
 Connection& Client(Server& server) {
@@ -64,7 +48,7 @@ std::string State(Server& server, Words words) {
   Account* account = server.FindAccount(words[1]);
   if (!account) throw Wrong(words[1]);
   std::vector<std::string> names;
-  std::ranges::transform(account->heroes, std::back_inserter(names), &Hero::Name);
+  for (size_t place = 0; place < Account::kPlaces; ++place) names.push_back(account->At(place).Name);
   return fmt::format("nation={} characters={}", account->nation, fmt::join(names, ","));
 }
 
@@ -72,8 +56,11 @@ std::string Clear(Server& server, Words) {
   server.traps.clear();
   server.lines = {};
   server.asked = {};
+  server.restores = true;
   return "ok";
 }
+
+std::string Quit(Server& server, Words) { std::exit(server.unknown.empty() ? EXIT_SUCCESS : EXIT_FAILURE); }
 
 std::string Help(Server&, Words) {
   std::string text;
@@ -99,6 +86,8 @@ constexpr Command kCommands[] = {
     {"split", "BYTES", "answers come in pieces", Line<&LineFaults::split>},
     {"garbage", "BYTES", "nonsense before the next answer", Line<&LineFaults::garbage>},
     {"bad-footer", "", "the next answer ends wrongly", Line<&LineFaults::badFooter>},
+    {"no-restore", "", "who lost the line is not let back in",
+     [](Server& server, Words) { return server.restores = false, std::string("ok"); }},
     {"clear", "", "all is well again, and nothing was asked", Clear},
 
     {"drop", "", "ends the newest line", [](Server& server, Words) { return Client(server).Close(), std::string("ok"); }},
@@ -111,16 +100,22 @@ constexpr Command kCommands[] = {
     {"account", "NAME", "makes one that has chosen nothing yet", NewAccount},
     {"state", "ACCOUNT", "what is known of it", State},
     {"help", "", "this", Help},
-    {"quit", "", "ends the servers", [](Server&, Words) -> std::string { std::exit(0); }},
+    {"quit", "", "ends the servers: as a failure when a request had no route", Quit},
 };
-std::span<const Command> All() { return kCommands; }
+
+std::vector<Command> All() {
+  std::vector<Command> all(std::begin(kCommands), std::end(kCommands));
+  std::ranges::copy(WorldCommands(), std::back_inserter(all));
+  return all;
+}
 
 }  // namespace
 
 std::string Server::Execute(const std::string& line) {
   auto words = Split(Trim(line), " ");
-  const auto command = std::ranges::find(kCommands, words[0], &Command::name);
-  if (command == std::end(kCommands)) return "error: no such command; try help";
+  const auto all = All();
+  const auto command = std::ranges::find(all, words[0], &Command::name);
+  if (command == all.end()) return "error: no such command; try help";
   const auto wanted = command->arguments.empty() ? 0 : 1 + std::ranges::count(command->arguments, ' ');
   if (std::ssize(words) <= wanted) return fmt::format("error: {} {}", command->name, command->arguments);
   try {

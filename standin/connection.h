@@ -24,8 +24,7 @@ class Connection {
 
   const Door door;
   Account* account = nullptr;
-  Hero* hero = nullptr;  // the character it has entered with
-  bool playing = false;
+  Hero* hero = nullptr;             // the character it has entered with
   bool cut = false, twice = false;  // what happens to the next answer
 
   int Socket() const { return _socket; }

@@ -1,5 +1,7 @@
 // The game server's part before the world: account, nation, characters, and the start of the game.
+#include "deeds.h"
 #include "net/login/password_hash.h"
+#include "net/records/genie_wire.h"
 #include "net/records/skill_hotkey_message.h"
 #include "net/wire/sub_opcodes.h"
 #include "server.h"
@@ -38,41 +40,50 @@ void OnNation(Server& server, Connection& client, QelByteBuffer& in) {
   server.Send(client, Opcode::NationSelect, uint8_t(fits ? nation : 0), uint8_t{0});
 }
 
+bool Rearrange(Account& account, QelByteBuffer& in) {
+  const auto places = in.Get<std::array<int8_t, Account::kPlaces>>();
+  if (!std::ranges::is_permutation(places, std::array<int8_t, 4>{0, 1, 2, 3})) return false;
+  const auto before = account.order;
+  for (size_t i = 0; i < places.size(); ++i) account.order[i] = before[places[i]];
+  return true;
+}
+
 void OnCharacters(Server& server, Connection& client, QelByteBuffer& in) {
   enum : uint8_t { List = 1, Names = 3, Arrange };
   const auto sub = in.Get<uint8_t>();
-  auto& heroes = AccountOf(client).heroes;
+  Account& account = AccountOf(client);
+  if (sub == Arrange) return server.Send(client, Opcode::AllCharacterInfoRequest, sub, Rearrange(account, in));
   std::array<std::string, Account::kPlaces> names;
-  std::ranges::transform(heroes, names.begin(), &Hero::Name);
-  if (sub == Names) return server.Send(client, Opcode::AllCharacterInfoRequest, sub, names);
-  if (sub == Arrange) {
-    const auto order = in.Get<std::array<int8_t, Account::kPlaces>>();
-    const bool fits = std::ranges::is_permutation(order, std::array<int8_t, 4>{0, 1, 2, 3});
-    const auto before = heroes;
-    for (size_t i = 0; fits && i < order.size(); ++i) heroes[i] = before[order[i]];
-    return server.Send(client, Opcode::AllCharacterInfoRequest, sub, uint8_t(fits ? 1 : 0));
-  }
   std::array<QelCharSelectInfo, Account::kPlaces> list;
-  std::ranges::transform(heroes, list.begin(), &Hero::ForList);
-  if (sub == List) server.Send(client, Opcode::AllCharacterInfoRequest, sub, uint8_t{0}, list);
+  for (size_t i = 0; i < list.size(); ++i) names[i] = (list[i] = account.At(i).ForList()).Name;
+  if (sub == Names) server.Send(client, Opcode::AllCharacterInfoRequest, sub, names);
+  if (sub != List) return;
+  server.LeaveWorld(client);  // it is back in the hall
+  server.Send(client, Opcode::AllCharacterInfoRequest, sub, uint8_t{0}, list);
 }
 
 void OnNewCharacter(Server& server, Connection& client, QelByteBuffer& in) {
   enum : uint8_t { Created, NoRoom, NameTaken = 3 };
   const auto wanted = in.Get<QelNewCharRequest>();
-  const bool room = wanted.SlotIndex < Account::kPlaces && AccountOf(client).heroes[wanted.SlotIndex].Name.empty();
+  const bool room = wanted.SlotIndex < Account::kPlaces && AccountOf(client).At(wanted.SlotIndex).Name.empty();
   const uint8_t result = !room ? NoRoom : server.NameTaken(wanted.Name) || wanted.Name.empty() ? NameTaken : Created;
-  if (result == Created) AccountOf(client).heroes[wanted.SlotIndex] = MakeHero(wanted, AccountOf(client).nation);
+  if (result == Created) {
+    Hero& hero = AccountOf(client).At(wanted.SlotIndex) = MakeHero(wanted, AccountOf(client).nation);
+    hero.PutAt(server.world.ZoneOf(hero).Home());
+  }
   server.Send(client, Opcode::NewCharacter, result);
 }
 
 void OnSelect(Server& server, Connection& client, QelByteBuffer& in) {
   in.Skip(1);  // whether the character was chosen by hand
   in.Get<std::string>();
-  client.hero = AccountOf(client).Find(in.Get<std::string>());
+  Hero* hero = AccountOf(client).Find(in.Get<std::string>());
+  if (in.Get<bool>() && !server.restores) return server.Send(client, Opcode::CharacterSelect, QelSelCharResult());
+  server.LeaveWorld(client);
+  client.hero = hero;
   QelSelCharResult answer{.Result = client.hero ? AccountOf(client).select : uint8_t{2}};
   if (answer.Ok()) {
-    answer.Zone = client.hero->zone;
+    std::tie(answer.Zone, answer.Channel) = std::tie(client.hero->zone, client.hero->channel);
     std::tie(answer.X, answer.Y, answer.Z) = std::tie(client.hero->X, client.hero->Y, client.hero->Z);
   }
   server.Send(client, Opcode::CharacterSelect, answer);
@@ -90,6 +101,21 @@ void OnNameChange(Server& server, Connection& client, QelByteBuffer& in) {
   server.Send(client, Opcode::NameChange, Renamed, name);
 }
 
+void OnHair(Server& server, Connection& client, QelByteBuffer& in) {
+  enum : uint8_t { Changed, Refused };
+  in.Skip(1);
+  Hero* hero = AccountOf(client).Find(in.Get<std::string>());
+  const auto looks = in.Get<std::array<uint8_t, 5>>();
+  if (hero) std::tie(hero->Face, hero->HairR, hero->HairG, hero->HairB, hero->Hair) = std::tuple_cat(looks);
+  server.Send(client, Opcode::ChangeHair, hero ? Changed : Refused);
+}
+
+// The settings that a client may keep on the server, for its account or its character: none.
+void OnClientData(Server& server, Connection& client, QelByteBuffer& in) {
+  constexpr uint8_t kLoad = 1;
+  if (in.Get<uint8_t>() == kLoad) server.Send(client, Opcode::ClientData, kLoad, in.Get<uint8_t>(), std::array<uint8_t, 4000>{});
+}
+
 void OnSecondPassword(Server& server, Connection& client, QelByteBuffer& in) {
   enum : uint8_t { Check = 5, Right = 1, Wrong };
   if (in.Get<uint8_t>() != Check) return;
@@ -102,12 +128,12 @@ void OnServerIndex(Server& server, Connection& client, QelByteBuffer&) { server.
 void OnGameStart(Server& server, Connection& client, QelByteBuffer& in) {
   const auto phase = in.Get<uint8_t>();
   Hero& hero = HeroOf(client);
-  if (phase == 2) {
-    client.playing = true;
-    hero.SocketId = static_cast<int16_t>(client.Socket());
-    server.Send(client, Opcode::MyInfo, static_cast<const QelMyInfoPacket&>(hero));
-  }
+  if (phase != 2) return server.Send(client, Opcode::GameStart, phase);
+  server.world.Enter(hero, client);
+  server.Send(client, Opcode::MyInfo, static_cast<const QelMyInfoPacket&>(hero));
   server.Send(client, Opcode::GameStart, phase);
+  TellPremium(server.world, hero);
+  server.world.Arrive(hero);
 }
 
 void OnPing(Server& server, Connection& client, QelByteBuffer&) { server.Send(client, Opcode::PingPong); }
@@ -133,8 +159,9 @@ void OnGenie(Server& server, Connection& client, QelByteBuffer& in) {
   const auto sub = in.Get<uint8_t>();
   auto& saved = HeroOf(client).genie;
   if (sub == QelGenieOpcode::SaveOptions) saved = Rest(in);
-  if (sub != QelGenieOpcode::LoadOptions || saved.empty()) return;
+  if (sub != QelGenieOpcode::LoadOptions) return;
   QelPacket answer(Opcode::Zever, QelGenieOpcode::InfoRequest, QelGenieOpcode::LoadOptions);
+  if (saved.empty()) answer.Body.Put(QelGenieWire());
   answer.Body.Append(saved);
   client.Send(std::move(answer), server.lines);
 }
@@ -161,15 +188,15 @@ constexpr Route kRoutes[] = {
     {Opcode::GameServerLogin, OnLogin},
     {Opcode::NationSelect, OnNation},
     {Opcode::AllCharacterInfoRequest, OnCharacters},
-    {Opcode::ClientData, Nothing},
+    {Opcode::ClientData, OnClientData},
     {Opcode::NewCharacter, OnNewCharacter},
     {Opcode::CharacterSelect, OnSelect},
     {Opcode::NameChange, OnNameChange},
+    {Opcode::ChangeHair, OnHair},
     {Opcode::ItemSeal, OnSecondPassword},
     {Opcode::ServerIndex, OnServerIndex},
     {Opcode::GameStart, OnGameStart},
     {Opcode::PingPong, OnPing},
-    {Opcode::Helmet, Nothing},
     {Opcode::SkillHotkey, OnHotkeys},
     {Opcode::Zever, OnGenie},
     {Opcode::Letter, OnLetter},

@@ -5,12 +5,17 @@
 #include <sys/prctl.h>
 
 #include "boot/client_config.h"
+#include "data/game_database_loader.h"
+#include "engine/assets.h"
+#include "engine/files.h"
 #include "server.h"
 
 int main(int count, char** arguments) try {
   prctl(PR_SET_PDEATHSIG, SIGTERM);
   if (count < 2) throw std::runtime_error("usage: qel_standin FOLDER [SETTINGS]");
   if (count > 2) Config() = ClientConfig::Load(arguments[2]);
+  SetBuiltIn(PackFile::Open(Files::Join(arguments[1], "tables.pack")));
+  if (!QelGameDatabaseLoader::Db()) throw std::runtime_error("The game's tables can't be read");
   Server server(arguments[1]);
   fmt::print("{{\"login\": {}, \"game\": {}, \"control\": {}}}\n", server.Port(Door::Login), server.Port(Door::Game),
              server.Port(Door::Control));

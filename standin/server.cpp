@@ -5,22 +5,34 @@
 #include <sys/socket.h>
 
 #include "engine/clock.h"
-#include "engine/files.h"
 #include "engine/log.h"
 #include "engine/text.h"
 #include "kit/engine.h"
 #include "net/wire/opcode_names.h"
+#include "net/wire/sub_opcodes.h"
 
 namespace {
 
 constexpr std::array kDoors = {Door::Login, Door::Game, Door::Control};
 constexpr size_t Index(Door door) { return static_cast<size_t>(door); }
 
-const Route* FindRoute(Door door, uint8_t opcode) {
-  for (const Route& route : door == Door::Login ? LoginRoutes() : EntryRoutes())
-    if (route.opcode == opcode) return &route;
+template <class R>
+const R* FindRoute(std::initializer_list<std::span<const R>> tables, uint8_t opcode) {
+  for (const auto table : tables)
+    if (const auto route = std::ranges::find(table, opcode, &R::opcode); route != table.end()) return &*route;
   return nullptr;
 }
+
+// While it hunts by itself, a client wraps four of its requests.
+std::optional<QelPacket> Unwrapped(const QelPacket& request) {
+  constexpr std::array kWrapped = {Opcode::Move, Opcode::Rotate, Opcode::Attack, Opcode::Magic};
+  const auto body = request.Body.Bytes();
+  if (Opcode{request.Opcode} != Opcode::Zever || body.size() < 2 || body[0] != QelGenieOpcode::UpdateRequest) return {};
+  if (body[1] < QelGenieOpcode::Move || body[1] > QelGenieOpcode::Magic) return {};
+  return QelPacket::FromBody(static_cast<uint8_t>(kWrapped[body[1] - QelGenieOpcode::Move]), body.subspan(2));
+}
+
+Hero* Played(const Connection& client) { return client.hero && client.hero->line == &client ? client.hero : nullptr; }
 
 std::string NameOf(Door door, uint8_t opcode) {
   return door == Door::Login ? QelOpcodeNames::LoginName(opcode) : QelOpcodeNames::GameName(opcode);
@@ -28,7 +40,7 @@ std::string NameOf(Door door, uint8_t opcode) {
 
 }  // namespace
 
-Server::Server(const std::string& folder) : accounts(LoadAccounts(Files::Join(folder, "accounts.json"))) {
+Server::Server(const std::string& folder) : accounts(LoadAccounts(folder)), world(folder, lines) {
   for (const Door door : kDoors) Listen(door);
 }
 
@@ -72,9 +84,15 @@ void Server::Run() {
     // Commands come last, so that they know of all that was sent before them.
     std::ranges::stable_partition(_connections, [](const auto& c) { return c->door != Door::Control; });
     std::vector<const Connection*> gone;
+    const auto end = [&](Connection& client) {
+      LeaveWorld(client);
+      gone.push_back(&client);
+    };
     for (const auto& c : _connections)
-      if (!Serve(*c)) gone.push_back(c.get());
-    std::erase_if(_connections, [&](const auto& c) { return std::ranges::count(gone, c.get()) > 0 || !c->Flush(); });
+      if (!Serve(*c)) end(*c);
+    for (const auto& c : _connections)
+      if (!c->Flush()) end(*c);
+    std::erase_if(_connections, [&](const auto& c) { return std::ranges::count(gone, c.get()) > 0; });
     for (const Door door : kDoors)
       if (waits[Index(door)].revents) Accept(door);
   }
@@ -99,19 +117,31 @@ void Server::Take(Connection& client, QelPacket& request) {
   const uint8_t opcode = request.Opcode;
   const auto body = request.Body.Bytes();
   asked[opcode] = Hex({reinterpret_cast<const char*>(body.data()), body.size()});
+  if (auto wrapped = Unwrapped(request)) return Take(client, *wrapped);
   if (Sprung("silent", opcode)) return;
   if (Sprung("drop-on", opcode)) return client.Close();
   client.cut = Sprung("short", opcode).has_value();
   client.twice = Sprung("dup", opcode).has_value();
   if (const auto refusal = Sprung("refuse", opcode)) {
     Send(client, opcode, refusal->code);
-  } else if (const Route* route = FindRoute(client.door, opcode)) {
-    route->answer(*this, client, request.Body);
-  } else {
+  } else if (!Answer(client, request)) {
     LogWarning("No route for {}", NameOf(client.door, opcode));
     unknown += (unknown.empty() ? "" : " ") + NameOf(client.door, opcode);
   }
   if (Sprung("drop-after", opcode)) client.Close();
+}
+
+bool Server::Answer(Connection& client, QelPacket& request) {
+  const bool game = client.door == Door::Game;
+  const Route* route = FindRoute({game ? EntryRoutes() : LoginRoutes()}, request.Opcode);
+  const PlayRoute* play = game ? FindRoute({WorldRoutes(), CombatRoutes(), ItemRoutes()}, request.Opcode) : nullptr;
+  try {
+    if (route) route->answer(*this, client, request.Body);
+    if (play && Played(client)) play->answer(world, *client.hero, request.Body);
+  } catch (const QelBufferUnderrun&) {
+    LogWarning("{} is cut short", NameOf(client.door, request.Opcode));
+  }
+  return route || play;
 }
 
 std::optional<Server::Trap> Server::Sprung(std::string_view what, uint8_t opcode) {
@@ -132,6 +162,28 @@ Account* Server::FindAccount(std::string_view name) {
   return found == accounts.end() ? nullptr : &*found;
 }
 
-bool Server::NameTaken(std::string_view hero) {
-  return std::ranges::any_of(accounts, [&](Account& account) { return account.Find(hero) != nullptr; });
+Hero* Server::FindHero(std::string_view name) {
+  for (Account& account : accounts)
+    if (Hero* hero = account.Find(name)) return hero;
+  return world.FindBot(name);
+}
+
+void Server::LeaveWorld(Connection& client) {
+  if (Hero* hero = Played(client)) world.Leave(*hero);
+}
+
+Hero& Server::Subject() {
+  if (_subject) return *_subject;
+  for (auto client = _connections.rbegin(); client != _connections.rend(); ++client)
+    if (Hero* hero = Played(**client)) return *hero;
+  throw std::runtime_error("nobody is in the game");
+}
+
+std::string Server::ExecuteAs(const std::string& hero, const std::string& command) {
+  Hero* named = FindHero(hero);
+  if (!named || (!named->line && !world.FindBot(hero))) return "error: " + hero + " is not in the game";
+  _subject = named;
+  const std::string answer = Execute(command);
+  _subject = nullptr;
+  return answer;
 }

@@ -1,21 +1,8 @@
 // The login server and the game server of the sample world in one program and one thread, and a port for commands.
-//
-// What a client asks for is a row of a table of routes: the message's kind, and the function that answers it.
 #pragma once
 #include "accounts.h"
-#include "connection.h"
-#include "net/wire/opcodes.h"
-
-class Server;
-
-struct Route {
-  uint8_t opcode;
-  void (*answer)(Server& server, Connection& client, QelByteBuffer& in);
-
-  template <class Code>
-  constexpr Route(Code code, void (*answer)(Server&, Connection&, QelByteBuffer&)) : opcode(static_cast<uint8_t>(code)), answer(answer) {}
-};
-std::span<const Route> LoginRoutes(), EntryRoutes();
+#include "routes.h"
+#include "world.h"
 
 class Server {
  public:
@@ -29,14 +16,20 @@ class Server {
     client.Send(QelPacket(code, std::forward<T>(fields)...), lines);
   }
   Account* FindAccount(std::string_view name);
-  bool NameTaken(std::string_view hero);
+  Hero* FindHero(std::string_view name);  // of an account, or a bot
+  bool NameTaken(std::string_view hero) { return FindHero(hero) != nullptr; }
+  void LeaveWorld(Connection& client);  // with its character, if it is there
 
   std::string Execute(const std::string& command);  // what the command's line answers
+  std::string ExecuteAs(const std::string& hero, const std::string& command);
+  Hero& Subject();  // of a command: the one named, or the newest player's. Throws when there is none
 
   Connection* Newest();  // the client that came last
 
-  std::vector<Account> accounts;
+  std::deque<Account> accounts;
   LineFaults lines;
+  World world;
+  bool restores = true;  // a player who lost the line is let back in
   // What is to happen once, at the next request of a kind.
   struct Trap {
     std::string what;
@@ -52,8 +45,10 @@ class Server {
   void Accept(Door door);
   bool Serve(Connection& client);  // false: it is gone
   void Take(Connection& client, QelPacket& request);
+  bool Answer(Connection& client, QelPacket& request);  // false: there is no route
   std::optional<Trap> Sprung(std::string_view what, uint8_t opcode);
 
   std::array<int, 3> _doors{};
   std::vector<std::unique_ptr<Connection>> _connections;
+  Hero* _subject = nullptr;
 };

@@ -9,7 +9,7 @@
 #include "engine/tcp_stream.h"
 #include "temp_folder.h"
 
-// The stand-in servers with the sample world's accounts, in a process of their own that ends with this one.
+// The stand-in servers with the sample world's server files, in a process of their own that ends with this one.
 class Standin {
  public:
   struct Ports {
@@ -18,7 +18,7 @@ class Standin {
   };
 
   Standin() {
-    engine::Files::Write(_folder / "accounts.json", engine::Files::Read("content/world/accounts.json").value());
+    REQUIRE(std::system(("cd content && /usr/bin/python3 -m gen.server " + _folder.Path()).c_str()) == 0);
     const std::string settings = _folder / "settings.json";
     engine::Files::Write(settings, R"({"sendTable": [1, 2, 3, 4, 5, 6, 7, 8, 9], "receiveTable": [9, 8, 7, 6, 5, 4, 3, 2, 1],
       "passwordKey": [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30, 31]})");
@@ -34,7 +34,7 @@ class Standin {
   }
   ~Standin() {
     Write("quit");
-    pclose(_process);
+    CHECK_MESSAGE(pclose(_process) == 0, "the servers broke down, or a request had no route");
     Config() = {};
   }
 
@@ -50,6 +50,8 @@ class Standin {
     answer.pop_back();
     return answer;
   }
+
+  std::string Tables() const { return _folder / "tables.pack"; }  // the game's, as an application package
 
   Ports ports;
 
