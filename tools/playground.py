@@ -10,6 +10,7 @@ import ctypes
 import json
 import secrets
 import signal
+import socket
 import ssl
 import subprocess
 import sys
@@ -80,6 +81,14 @@ class Playground(contextlib.ExitStack):
         request = urllib.request.Request(self.patch["address"], line.encode(), {"X-Vorneth": self.patch["token"]})
         urllib.request.urlopen(request, context=trust).close()
 
+    def _without_route(self):
+        """The requests that the game server didn't know."""
+        if not self.control_port:
+            return ""
+        with socket.create_connection(("127.0.0.1", self.control_port)) as control, control.makefile() as answers:
+            control.sendall(b"unknown\n")
+            return answers.readline().strip()
+
     def client(self, *options, script=None, **popen):
         """Runs a client to its end. `script`: its commands, or the path of a file with them."""
         command = [self.build / "qel", "--config", self.write_settings(), "--server-port", self.control_port, *options]
@@ -91,4 +100,7 @@ class Playground(contextlib.ExitStack):
             command += ["--script", script]
         process = self.start(*command, **popen)
         output, _ = process.communicate()
-        return subprocess.CompletedProcess(command, process.returncode, output)
+        unknown = self._without_route() if script else ""
+        if unknown:
+            print(f"The server has no route for {unknown}", file=sys.stderr)
+        return subprocess.CompletedProcess(command, process.returncode or int(bool(unknown)), output)
