@@ -35,10 +35,10 @@ Ref<Node> QelUiPanels::FindGroup(Node& root, std::string_view groupId) {
   return best == groups.end() ? nullptr : *best;
 }
 
-Ref<Node> QelUiPanels::FindOrBuildGroup(Node& canvas, std::string_view groupId, std::string_view layout) {
+Ref<Node> QelUiPanels::FindOrBuildGroup(Node& canvas, std::string_view groupId, std::string_view layout, std::string_view missing,
+                                        std::string_view broken) {
   if (auto there = FindGroup(canvas, groupId)) return there;
-  const auto file =
-      QelUifJson::Load(layout, fmt::format("[QelUI] Missing Resources/{}.json", layout), fmt::format("[QelUI] {} parse failed: ", layout));
+  const auto file = QelUifJson::Load(layout, missing, broken);
   QelUifBuilder::BuildResult unused;
   if (file) QelUifBuilder::ReplaceScreenGroup(*file, canvas, unused, groupId, true);
   return FindGroup(canvas, groupId);

@@ -88,7 +88,9 @@ bool QelCharacterSelectScreen::Bind() {
   if (auto login = splash ? splash : canvas->Find("root_login")) login->SetActive(false);
   QelUiPanels::HideAuthPanels(*canvas);
 
-  _group = QelUiPanels::FindOrBuildGroup(*canvas, kGroup, kLayout);
+  _group = QelUiPanels::FindOrBuildGroup(*canvas, kGroup, kLayout,
+                                         fmt::format("[QelUI] Missing Resources/{}.json — import classic character select.", kLayout),
+                                         "[QelUI] Character select parse failed: ");
   if (!_group) return false;
   for (auto& other : FindElements(*canvas, kGroup))
     if (other && other != _group) Destroy(*other);

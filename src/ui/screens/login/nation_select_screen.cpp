@@ -14,7 +14,9 @@ constexpr std::string_view kRizadButton = "btn_rizad_selection", kVarevadButton 
 bool QelNationSelectScreen::Bind() {
   if (_window.Root()) return true;
   const auto canvas = QelUiPanels::FindGameCanvas();
-  const auto group = canvas ? QelUiPanels::FindOrBuildGroup(*canvas, kGroup, kLayout) : nullptr;
+  if (!canvas) return false;
+  const auto group = QelUiPanels::FindOrBuildGroup(*canvas, kGroup, kLayout, fmt::format("[QelUI] Missing Resources/{}.json", kLayout),
+                                                   "[QelUI] Nation select UIF JSON parse failed: ");
   if (!group || !_window.Bind(QelUifBuilder::CollectFromHierarchy(*group), kGroup)) return false;
   _window.OnClick(kRizadButton, *this, [this] { SelectNation(NationRizad); });
   _window.OnClick(kVarevadButton, *this, [this] { SelectNation(NationVarevad); });
