@@ -85,7 +85,7 @@ void QelNetSession::HandleVersion(uint16_t serverVersion) {
 void QelNetSession::HandleGameLogin(uint8_t result) {
   if (result == 1 || result == 2) {
     Account.Nation = result;
-    Status(fmt::format("Nation={}", result));
+    Status(fmt::format("{}={}", _entry ? "Reconnect login OK nation" : "Nation", result));
     return AskForCharacters();
   }
   if (result != 0 || _entry) return GiveUp(GameLoginFailText(result));

@@ -171,8 +171,8 @@ void QelLoginScreen::SubmitAccount() {
   RememberAccount();
   Await();
   QelNetSession& session = QelNetSession::Ensure();
+  LogInfo("[QelUI] Login id='{}' {}", id, session.useNetwork ? "→ LoginServer" : "(offline stub → notices/server list)");
   if (!session.useNetwork) return HandleLoginSuccess();
-  LogInfo("[QelUI] Login id='{}' → LoginServer", id);
   session.BeginLogin(id, password);
 }
 

@@ -109,7 +109,10 @@ void QelLoginScreen::SelectServer(int index) {
     if (auto visual = row ? row->Get<QelUiButtonVisual>() : nullptr) visual->SetOn(i == index);
   }
   const auto place = static_cast<size_t>(index);
-  PresentIntroductions(place < _liveServers.size() ? _liveServers[place] : QelServerInfo());
+  const bool live = place < _liveServers.size();
+  const QelServerInfo server = live ? _liveServers[place] : QelServerInfo();
+  LogInfo("[QelUI] Selected server index={}{}", index, live ? fmt::format(" id={} name={}", server.Id, server.Name) : "");
+  PresentIntroductions(server);
 }
 
 void QelLoginScreen::PresentIntroductions(const QelServerInfo& server) {
@@ -133,6 +136,7 @@ void QelLoginScreen::PresentNewsNotice() {
   }
   panel->SetActive(true);
   panel->SetIndex(-1);
+  LogInfo("[QelUI] Login notice panel={} items={}", count, news.size());
 }
 
 void QelLoginScreen::HideAllNotices() {
@@ -155,7 +159,10 @@ void QelLoginScreen::OnClickConnect() {
   QelAuthFlow& flow = node().Need<QelAuthFlow>();
   QelNetSession& session = QelNetSession::Ensure();
   const auto place = static_cast<size_t>(_selectedServer);
-  if (!session.useNetwork || _liveServers.empty()) return flow.OpenNationSelect();
+  if (!session.useNetwork || _liveServers.empty()) {
+    LogInfo("[QelUI] Connect stub → nation select");
+    return flow.OpenNationSelect();
+  }
   if (place >= _liveServers.size()) return LogWarning("[QelUI] No server selected.");
   const QelServerInfo& server = _liveServers[place];
   LogInfo("[QelUI] Connect to '{}' {}:{} list={}", server.Name, server.Ip, server.Port, _selectedServer);
