@@ -1,6 +1,10 @@
 #!/usr/bin/python3
-"""From the start of the program to the login scene, against the real patch server: boot_test.py BUILD_FOLDER"""
+"""From the start of the program to the login scene, against the real patch server: boot_test.py BUILD_FOLDER
 
+With SAMPLE=folder it plays that sample world, not a plain one of its own.
+"""
+
+import os
 import tempfile
 from pathlib import Path
 
@@ -104,6 +108,8 @@ class Boot(Scripted):
 
 
 if __name__ == "__main__":
+    if "SAMPLE" in os.environ:
+        main(Boot, os.environ["SAMPLE"])
     with tempfile.TemporaryDirectory() as folder:
         make_world(Path(folder))
         main(Boot, folder)

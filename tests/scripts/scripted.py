@@ -6,8 +6,11 @@
 
     if __name__ == "__main__":
         main(Login, world)
+
+With PICTURES=folder each run leaves its last picture there.
 """
 
+import os
 import subprocess
 import sys
 import unittest
@@ -25,7 +28,10 @@ class Scripted(unittest.TestCase):
         self.play = self.enterContext(Playground(self.world, self.build))
 
     def run_client(self, script):
-        run = self.play.client("--headless", "--size", "480x270", "--pictures", self.play.folder, script="timeout 20\n" + script,
+        pictures = os.environ.get("PICTURES")
+        if pictures:
+            script += f"\nsize 1280 720\npicture {self._testMethodName}"
+        run = self.play.client("--headless", "--size", "480x270", "--pictures", pictures or self.play.folder, script="timeout 20\n" + script,
                                stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True)
         self.assertEqual(run.returncode, 0, run.stdout)
 
