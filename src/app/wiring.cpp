@@ -18,6 +18,7 @@
 #include "engine/text.h"
 #include "engine/ui/ui.h"
 #include "fx/sound_db.h"
+#include "items/model/item_craft_tables.h"
 #include "items/model/item_database.h"
 #include "kit/engine.h"
 #include "skills/model/skill_database.h"
@@ -41,9 +42,9 @@ struct FolderInstaller : AppInstaller {
 };
 
 // In this order they drop what they have made from the tables, when those change.
-constexpr void (*kMadeFromTables[])() = {QelTovriksCapeTable::Invalidate, QelZarnTables::Invalidate,    QelZarnExtraColumns::Invalidate,
-                                         QelItemDatabase::Invalidate,     QelSkillDatabase::Invalidate, QelQuestCatalog::Invalidate,
-                                         QelSoundDb::Invalidate};
+constexpr void (*kMadeFromTables[])() = {QelTovriksCapeTable::Invalidate, QelZarnTables::Invalidate,      QelZarnExtraColumns::Invalidate,
+                                         QelItemDatabase::Invalidate,     QelItemCraftTables::Invalidate, QelSkillDatabase::Invalidate,
+                                         QelQuestCatalog::Invalidate,     QelSoundDb::Invalidate};
 
 std::shared_ptr<Asset> FindAsset(const AssetKind& kind, std::string_view path) {
   return BeginsFold(path, "Assets/") ? QelContent::Find(kind, path) : QelPack::Find(kind, path);

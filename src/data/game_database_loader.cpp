@@ -1,6 +1,7 @@
 #include "data/game_database_loader.h"
 
 #include "data/game_database.h"
+#include "data/rows/character_rows.h"
 #include "engine/assets.h"
 #include "engine/clock.h"
 #include "engine/log.h"
@@ -87,7 +88,10 @@ void BeginLoad() {
   tablesRead = 0;
   LogInfo("[GameDB] listIndex={} folder={}", server.listIndex, FolderLabel());
   auto& place = databases[server.folder];
-  if (place) return Publish(*place);
+  if (place) {  // read earlier in this run
+    CGameBase::s_eUIVersion = static_cast<UI_VERSION>(place->m_pGameSettings->bUIVersion);
+    return Publish(*place);
+  }
   std::vector<Found> tables;
   for (const std::string& table : CGameDatabase::LoadOrder()) tables.push_back(FindTable(table));
   worker = Worker(

@@ -83,6 +83,8 @@ TEST_CASE("Asking for the tables on the main thread loads them; other threads ne
 
 TEST_CASE("A change of servers brings other tables, and rows of the former ones stay") {
   Tables tables;
+  tables.Set("2/CLIENT_SETTINGS", R"([{"UIVersion":2}])");
+  tables.Set("1/CLIENT_SETTINGS", R"([{"UIVersion":0}])");
   static int dropped;
   dropped = 0;
   QelGameDatabaseLoader::tablesChanged = {[] { ++dropped; }};
@@ -98,10 +100,12 @@ TEST_CASE("A change of servers brings other tables, and rows of the former ones 
   CHECK(dropped == 1);
   CHECK(Tables::Loaded() == "two");
   CHECK(row->strText == "one");
+  CHECK(CGameBase::s_eUIVersion == UI_VERSION::Thessal);
   QelGameDatabaseLoader::UseServer(5);
   CHECK(Tables::Loaded() == "common");
   QelGameDatabaseLoader::UseServer(0);
   CHECK(QelGameDatabaseLoader::Db()->m_TextsArray.Find(1) == row);
+  CHECK(CGameBase::s_eUIVersion == UI_VERSION::Default);
   CHECK(cache.Ready());
   CHECK(built == 1);
   cache.Invalidate();
