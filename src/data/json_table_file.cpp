@@ -115,7 +115,7 @@ struct Scanner {
     std::string_view number(at, stop);
     auto [last, error] = std::from_chars(at, stop, value.number);
     if (last != stop || error == std::errc::invalid_argument) Fail(stop, fmt::format("geçersiz sayı '{}'", number));
-    if (error == std::errc::result_out_of_range) value.number = number.find('-', 1) == number.npos ? HUGE_VAL : 0;
+    if (error == std::errc::result_out_of_range) value.number = number.find('-', 1) != number.npos ? 0 : *at == '-' ? -HUGE_VAL : HUGE_VAL;
     return stop;
   }
 
