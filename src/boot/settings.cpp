@@ -95,13 +95,14 @@ const Setting kSettings[] = {ROW(ShiningEffects),
 struct Repair {
   const char* done;
   std::initializer_list<const char*> on, off;
+  bool logged = false;
 };
 const Repair kRepairs[] = {
     {"QelSet_RepairHideFx_1", {"GraphicEffects"}, {"HideWeaponFX"}},
     {"QelSet_RepairHideCosmetic_1",
      {},
      {"HideMyWings", "HideMyPathos", "HideMyFairy", "HideOthersWings", "HideOthersPathos", "HideOthersFairy"}},
-    {"QelSet_RepairAudio_1", {"Music", "AllSounds", "GraphicEffects"}, {}},
+    {"QelSet_RepairAudio_1", {"Music", "AllSounds", "GraphicEffects"}, {}, true},
 };
 
 void RepairStored() {
@@ -111,7 +112,7 @@ void RepairStored() {
     for (auto name : repair.off) Prefs::SetInt(Key(name), 0);
     Prefs::SetInt(repair.done, 1);
     Prefs::Save();
-    if (repair.on.size()) LogInfo("[Settings] {} forced on", fmt::join(repair.on, ", "));
+    if (repair.logged) LogInfo("[Settings] {} forced on", fmt::join(repair.on, ", "));
   }
 }
 

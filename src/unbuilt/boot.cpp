@@ -2,5 +2,6 @@
 #include "boot/mobile_perf.h"
 #include "kit/unbuilt.h"
 
+void QelMobilePerf::ApplyQuality() { Unbuilt("QelMobilePerf::ApplyQuality"); }
 void QelMobilePerf::ApplyQualityCaps() { Unbuilt("QelMobilePerf::ApplyQualityCaps"); }
 void QelMobilePerf::ApplyCameraLens(engine::Camera&) { Unbuilt("QelMobilePerf::ApplyCameraLens"); }

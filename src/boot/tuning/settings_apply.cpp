@@ -25,6 +25,7 @@ void BringIntoRange() {
 }
 
 void ApplyPicture() {
+  QelMobilePerf::ApplyQuality();
   Loop::SetFrameRate(std::clamp(int(RoundEven(S::TargetFps)), 15, 144));
   QelMobilePerf::ApplyQualityCaps();
   const float wished = std::clamp((S::ResolutionBias + 200) / 800, 0.f, 1.f);
