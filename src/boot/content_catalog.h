@@ -48,4 +48,5 @@ struct QelContentCatalog : QelCatalog<QelContentCatalog> {
 
 struct QelRuntimeCatalog : QelCatalog<QelRuntimeCatalog> {
   static constexpr std::string_view kFile = "QelRuntimeCatalog";
+  static std::vector<std::string> PathsEndingWith(std::string_view suffix);
 };

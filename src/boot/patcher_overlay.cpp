@@ -171,6 +171,7 @@ Step QelPatcherOverlay::CoCheckList() {
 }
 
 void QelPatcherOverlay::Finish() {
+  LoginReady = true;
   QelPack::MarkLoginPacksVerified();
   _view->SetFile(""), _view->SetSpeed("");
   _view->SetStatus("Güncellemeler tamam."), _view->SetCheck("Kontrol tamam.");
@@ -180,6 +181,7 @@ void QelPatcherOverlay::Finish() {
 
 void QelPatcherOverlay::Fail(std::string_view text) {
   _failed = true;
+  LoginReady = false;
   _view->SetStatus(text), _view->SetCheck(text), _view->SetSpeed("");
   _view->SetStartEnabled(false);
 }

@@ -9,6 +9,7 @@ class QelBootView;
 class QelPatcherOverlay : public engine::Component {
  public:
   static bool IsPackBusy(std::string_view bundleName);  // it is being downloaded
+  static inline bool LoginReady = false;                // all packs are checked, or nothing is patched
 
   void Started();
 
