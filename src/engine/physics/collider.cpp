@@ -86,7 +86,7 @@ bool MeshCollider::Touches(const Box& box) const {
   return false;
 }
 
-std::vector<Collider*> Overlap(const Box& box, Filter filter) {
+std::vector<Collider*> Overlap(const Box& box, ColliderFilter filter) {
   std::vector<Collider*> met;
   All<Collider>([&](Collider& c) {
     const bool wanted = c.Running() && (filter.layers >> c.node().layer & 1) && (filter.triggers || !c.trigger);

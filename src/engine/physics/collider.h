@@ -51,12 +51,13 @@ class MeshCollider : public Collider {
   static void Fields(FieldList&);
 };
 
-struct Filter {
+// Which colliders a query meets.
+struct ColliderFilter {
   uint32_t layers = ~0u;
   bool triggers = false;
 };
 
-std::vector<Collider*> Overlap(const Box&, Filter = {});
+std::vector<Collider*> Overlap(const Box&, ColliderFilter = {});
 
 void RegisterPhysics();
 

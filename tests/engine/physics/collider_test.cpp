@@ -7,7 +7,7 @@
 using namespace engine;
 
 namespace {
-bool MetAt(Vec3 place, Filter filter = {}) { return !Overlap({place - 0.1f, place + 0.1f}, filter).empty(); }
+bool MetAt(Vec3 place, ColliderFilter filter = {}) { return !Overlap({place - 0.1f, place + 0.1f}, filter).empty(); }
 }  // namespace
 
 TEST_CASE("a box meets the shape, not the room around it") {
