@@ -182,6 +182,9 @@ bool QelPack::PatchEnabled() { return QelR2Client::Enabled(); }
 std::string QelPack::BundleDownloadPath(std::string_view bundleName) {
   return Files::Join(Files::Join(Files::DataFolder(), "packs"), bundleName);
 }
+std::string QelPack::BundlePath(std::string_view bundleName) {
+  return Files::Join(Files::Join(Files::StreamingFolder(), "packs"), bundleName);
+}
 std::string QelPack::ManifestPath() { return BundleDownloadPath("manifest.json"); }
 
 void QelPack::SaveManifest(std::string_view json) {

@@ -66,6 +66,9 @@ std::string LeafName(std::string_view value);  // "Maps/harbor.scene" -> "harbor
 bool PatchEnabled();
 std::string ManifestPath();
 std::string BundleDownloadPath(std::string_view bundleName);
+std::string BundlePath(std::string_view bundleName);  // where one that came with the application would lie
+inline std::string ChrBundleDownloadPath() { return BundleDownloadPath(kChrBundleName); }
+inline std::string ChrBundlePath() { return BundlePath(kChrBundleName); }
 void SaveManifest(std::string_view json);
 std::optional<QelPackManifest> LoadLocalManifest();
 const QelPackEntry* FindEntry(const std::optional<QelPackManifest>&, std::string_view id);

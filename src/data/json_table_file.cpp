@@ -55,7 +55,12 @@ struct Scanner {
     value.present = true;
     if (*at == '-' || (*at >= '0' && *at <= '9')) return Number(at, value);
     if (*at == '"') return Text(at + 1, value);
-    if (*at == '[' || *at == '{') return Nested(at, value);
+    if (*at == '[' || *at == '{') {
+      value.type = *at == '[' ? JSONValueType::JSON_ARRAY : JSONValueType::JSON_OBJECT;
+      value.text = at;
+      value.size = static_cast<uint32_t>(Nested(at) - at);
+      return at + value.size;
+    }
     if (*at == 'n') return Literal(at, "null");
     if (*at == 't' || *at == 'f') {
       value.type = JSONValueType::JSON_BOOL;
@@ -148,9 +153,8 @@ struct Scanner {
     return at;
   }
 
-  // What an array or object in a row contains is checked and passed over: no column needs it.
-  const char* Nested(const char* at, JSONValue& value) const {
-    value.type = *at == '[' ? JSONValueType::JSON_ARRAY : JSONValueType::JSON_OBJECT;
+  // What an array or object in a row contains is checked and passed over, until somebody asks for it.
+  const char* Nested(const char* at) const {
     JSONValue ignored;
     std::string open(1, *at++);
     while (!open.empty()) {
@@ -173,7 +177,33 @@ struct Scanner {
   }
 };
 
+// take(key, value) for all that an array or object holds. It has been checked, so nothing fails.
+void EachWithin(const JSONValue& nested, auto take) {
+  const Scanner scan{"", nested.text, nested.text + nested.size};
+  for (const char* at = scan.text + 1;;) {
+    while (*(at = scan.Space(at)) == ',') ++at;
+    if (at == scan.end || *at == ']' || *at == '}') return;
+    JSONValue key, value;
+    if (nested.type == JSONValueType::JSON_OBJECT) at = scan.Colon(scan.Text(at + 1, key));
+    at = scan.Value(at, value);
+    take(key, value);
+  }
+}
+
 }  // namespace
+
+std::vector<JSONValue> JSONValue::GetArray() const {
+  std::vector<JSONValue> elements;
+  if (type == JSONValueType::JSON_ARRAY) EachWithin(*this, [&](const JSONValue&, const JSONValue& value) { elements.push_back(value); });
+  return elements;
+}
+
+std::map<std::string, JSONValue> JSONValue::GetObject() const {
+  std::map<std::string, JSONValue> members;
+  if (type == JSONValueType::JSON_OBJECT)
+    EachWithin(*this, [&](const JSONValue& key, const JSONValue& value) { members[key.GetString()] = value; });
+  return members;
+}
 
 bool CustomJSONFile::NextRow() {
   const Scanner scan{_name, _text.data(), _text.data() + _text.size()};

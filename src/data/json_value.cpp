@@ -8,6 +8,16 @@ std::string JSONValue::GetString(std::string_view otherwise) const {
   return plain ? std::string(text, size) : DecodeJsonText({text, size});
 }
 
+std::string JSONValue::ToString() const {
+  switch (type) {
+    case JSONValueType::JSON_BOOL: return truth ? "true" : "false";
+    case JSONValueType::JSON_NUMBER: return fmt::format("{}", number);
+    case JSONValueType::JSON_ARRAY: return "[array]";
+    case JSONValueType::JSON_OBJECT: return "{object}";
+    default: return GetString("null");
+  }
+}
+
 // The character that a backslash and what follows mean; takes it off.
 static void AppendEscape(std::string& out, std::string_view& after) {
   static constexpr std::string_view kLetters = "bfnrt", kMeanings = "\b\f\n\r\t";

@@ -9,7 +9,7 @@ struct JSONValue {
   JSONValueType type = JSONValueType::JSON_NULL;
   bool present = false;  // the row has the column, if only with null
   bool plain = false;    // a text in ASCII without escapes
-  uint32_t size = 0;     // bytes of a text, without its quotes
+  uint32_t size = 0;     // bytes of a text without its quotes, of an array or object with its brackets
   union {
     double number = 0;
     const char* text;
@@ -22,6 +22,9 @@ struct JSONValue {
   float GetFloat(float otherwise = 0) const { return IsNumber() ? static_cast<float>(number) : otherwise; }
   double GetDouble(double otherwise = 0) const { return IsNumber() ? number : otherwise; }
   std::string GetString(std::string_view otherwise = {}) const;
+  std::vector<JSONValue> GetArray() const;
+  std::map<std::string, JSONValue> GetObject() const;
+  std::string ToString() const;  // of any kind
   bool IsNumber() const { return type == JSONValueType::JSON_NUMBER; }
 
   /// Towards zero. What doesn't fit gives the smallest number.

@@ -95,3 +95,20 @@ TEST_CASE("A row that begins like the one before may go on in any way") {
     CHECK(Rows(first + each.row + std::string(60, ' ')) == "a=1 b=2 ;" + each.read);
   }
 }
+
+TEST_CASE("What a row's arrays and objects hold can be asked for, also when the text ends in them") {
+  const std::string text = R"([{"a":[1.5,,"x" true,{"k":[2],"k":null,"n":[3,4]},[5)";
+  CustomJSONFile file(text, "T");
+  REQUIRE(file.NextRow());
+  const auto shown = [](const JSONValue& array) {
+    std::string all;
+    for (const JSONValue& element : array.GetArray()) all += element.ToString() + " ";
+    return all;
+  };
+  REQUIRE(shown(file["a"]) == "1.5 x true {object} [array] ");
+  auto object = file["a"].GetArray()[3].GetObject();
+  CHECK(object["k"].ToString() == "null");
+  CHECK(shown(object["n"]) == "3 4 ");
+  CHECK(shown(file["a"].GetArray()[4]) == "5 ");
+  CHECK(file["a"].GetObject().empty());
+}

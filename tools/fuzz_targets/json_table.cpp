@@ -9,7 +9,9 @@ extern "C" int LLVMFuzzerTestOneInput(const char* bytes, size_t size) {
     const JSONValue* values[] = {&file["a"], &file["ItemID"], &file["a name of more than 16 letters"]};
     while (file.NextRow()) {
       for (const JSONValue* value : values) {
-        (void)value->GetString();
+        (void)value->ToString();
+        for (const JSONValue& element : value->GetArray()) (void)element.GetObject();
+        for (const auto& [key, member] : value->GetObject()) (void)member.GetArray();
         (void)(value->GetInt() + value->GetDouble() + value->GetUInt());
       }
     }

@@ -156,6 +156,12 @@ struct TABLE_MARKET_PLACE_RESELLERS {
   int32_t iCommisionRate = 0;
 };
 
+// No table fills it.
+struct TABLE_SETTINGS_MARKET_PLACE {
+  uint32_t iMinPrice = 0, iMaxPrice = 0, iAdvertPrice = 0;
+  uint8_t bPriceType = 0;
+};
+
 void Read(Columns& c, SET_ITEM& r);
 void ReadClasses(Columns& c, SET_ITEM& r);  // from another table
 void Read(Columns& c, TABLE_ITEM_CHRPARTS& r);
