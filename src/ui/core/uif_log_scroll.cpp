@@ -54,12 +54,14 @@ Scrollbar& MakeScrollbar(Node& node) {
 }
 
 void WireArrowButtons(Node& node, Scrollbar& bar) {
-  float step = 0.12f;  // the first goes up, the second down
+  Button *up = nullptr, *down = nullptr;  // the first and the last: the handle between them may be a button too
   node.Each<Button>([&](Button& arrow) {
-    if (&arrow.node() == &node || !step) return;
-    OnClick(arrow.node(), bar, [&bar, step] { bar.Set(glm::clamp(bar.Value() + step, 0.f, 1.f)); });
-    step = step > 0 ? -step : 0;
+    if (&arrow.node() != &node) (up ? down : up) = &arrow;
   });
+  const auto wire = [&](Button* arrow, float step) {
+    if (arrow) OnClick(arrow->node(), bar, [&bar, step] { bar.Set(glm::clamp(bar.Value() + step, 0.f, 1.f)); });
+  };
+  wire(up, 0.12f), wire(down, -0.12f);
 }
 
 }  // namespace

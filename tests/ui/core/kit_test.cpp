@@ -76,6 +76,7 @@ TEST_CASE("a layout's log scrolls with its own bar") {
   bar.Add<QelUiElement>().Set("scroll", "trackbar");
   auto& up = stage.Add<Button>({0, 90}, {16, 10}, &bar);
   auto& handle = stage.Add<TexImage>({0, 40}, {16, 30}, &bar);
+  stage.Add<Button>({0, 20}, {16, 10}, &bar);  // no arrow: those are the first and the last
   auto& down = stage.Add<Button>({0, 0}, {16, 10}, &bar);
 
   auto& scroll = QelUifLogScroll::Ensure(panel, log, "SCROLL", 40, 6);
