@@ -14,6 +14,12 @@ void TakeMax(int32_t most, int32_t& max, int32_t& now) {
   now = std::min(now, max);
 }
 
+// The server may have told more than the maximum.
+void SanitizeVitals(QelPlayerState& player) {
+  player.Hp = std::min(player.Hp, player.HpMax);
+  player.Mp = std::min(player.Mp, player.MpMax);
+}
+
 float Ratio(auto now, auto max) { return max > 0 ? std::clamp(static_cast<float>(now) / static_cast<float>(max), 0.0f, 1.0f) : 0; }
 
 std::array<uint8_t*, 5> StatsOf(QelPlayerState& player) { return {&player.Str, &player.Sta, &player.Dex, &player.Intel, &player.Cha}; }
@@ -87,7 +93,7 @@ void QelPlayerState::TakeVitals(int32_t hpMax, int32_t hp, int32_t mpMax, int32_
 void QelPlayerState::ApplyHp(const QelHpMpChangePacket& change) {
   const int32_t before = Hp;
   TakeMax(change.Max, HpMax, Hp);
-  if (change.Current < 0) return Changed();  // only the maximum is new
+  if (change.Current < 0) return SanitizeVitals(*this), Changed();  // only the maximum is new
   Hp = change.Current;
   const int32_t gained = Hp - before;
   if (HasMyInfo && gained < 0 && Hp > 0)
@@ -101,7 +107,7 @@ void QelPlayerState::ApplyHp(const QelHpMpChangePacket& change) {
 void QelPlayerState::ApplyMp(const QelHpMpChangePacket& change) {
   const int32_t before = Mp;
   TakeMax(change.Max, MpMax, Mp);
-  if (change.Current < 0) return Changed();
+  if (change.Current < 0) return SanitizeVitals(*this), Changed();
   Mp = change.Current;
   const int32_t gained = Mp - before;
   if (HasMyInfo && gained < 0) QelMsgBus::MpUsed(QelText::Line(QelText::IdSpUsed, "{0} SP Used", -gained));
@@ -159,6 +165,7 @@ void QelPlayerState::ApplyItemMoveStats(const QelItemMoveResult& stats) {
   for (size_t i = 0; i < items.size(); ++i) wire::Fit(*items[i], stats.StatDelta[i]);
   const std::array resists = {&ResistFire, &ResistCold, &ResistLightning, &ResistMagic, &ResistDisease, &ResistPoison};
   for (size_t i = 0; i < resists.size(); ++i) wire::Fit(*resists[i], stats.Resistance[i]);
+  SanitizeVitals(*this);
   Changed();
 }
 

@@ -51,6 +51,8 @@ TEST_CASE("what the server's messages make of the character") {
        "'40 SP Used' changed '60 SP Used' changed '1 SP Recovered' changed ", [](const P& p) { return p.Mp == 1 && !p.IsDead; }},
       {"only a new maximum", [](P& p) { p.ApplyHp({.Max = 40000, .Current = -1}), p.ApplyMp({.Max = 80, .Current = -1}); },
        "changed changed ", [](const P& p) { return p.HpMax == 32767 && p.Hp == 100 && p.Mp == 80; }},
+      {"more than the maximum doesn't last", [](P& p) { p.Mp = 150, p.ApplyHp({.Max = 0, .Current = -1}); }, "changed ",
+       [](const P& p) { return p.MpMax == 100 && p.Mp == 100; }},
       {"death comes once", [](P& p) { p.ApplyHp(Points(0)), p.ApplyHp(Points(0)), p.MarkDead(); }, "changed died changed ",
        [](const P& p) { return p.IsDead; }},
       {"healed back to life", [](P& p) { p.ApplyHp(Points(0)), p.ApplyHp(Points(5)); }, "changed died changed revived ",
