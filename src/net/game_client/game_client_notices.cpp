@@ -200,7 +200,7 @@ struct QelGameClient::Notices {
     const auto style = body.Opt<int32_t>(), behavior = body.Opt<int32_t>(-1);
     LogInfo("[QelGame] UiMessageBox style={} behavior={}", style, behavior);
     QelMsgBus::System(Joined(title, ": ", text));
-    QelNotify::Ok(title, text);
+    QelNotify::FromServer(title, text);
   }
 
   // ---- Notices that the tables put into words.
@@ -231,7 +231,7 @@ struct QelGameClient::Notices {
       Post(game.Events, text, paint);
     else
       Deliver(game.Events, textId, text, paint, row);
-    if (row && row->bMessageBox) QelNotify::Ok(row->strTitle, text);
+    if (row && row->bMessageBox) QelNotify::FromServer(row->strTitle, text);
   }
   static void Deliver(const QelGameEvents& events, int32_t textId, const std::string& text, const QelNoticeColors::Paint& paint,
                       const TABLE_NOTICE* row) {

@@ -31,6 +31,10 @@ void QelNotify::Critical(std::string_view body, std::string_view detail) { Warn(
 void QelNotify::Ok(std::string_view title, std::string_view body, std::string_view detail) {
   Ensure().Show(title, body, detail, true, true);
 }
+void QelNotify::FromServer(std::string_view title, std::string_view body) {
+  Ok(title, body);
+  if (!body.empty()) Ensure()._fromServer = true;
+}
 void QelNotify::Busy(std::string_view title, std::string_view body, std::string_view detail) {
   Ensure().Show(title, body, detail, false, true);
 }
@@ -39,7 +43,7 @@ void QelNotify::Wait(std::string_view body) { Ensure().Show("", body, "", false,
 void QelNotify::Show(std::string_view title, std::string_view body, std::string_view detail, bool showOk, bool dismissOnDim) {
   if (!detail.empty()) LogWarning("[Notify] {}", detail);
   if (body.empty()) return;
-  _dismissOnDim = dismissOnDim;
+  _dismissOnDim = dismissOnDim, _fromServer = false;
   EnsureBuilt();
   if (_title) _title->Set(title);
   if (_titlePlate) _titlePlate->node().SetActive(!title.empty());

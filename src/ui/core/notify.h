@@ -16,11 +16,13 @@ class QelNotify : public Component, public Singleton<QelNotify> {
   static void Error(std::string_view body, std::string_view detail = "");
   static void Critical(std::string_view body, std::string_view detail = "");
   static void Ok(std::string_view title, std::string_view body, std::string_view detail = "");
+  static void FromServer(std::string_view title, std::string_view body);                          // as Ok
   static void Busy(std::string_view title, std::string_view body, std::string_view detail = "");  // no button, a tap beside it closes it
   static void Wait(std::string_view body);                                                        // only Hide() does
 
   void Show(std::string_view title, std::string_view body, std::string_view detail, bool showOk, bool dismissOnDim);
   void Hide();
+  bool IsFromServer() const { return _fromServer; }
 
  private:
   void EnsureBuilt();
@@ -31,5 +33,5 @@ class QelNotify : public Component, public Singleton<QelNotify> {
   Ref<Button> _ok;
   Ref<Text> _title, _body;
   Ref<UiRect> _titlePlate;
-  bool _dismissOnDim = true;
+  bool _dismissOnDim = true, _fromServer = false;
 };

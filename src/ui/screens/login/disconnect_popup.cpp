@@ -18,9 +18,9 @@ void SetCaption(Node& button, std::string_view caption) {
 
 }  // namespace
 
-// What was told or asked on the lost line has no answer any more.
+// What was told or asked on the lost line has no answer any more. The server's own words stay: they may say why it closed.
 void ShowDisconnect(bool canReconnect) {
-  if (auto* box = QelNotify::Instance()) box->Hide();
+  if (auto* box = QelNotify::Instance(); box && !box->IsFromServer()) box->Hide();
   if (auto prompts = First<QelSessionPrompts>()) prompts->Close();
   QelDisconnectPopup::Ensure().Show(canReconnect);
 }

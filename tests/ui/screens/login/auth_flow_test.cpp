@@ -148,6 +148,12 @@ TEST_CASE_FIXTURE(LoginPlayer, "a line lost in the hall leaves no window behind,
     standin.Tell("drop");
     CHECK(Sees("hall, [Confirm]"));
   }
+  SUBCASE("but the server's last words") {
+    CHECK(standin.Tell("raw 2E0800000300427965") == "ok");
+    CHECK(Sees("hall, 'Bye'"));
+    standin.Tell("drop");
+    CHECK(Sees("hall, 'Bye', [Confirm]"));
+  }
   SUBCASE("before the player thinks about hair") {
     standin.Tell("drop-on 04");
     Tap("btn_start");
