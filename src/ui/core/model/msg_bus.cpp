@@ -23,13 +23,15 @@ std::deque<Line>& SavedLines() {
 }
 
 // Remembered first: a listener that looks back finds the line already there.
-void Post(const Event<const Line&>& event, std::string_view text, bool rich, Line line) {
+void Post(std::string_view text, bool rich, Line line) {
   line.Text = rich ? kRich + std::string(text) : std::string(text.substr(std::min(text.find_first_not_of(kRich), text.size())));
   if (line.Text.empty()) return;
   auto& saved = SavedLines();
   saved.push_back(line);
   if (saved.size() > kSavedMax) saved.pop_front();
-  event(line);
+  if (line.Chat) return OnChatMessage(line);
+  OnMsgOutput(line);
+  OnMessage(line);
 }
 
 Color ChatColor(uint8_t chatType) {
@@ -75,7 +77,7 @@ void SkillFail(std::string_view text) { PostMsg(text, {1, 0, 0}); }
 void AttackLine(std::string_view text) { PostMsg(text, kWhite); }
 
 void PostMsg(std::string_view text, Color color, bool rich) {
-  if (!text.empty()) Post(OnMsgOutput, text, rich, {.Color = color});
+  if (!text.empty()) Post(text, rich, {.Color = color});
 }
 
 void Chat(std::string_view text, uint8_t chatType) {
@@ -83,8 +85,7 @@ void Chat(std::string_view text, uint8_t chatType) {
 }
 
 void PostChat(std::string_view text, Color color, uint8_t chatType, bool rich) {
-  if (!text.empty() && !QelTopNotices::IsRightTopLine(text))
-    Post(OnChatMessage, text, rich, {.Color = color, .ChatType = chatType, .Chat = true});
+  if (!text.empty() && !QelTopNotices::IsRightTopLine(text)) Post(text, rich, {.Color = color, .ChatType = chatType, .Chat = true});
 }
 
 void DropRightTopChat() {

@@ -19,7 +19,8 @@ struct Line {
 constexpr char kRich = '\x01';
 
 inline Event<const Line&> OnChatMessage, OnMsgOutput;
-std::vector<Line> Snapshot();  // the last 80 of both kinds, oldest first
+inline Event<const Line&> OnMessage;  // feedback once more, after its window has it
+std::vector<Line> Snapshot();         // the last 80 of both kinds, oldest first
 
 // Feedback, each kind in its colour.
 void System(std::string_view text);  // the usual one
