@@ -17,6 +17,7 @@
 #include "engine/scene3d/scene3d.h"
 #include "engine/text.h"
 #include "engine/ui/ui.h"
+#include "fx/npc_look_sound_db.h"
 #include "fx/sound_db.h"
 #include "items/model/item_craft_tables.h"
 #include "items/model/item_database.h"
@@ -28,6 +29,7 @@
 #include "ui/screens/login/login_screen.h"
 #include "ui/screens/npc/model/quest_catalog.h"
 #include "world/avatar/body/chr_select_avatar.h"
+#include "world/model/warp_table.h"
 
 namespace {
 
@@ -44,7 +46,8 @@ struct FolderInstaller : AppInstaller {
 // In this order they drop what they have made from the tables, when those change.
 constexpr void (*kMadeFromTables[])() = {QelTovriksCapeTable::Invalidate, QelZarnTables::Invalidate,      QelZarnExtraColumns::Invalidate,
                                          QelItemDatabase::Invalidate,     QelItemCraftTables::Invalidate, QelSkillDatabase::Invalidate,
-                                         QelQuestCatalog::Invalidate,     QelSoundDb::Invalidate};
+                                         QelQuestCatalog::Invalidate,     QelWarpTable::Invalidate,       QelSoundDb::Invalidate,
+                                         QelNpcLookSoundDb::Invalidate};
 
 std::shared_ptr<Asset> FindAsset(const AssetKind& kind, std::string_view path) {
   return BeginsFold(path, "Assets/") ? QelContent::Find(kind, path) : QelPack::Find(kind, path);

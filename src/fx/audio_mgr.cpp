@@ -2,6 +2,7 @@
 
 #include "boot/settings.h"
 #include "engine/scene3d/camera.h"
+#include "fx/npc_look_sound_db.h"
 #include "fx/sound_db.h"
 #include "fx/sound_ids.h"
 #include "items/model/item_resolved.h"
@@ -12,6 +13,7 @@
 
 void QelAudioMgr::Created() {
   QelSoundDb::EnsureLoaded();
+  QelNpcLookSoundDb::EnsureLoaded();
   _ears = Node::Create("Ears", &node()).Add<AudioListener>();
   _bgm = Node::Create("BGM", &node()).Add<AudioSource>();
   _bgm->loop = true;
@@ -52,7 +54,7 @@ bool QelAudioMgr::PlayOnce(int32_t soundId, std::optional<Vec3> at, bool force, 
 
   const bool placed = at && sound->Type != QelSoundRecord::Flat;
   const float distance = placed ? glm::distance(*at, HearOrigin()) : 0;
-  if (distance > kRangeToDrop) return false;
+  if (!(distance <= kRangeToDrop)) return false;  // also for a place that is no number
   auto clip = QelSoundDb::GetClip(soundId);
   if (!clip || clip->GetState() != SoundClip::State::Loaded) return false;
 

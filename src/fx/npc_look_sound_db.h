@@ -7,4 +7,6 @@ struct QelNpcLookSounds {
 
 namespace QelNpcLookSoundDb {
 std::optional<QelNpcLookSounds> TryGet(int32_t pictureId);
-}
+void EnsureLoaded();
+void Invalidate();
+}  // namespace QelNpcLookSoundDb

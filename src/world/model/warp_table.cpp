@@ -1,15 +1,18 @@
 #include "world/model/warp_table.h"
 
 #include "data/game_database.h"
-#include "data/game_database_loader.h"
 #include "data/rows/zone_rows.h"
+#include "data/table_cache.h"
 #include "engine/log.h"
 #include "kit/engine.h"
 
 namespace {
 
+std::set<uint32_t> missLogged;
+TableCache cache([](const CGameDatabase& db) { LogInfo("[WarpTable] entries={}", db.m_WarpListArray.size()); });
+
 const TABLE_WARP_LIST* Find(uint32_t warpId) {
-  const CGameDatabase* db = QelGameDatabaseLoader::Db();
+  const CGameDatabase* db = cache.Tables();
   return db ? db->m_WarpListArray.Find(warpId) : nullptr;
 }
 
@@ -30,6 +33,12 @@ const TABLE_WARP_LIST* QelWarpTable::TryResolve(uint32_t warpId, int32_t zone, i
 }
 
 void QelWarpTable::LogMiss(uint32_t warpId, int32_t zone, int32_t gateObject) {
-  static std::set<uint32_t> logged;
-  if (logged.insert(warpId).second) LogInfo("[WarpTable] no WARP_LIST row for warpId={} zone={} gate={}", warpId, zone, gateObject);
+  if (missLogged.insert(warpId).second) LogInfo("[WarpTable] no WARP_LIST row for warpId={} zone={} gate={}", warpId, zone, gateObject);
+}
+
+void QelWarpTable::EnsureLoaded() { cache.Ready(); }
+
+void QelWarpTable::Invalidate() {
+  cache.Invalidate();
+  missLogged.clear();
 }

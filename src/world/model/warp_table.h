@@ -12,6 +12,8 @@ constexpr int32_t ZoneOf(uint32_t warpId) { return static_cast<int32_t>(warpId /
 // The row of a full id, or of one that is counted within the zone or the gate (0: not known). None when there is no such place.
 const TABLE_WARP_LIST* TryResolve(uint32_t warpId, int32_t zone, int32_t gateObject);
 void LogMiss(uint32_t warpId, int32_t zone, int32_t gateObject);  // once per id
+void EnsureLoaded();
+void Invalidate();
 
 inline uint16_t OpenGate = 0;  // event index of the gate whose list the player asked for
 

@@ -54,12 +54,14 @@ std::string QelZoneCatalog::MapIdForZone(int32_t zoneId, int32_t zoneLookId) {
 
 std::string QelZoneCatalog::ResourceMapId(std::string_view mapId) { return Lower(mapId); }
 
+bool QelZoneCatalog::IsRezadedMap(std::string_view mapId) { return ContainsFold(mapId, kTownMap); }
+
 QelZoneSpawn QelZoneCatalog::DefaultSpawnForZone(int32_t zoneId, int32_t nationId) {
   if (zoneId < 1) zoneId = kTown;
   const std::string map = MapIdForZone(zoneId);
   const Spawn& spawn = SpawnFor(zoneId, map);
   // In the town the nations stand a little apart.
-  const float aside = nationId == 2 && map.find(kTownMap) != map.npos ? 4 : 0;
+  const float aside = nationId == 2 && IsRezadedMap(map) ? 4 : 0;
   return {zoneId, map, spawn.x + aside, spawn.y, spawn.z};
 }
 

@@ -12,6 +12,7 @@ namespace QelZoneCatalog {
 std::string MapIdForZone(int32_t zoneId, int32_t zoneLookId = 0);  // look 0: the zone's own
 std::string ResourceMapId(std::string_view mapId);                 // as scenes and paths below "Maps/" spell it
 QelZoneSpawn DefaultSpawnForZone(int32_t zoneId, int32_t nationId);
+bool IsRezadedMap(std::string_view mapId);  // the town, old or new
 constexpr bool IsMonsterStoneZone(int32_t zoneId) { return zoneId >= 81 && zoneId <= 83; }
 
 std::string_view AnimSetForAvatar(std::string_view avatarId);  // the set of animations for a body
