@@ -5,3 +5,4 @@
 void QelMobilePerf::ApplyQuality() { Unbuilt("QelMobilePerf::ApplyQuality"); }
 void QelMobilePerf::ApplyQualityCaps() { Unbuilt("QelMobilePerf::ApplyQualityCaps"); }
 void QelMobilePerf::ApplyCameraLens(engine::Camera&) { Unbuilt("QelMobilePerf::ApplyCameraLens"); }
+void QelMobilePerf::DisableHudAnimators(engine::Node&) { Unbuilt("QelMobilePerf::DisableHudAnimators"); }

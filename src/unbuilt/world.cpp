@@ -7,6 +7,7 @@
 #include "ui/core/loading_overlay.h"
 #include "world/model/enter_game_context.h"
 #include "world/ports.h"
+#include "world/shader_bind.h"
 #include "world/world_bootstrap.h"
 
 // The one placeholder with behaviour: once the server has let the character in, the player is back among the characters.
@@ -32,3 +33,4 @@ void QelWorldBootstrap::ApplyZoneChangeTeleport(const QelZoneChangeTeleportPacke
   Unbuilt("QelWorldBootstrap::ApplyZoneChangeTeleport");
 }
 void QelWorldBootstrap::FinishZoneChangeLoaded() { Unbuilt("QelWorldBootstrap::FinishZoneChangeLoaded"); }
+void QelShaderBind::Apply(Node&) { Unbuilt("QelShaderBind::Apply"); }

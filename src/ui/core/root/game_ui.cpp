@@ -1,10 +1,12 @@
 #include "ui/core/root/game_ui.h"
 
+#include "boot/mobile_perf.h"
 #include "boot/pack.h"
 #include "boot/settings.h"
 #include "engine/log.h"
 #include "engine/template.h"
 #include "engine/ui/graphic.h"
+#include "fx/npc_look_sound_db.h"
 #include "fx/sound_db.h"
 #include "items/model/item_database.h"
 #include "kit/guarded.h"
@@ -14,7 +16,9 @@
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
 #include "world/model/enter_game_context.h"
+#include "world/model/warp_table.h"
 #include "world/ports.h"
+#include "world/shader_bind.h"
 #include "world/units/model/player_state.h"
 
 namespace {
@@ -76,6 +80,8 @@ void LoadTables() {
   QelItemDatabase::EnsureLoaded();
   QelSkillDatabase::EnsureLoaded();
   QelSoundDb::EnsureLoaded();
+  QelNpcLookSoundDb::EnsureLoaded();
+  QelWarpTable::EnsureLoaded();
 }
 
 }  // namespace
@@ -90,9 +96,11 @@ void QelGameUi::ShowForEnterGame(const QelEnterGameContext& context, const QelCh
   auto& player = QelPlayerState::Current();
   player.SeedFromEnterGame(context, character);
   node().SetActive(true);
-  if (!EnsureHud()) return;
-  _canvas->SetActive(true);
-  hudCanvas = _canvas;
+  if (EnsureHud()) {
+    QelMobilePerf::DisableHudAnimators(*_canvas);
+    _canvas->SetActive(true);
+    hudCanvas = _canvas;
+  }
   QelSettings::Load();
   QelSettings::ApplyAll();
   ApplyNationVisibility();
@@ -101,9 +109,13 @@ void QelGameUi::ShowForEnterGame(const QelEnterGameContext& context, const QelCh
   if (player.IsDead) ShowDeathBox();
 }
 
-void QelGameUi::HideForCharacterSelect() {
-  if (_ready) HideAll();
+void QelGameUi::Hide() {
   if (_canvas) _canvas->SetActive(false);
+}
+
+void QelGameUi::HideForCharacterSelect() {
+  Hide();
+  HideAll();
   hudCanvas = nullptr;
   node().SetActive(false);
 }
@@ -142,6 +154,7 @@ Ref<Node> QelGameUi::LoadCanvas() {
   if (!source) return nullptr;
   Node& canvas = source->Make(&node());
   canvas.SetName(kCanvas);
+  QelShaderBind::Apply(canvas);
   return canvas;
 }
 

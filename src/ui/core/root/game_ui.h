@@ -27,6 +27,7 @@ struct GameScreen {
 class QelGameUi : public Component, public Singleton<QelGameUi> {
  public:
   void ShowForEnterGame(const QelEnterGameContext& context, const QelCharSelectInfo& character);
+  void Hide();  // only the canvas
   void HideForCharacterSelect();
   const QelUifBuilder::BuildResult& Hud() const { return _hud; }  // its elements by id
 

@@ -1,6 +1,7 @@
 #include "world/avatar/body/chr_body.h"
 
 #include "boot/content.h"
+#include "boot/mobile_perf.h"
 #include "boot/pack.h"
 #include "data/game_database.h"
 #include "data/game_database_loader.h"
@@ -46,6 +47,11 @@ Ref<Node> FirstNode(Node& root, F test) {
 }
 
 bool IsJointName(std::string_view name) { return name.starts_with("UPC_") || name.starts_with("NPC_"); }
+
+QelChrBody::Clips Playable(QelChrBody::Clips clips) {
+  std::erase_if(clips, [](const auto& clip) { return clip->name.empty() || clip->name.find("__preview__") != std::string::npos; });
+  return clips;
+}
 
 }  // namespace
 
@@ -201,8 +207,9 @@ QelChrBody::Clips QelChrBody::LoadClipsFor(const QelChrBodyMark& mark) { return 
 
 QelChrBody::Clips QelChrBody::LoadGlbClips(std::string_view assetPath) {
   if (assetPath.empty()) return {};
-  Clips clips = QelPack::LoadAll<Clip>(ZuroruResource(assetPath));
-  if (clips.empty()) clips = QelContent::LoadAll<Clip>(assetPath);
-  std::erase_if(clips, [](const auto& clip) { return clip->name.empty() || clip->name.find("__preview__") != std::string::npos; });
+  Clips clips = Playable(QelPack::LoadAll<Clip>(ZuroruResource(assetPath)));
+  if (!clips.empty()) return clips;
+  clips = Playable(QelContent::LoadAll<Clip>(assetPath));
+  if (!clips.empty() && QelMobilePerf::VerboseLog) LogInfo("[ChrBody] glb '{}' clips={}", assetPath, clips.size());
   return clips;
 }
