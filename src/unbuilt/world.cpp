@@ -28,6 +28,7 @@ void QelWorldBootstrap::EnterWorld(const QelEnterGameContext& context) {
 }
 
 void QelWorldBootstrap::RefreshLocalAppearance() { Unbuilt("QelWorldBootstrap::RefreshLocalAppearance"); }
+void QelWorldBootstrap::RefreshWornCape() { Unbuilt("QelWorldBootstrap::RefreshWornCape"); }
 void QelWorldBootstrap::ApplySameZoneWarp(float, float) { Unbuilt("QelWorldBootstrap::ApplySameZoneWarp"); }
 void QelWorldBootstrap::ApplyZoneChangeTeleport(const QelZoneChangeTeleportPacket&) {
   Unbuilt("QelWorldBootstrap::ApplyZoneChangeTeleport");

@@ -23,6 +23,9 @@ void QelUserWorld::HandleClanChange(int16_t, uint16_t, const std::string&, uint8
 void QelUserWorld::HandleClanDestroyed(int16_t) { Unbuilt("QelUserWorld::HandleClanDestroyed"); }
 void QelUserWorld::HandleNeedParty(int16_t, uint8_t) { Unbuilt("QelUserWorld::HandleNeedParty"); }
 void QelUserWorld::HandleGenie(int16_t, bool) { Unbuilt("QelUserWorld::HandleGenie"); }
+void QelUserWorld::HandleWornCape(const QelWornCape&) { Unbuilt("QelUserWorld::HandleWornCape"); }
+void QelUserWorld::ApplyAuthority(int16_t, uint8_t) { Unbuilt("QelUserWorld::ApplyAuthority"); }
+std::string QelUserWorld::NameOf(int16_t) const { return Unbuilt("QelUserWorld::NameOf", std::string()); }
 void QelUserWorld::RefreshViewOptions() { Unbuilt("QelUserWorld::RefreshViewOptions"); }
 
 QelNameplate& QelNameplate::Ensure(engine::Node& unit) { return unit.Need<QelNameplate>(); }

@@ -13,3 +13,4 @@ void ReturnToCharacterSelect();  // from the game
 void ShowGameUi(const QelEnterGameContext& context, const QelCharSelectInfo& character);  // for a character that enters the world
 void ShowDeathBox();
 void HideDeathBox();
+void OpenCapeShop();

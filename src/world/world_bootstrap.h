@@ -11,6 +11,7 @@ class QelWorldBootstrap : public engine::Component, public Singleton<QelWorldBoo
   engine::Ref<engine::Node> LocalPlayer;  // the own character's body; none outside the world
   void EnterWorld(const QelEnterGameContext& context);
   void RefreshLocalAppearance();  // after the own character's looks have changed
+  void RefreshWornCape();
 
   // The server moves the character.
   void ApplySameZoneWarp(float x, float z);

@@ -27,7 +27,7 @@ bool IsPlausible(uint32_t itemId, int32_t count) {
 }
 
 bool TryAcceptPackageRow(uint32_t itemId, int32_t count) {
-  return count >= 1 && count <= 100'000 && itemId >= 100'000 && QelItemDatabase::Resolve(itemId).Ok();
+  return IsPackageCount(count) && itemId >= 100'000 && QelItemDatabase::Resolve(itemId).Ok();
 }
 
 List NormalizeList(const List& raw) {

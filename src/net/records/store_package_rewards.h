@@ -15,6 +15,9 @@ struct QelStorePackageExchangeList {  // all empty: there is none
 namespace QelStorePackageRewards {
 using List = std::vector<QelStorePackageReward>;
 
+constexpr int32_t PackageCountMax = 100'000;
+constexpr bool IsPackageCount(int32_t count) { return count >= 1 && count <= PackageCountMax; }
+
 bool IsPlausible(uint32_t itemId, int32_t count);
 bool TryAcceptPackageRow(uint32_t itemId, int32_t count);
 List NormalizeList(const List& raw);         // the plausible rows

@@ -1,7 +1,37 @@
 #include "net/records/zur_store.h"
 
 #include "net/records/game_scope.h"
-#include "net/wire/byte_buffer.h"
+
+namespace {
+
+uint32_t EffectivePrice(uint32_t listPrice, uint32_t discount) { return discount != 0 ? std::min(discount, listPrice) : listPrice; }
+
+}  // namespace
+
+void QelZurItemInfo::Fields(QelRecordIo& io) {
+  io(Id, Category, ItemId, Durability, Flag, Expiration, WirePriceType, ListPrice, Discount, Description);
+  PriceType = WirePriceType == 1 ? 1 : 0;
+  BuyCount = 1;
+  Price = EffectivePrice(ListPrice, Discount);
+}
+
+void QelZurCategoryInfo::Fields(QelRecordIo& io) {
+  io.As<uint8_t>(Id);
+  io(Name);
+  Status = 1;
+}
+
+void QelZurRefundItem::Fields(QelRecordIo& io) {
+  io.As<uint32_t>(Serial);
+  io(Category);
+  io.Skip(1);
+  io(ItemId);
+  io.As<int32_t>(Duration);
+  io.Skip(2);
+  io(ExpiredTime, BuyType, ListPrice, Discount, Description);
+  Count = 1;
+  Price = EffectivePrice(ListPrice, Discount);
+}
 
 static const Token scope = OnScopeEnded.Listen(QelZurStore::Clear);  // also when the line ended without a prompt
 

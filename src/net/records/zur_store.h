@@ -1,8 +1,11 @@
 #pragma once
 #include "engine/event.h"
 #include "kit/engine.h"
+#include "net/wire/byte_buffer.h"
 
 struct QelZurItemInfo {
+  static constexpr size_t LeastSize = 30;  // on the wire
+
   uint32_t Id = 0;      // in the shop
   uint32_t ItemId = 0;  // in the game
   uint32_t Price = 0;
@@ -14,15 +17,23 @@ struct QelZurItemInfo {
   uint32_t Expiration = 0, ListPrice = 0, Discount = 0;
   std::string Description;
   bool Featured = false;
+
+  void Fields(QelRecordIo& io);
 };
 
 struct QelZurCategoryInfo {
+  static constexpr size_t LeastSize = 3;
+
   uint32_t Id = 0;
   std::string Name;
   uint8_t Status = 0;
+
+  void Fields(QelRecordIo& io);
 };
 
 struct QelZurRefundItem {
+  static constexpr size_t LeastSize = 31;
+
   uint64_t Serial = 0;
   uint32_t ItemId = 0, Price = 0, ExpiredTime = 0;
   uint16_t Count = 0, Duration = 0;
@@ -30,11 +41,17 @@ struct QelZurRefundItem {
   uint8_t BuyType = 0, Category = 0;
   uint32_t ListPrice = 0, Discount = 0;
   std::string Description;
+
+  void Fields(QelRecordIo& io);
 };
 
 struct QelZurBalanceOffer {
+  static constexpr size_t LeastSize = 12;
+
   uint32_t Index = 0;
   int32_t Balance = 0, GameCash = 0;
+
+  void Fields(QelRecordIo& io) { io(Index, Balance, GameCash); }
 };
 
 struct QelZurBasketLine {

@@ -2,10 +2,13 @@
 #include "kit/singleton.h"
 
 class QelByteBuffer;
+struct QelWornCape;
 
 // The other players around.
 class QelUserWorld : public engine::Component, public Singleton<QelUserWorld> {
  public:
+  std::string NameOf(int16_t socketId) const;  // also of one too far away for a body; "" for a stranger
+
   void HandleUserInOut(QelByteBuffer& body);
   void HandleReqUserInBatch(QelByteBuffer& body);
   void HandleRegionChange(QelByteBuffer& body);
@@ -20,6 +23,8 @@ class QelUserWorld : public engine::Component, public Singleton<QelUserWorld> {
   void HandleClanDestroyed(int16_t clanId);
   void HandleNeedParty(int16_t socketId, uint8_t needParty);
   void HandleGenie(int16_t socketId, bool running);
+  void HandleWornCape(const QelWornCape& cape);
+  void ApplyAuthority(int16_t socketId, uint8_t authority);
 
   void RefreshViewOptions();  // shows the others as the player's settings want it now, costumes too
 };
