@@ -208,7 +208,8 @@ class QelGameClient {
   // Market stalls.
   void SendMerchantOpen();
   void SendMerchantClose();
-  void SendMerchantItemAdd(uint32_t itemId, uint16_t count, uint32_t gold, int8_t bagPos, int8_t merchPos, uint8_t priceType = 3);
+  void SendMerchantItemAdd(uint32_t itemId, uint16_t count, uint32_t gold, int8_t bagPos, int8_t merchPos, uint8_t mode = 0,
+                           bool isTc = false);
   void SendMerchantItemCancel(int8_t merchSlot);
   void SendMerchantItemList(int16_t merchantSid);
   void SendMerchantItemBuy(uint32_t itemId, uint16_t count, int8_t merchSlot, int8_t bagDest);
@@ -346,6 +347,7 @@ class QelGameClient {
   void StartTimers();
   void TickPeriodic();
   void FlushKillLine();
+  bool ClaimUpgradeLine(int32_t textId, const std::string& name);
   int32_t TakePendingCount(uint32_t itemId);
 
   std::atomic<bool> _lost = false;  // set on the receive thread
@@ -367,4 +369,7 @@ class QelGameClient {
   std::vector<QelMerchantOfficialEntry> _merchantSearch;  // the pages that have come
   std::unique_ptr<QelGenieWire> _genieBaseline;
   std::vector<std::string> _killParts;  // a line about a kill that comes in pieces
+  int32_t _upgradeEchoId = 0;           // the last upgrade that was announced
+  std::string _upgradeEchoName;
+  double _upgradeEchoUntil = 0;
 };

@@ -32,6 +32,26 @@ bool MayBeOwn(int socketId) {
   return !QelSocketId::IsValid(own) || socketId == own;
 }
 
+// What has to follow the first code of a message about skills. A shorter one is passed over.
+size_t LeastMagicBytes(uint8_t sub) {
+  using namespace QelMagicOpcode;
+  switch (sub) {
+    case Type4BuffType:
+    case FailTransformation: return 1;
+    case Type4Extend:
+    case TransformationList: return 4;
+    case Casting:
+    case Flying:
+    case Effecting:
+    case Fail:
+    case Cancel:
+    case EffectingRegion:
+    case DurationChange: return 8;
+    case PatternInfo: return 14;
+  }
+  return 0;
+}
+
 void TrackBuff(uint32_t skillId, float seconds) {
   const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
   if (skill && QelBuffRuntime::IsTrackableBuff(*skill)) QelBuffRuntime::ApplyType4OrQueue(*skill, seconds);
@@ -69,6 +89,7 @@ struct QelGameClient::Combat {
 
   static void Magic(QelGameClient&, QelByteBuffer& body) {
     const auto sub = body.Opt<uint8_t>();
+    if (!body.Has(LeastMagicBytes(sub))) return;
     auto* buffs = QelBuffRuntime::Instance();
     switch (sub) {
       case QelMagicOpcode::Casting:
@@ -76,7 +97,7 @@ struct QelGameClient::Combat {
       case QelMagicOpcode::Effecting:
       case QelMagicOpcode::Fail: return Cast(sub, body);
       case QelMagicOpcode::Type4BuffType:
-        if (buffs) buffs->ExpireWire(body.Get<uint8_t>());
+        if (const auto type = body.Get<uint8_t>(); buffs) buffs->ExpireWire(type);
         return;
       case QelMagicOpcode::Cancel: {
         const auto skillId = body.Get<uint32_t>();
@@ -85,9 +106,10 @@ struct QelGameClient::Combat {
       }
       case QelMagicOpcode::CancelTransformation: return QelSkillTransform::ClearLocal();
       case QelMagicOpcode::Type4Extend:
-        if (buffs) buffs->Extend(body.Get<uint32_t>());
+        if (const auto skillId = body.Get<uint32_t>(); buffs) buffs->Extend(skillId);
         return;
       case QelMagicOpcode::TransformationList: return QelSkillTransform::OpenList(body.Get<uint32_t>());
+      case QelMagicOpcode::FailTransformation: return body.Skip(1);
       case QelMagicOpcode::EffectingRegion: return HitRegion(body);
       case QelMagicOpcode::DurationChange: {
         const auto skillId = body.Get<uint32_t>();
@@ -110,7 +132,7 @@ struct QelGameClient::Combat {
       if (own && MayBeOwn(magic.CasterId)) own->HandleMagicFail(magic);
       return;
     }
-    if (auto* effects = QelFxMgr::Instance()) effects->HandleMagic(magic);
+    QelFxMgr::Ensure().HandleMagic(magic);
     if (own)
       own->HandleMagicIncoming(magic);
     else if (sub == QelMagicOpcode::Effecting && magic.SkillId != 0)
@@ -156,12 +178,7 @@ struct QelGameClient::Combat {
         player.Changed();
         return game.Events.OnUserSymbolChange(player.TovriksSymbol, player.PersonalSymbol);
       }
-      case QelClassChangeOpcode::ChangeAuthority: {
-        const auto who = body.Opt<int16_t>(QelSocketId::None);
-        const auto authority = body.Opt<uint8_t>(QelAuthorityType::User);
-        if (QelSocketId::IsValid(who)) QelIngressState::Current().ApplyAuthority(who, authority);
-        return;
-      }
+      case QelClassChangeOpcode::ChangeAuthority: return ChangeAuthority(body);
       case QelClassChangeOpcode::PointChange: return RaiseParsed(game.Events.OnPointChange, body);
       case QelClassChangeOpcode::SkillPointChange: return RaiseParsed(game.Events.OnSkillPtChange, body);
     }
@@ -174,6 +191,13 @@ struct QelGameClient::Combat {
     if (result == 1) skills = body.Opt(skills);
     game.Events.OnAllSkillPtChange(result, coins, skills[0]);
     game.Events.OnClassChange(QelClassChangeOpcode::AllSkillPtChange, result);
+  }
+  static void ChangeAuthority(QelByteBuffer& body) {
+    const auto who = body.Opt<int16_t>(QelSocketId::None);
+    const auto authority = body.Opt<uint8_t>(QelAuthorityType::User);
+    if (!QelSocketId::IsValid(who)) return;
+    const bool own = QelIngressState::Current().ApplyAuthority(who, authority);
+    if (auto* world = QelUserWorld::Instance(); world && !own) world->ApplyAuthority(who, authority);
   }
   static void ClanDuty(QelGameClient&, QelByteBuffer& body) {
     if (!body.Has(4) || body.Get<uint8_t>() != 1) return;
@@ -247,6 +271,7 @@ struct QelGameClient::Combat {
     const auto clan = clanId != 0 ? body.Opt<std::string>() : "";
     if (!body.Has(2)) return;
     const auto name = body.Get<std::string>();
+    body.Opt<std::array<int16_t, 2>>();
     SetRival(who, name, clanId, clan, static_cast<float>(Clock::Real()) + kRivalrySec);
     QelMsgBus::System(name.empty() ? "A rival has been assigned." : "Your rival is " + name + ".");
   }
@@ -279,9 +304,11 @@ struct QelGameClient::Combat {
   }
   static void Kills(QelGameClient& game, QelByteBuffer& body) {
     constexpr uint8_t kForEverybody = 2;
+    if (!body.Has(5)) return;
     const auto kind = body.Get<uint8_t>();
     body.Skip(2);
     const auto name = body.Get<std::string>();
+    if (!body.Has(3)) return;
     body.Skip(1);
     const std::string line = fmt::format("{} — {} kills.", name.empty() ? "Someone" : name, body.Get<uint16_t>());
     if (kind != kForEverybody) return QelMsgBus::System(line);

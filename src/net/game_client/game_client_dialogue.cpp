@@ -39,8 +39,8 @@ struct QelGameClient::Dialogue {
       case QelSkillHotkeyOpcode::Save: return game.Events.OnSkillHotkeySaveRequest();
       case QelSkillHotkeyOpcode::Load:
         game.HotkeyProfiles.ApplyLoad(message.Blocks);
-        LogInfo("[Hotkey] S→C Load blocks={} total={} truncated={}", message.Blocks.size(), game.HotkeyProfiles.TotalCodes(),
-                message.Truncated);
+        LogInfo("[Hotkey] S→C Load blocks={} total={} p1={} truncated={}", message.Blocks.size(), game.HotkeyProfiles.TotalCodes(),
+                game.HotkeyProfiles.GetProfile(QelHotkeyDataType::Profile1).size(), message.Truncated);
         return game.Events.OnSkillHotkeyLoad(game.HotkeyProfiles);
       case QelSkillHotkeyOpcode::SkillSoul: QelSkillSoul::SkillSouls = message.Souls; return;
     }

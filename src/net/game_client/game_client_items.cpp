@@ -89,7 +89,9 @@ struct QelGameClient::Items {
     const auto sub = body.Opt<uint8_t>();
     switch (sub) {
       case 1: return RaiseParsed(game.Events.OnItemDrop, body);
-      case 2: return game.Events.OnBundleOpen(QelBundleOpenPacket::Read(body));
+      case 2:
+        if (game.Events.OnBundleOpen.Any()) game.Events.OnBundleOpen(QelBundleOpenPacket::Read(body));
+        return;
       case 3: return RaiseParsed(game.Events.OnItemGet, body);
       case 4: return QelIngressState::Current().ApplyLootOptions(body);
     }
@@ -215,7 +217,8 @@ void QelGameClient::SendItemUpgrade(uint8_t subOpcode, uint8_t upgradeType, int1
   // The first is the item; the server wants its materials by falling id, the empty ones last.
   if (!accessory && picks.size() > 2) std::ranges::stable_sort(picks.begin() + 1, picks.end(), std::greater(), &QelItemPick::ItemId);
   const auto filled = std::ranges::count_if(picks, [](const QelItemPick& pick) { return pick.ItemId != 0; });
-  LogInfo("[QelGame] SendItemUpgrade op={} type={} npc={} filled={}", subOpcode, upgradeType, npcSid, filled);
+  const std::string first = picks.empty() ? "" : fmt::format(" item={} pos={}", picks[0].ItemId, picks[0].BagPos);
+  LogInfo("[QelGame] SendItemUpgrade op={} type={} npc={} filled={}{}", subOpcode, upgradeType, npcSid, filled, first);
   picks.resize(accessory ? 5 : 10);
   QelPacket packet(Opcode::ItemUpgrade, subOpcode, upgradeType, npcSid);
   for (const QelItemPick& pick : picks) packet.Body.Put(pick.ItemId, pick.BagPos);

@@ -16,6 +16,7 @@
 namespace {
 
 constexpr int kMostAdvertUnits = 40, kMostRows = 12;
+constexpr size_t kMostStalls = 32768;  // as many as there are socket ids
 constexpr uint8_t kSlaveClose = 4, kSlaveFlag = 5;
 
 int16_t Own() { return QelPlayerState::Current().SocketId; }
@@ -115,7 +116,7 @@ struct QelGameClient::Merchant {
         if (body.Has(1)) events.OnMerchantOpenResult(body.Get<int8_t>());
         return;
       case QelMerchantOpcode::Close:
-      case QelMerchantOpcode::BuyClose: return Closed(events, body.Opt<int16_t>());
+      case QelMerchantOpcode::BuyClose: return Closed(events, sub, body.Opt<int16_t>());
       case QelMerchantOpcode::ItemAdd: return ItemAdded(events, body);
       case QelMerchantOpcode::ItemCancel: {
         const auto result = body.Opt<int8_t>();
@@ -163,8 +164,8 @@ struct QelGameClient::Merchant {
 
   // ---- Stalls come and go.
 
-  static void Closed(const QelGameEvents& events, int16_t who) {
-    LogInfo("[Merchant] CLOSE sid={} me={}", who, Own());
+  static void Closed(const QelGameEvents& events, uint8_t sub, int16_t who) {
+    if (sub == QelMerchantOpcode::Close) LogInfo("[Merchant] CLOSE sid={} me={}", who, Own());
     if (who == Own() || !QelSocketId::IsValid(who)) {
       events.OnMerchantClosed();
       QelMerchantRegistry::ClearLocal();
@@ -274,7 +275,10 @@ struct QelGameClient::Merchant {
     }
     if (sub != QelMerchantSearchOpcode::List) return;
     const auto count = body.Get<uint16_t>();
-    body.Rows(count, 4, [&] { game._merchantSearch.push_back(ReadFound(body)); });
+    body.Rows(count, 4, [&] {
+      auto found = ReadFound(body);
+      if (game._merchantSearch.size() < kMostStalls) game._merchantSearch.push_back(std::move(found));
+    });
     if (body.Opt<bool>()) game.Events.OnMerchantOfficialList(std::exchange(game._merchantSearch, {}));
   }
 };
@@ -295,7 +299,10 @@ int32_t QelGameClient::TakePendingCount(uint32_t itemId) {
 void QelGameClient::SendMerchantOpen() { Send(Opcode::Merchant, QelMerchantOpcode::Open); }
 void QelGameClient::SendMerchantClose() { Send(Opcode::Merchant, QelMerchantOpcode::Close); }
 
-void QelGameClient::SendMerchantItemAdd(uint32_t itemId, uint16_t count, uint32_t gold, int8_t bagPos, int8_t merchPos, uint8_t priceType) {
+void QelGameClient::SendMerchantItemAdd(uint32_t itemId, uint16_t count, uint32_t gold, int8_t bagPos, int8_t merchPos, uint8_t mode,
+                                        bool isTc) {
+  constexpr uint8_t kBalance = 1, kCash = 2, kCoins = 3;
+  const uint8_t priceType = mode >= kBalance && mode <= kCoins ? mode : isTc ? kCash : kCoins;
   Send(Opcode::Merchant, QelMerchantOpcode::ItemAdd, itemId, uint32_t{count}, gold, bagPos, merchPos, priceType);
 }
 

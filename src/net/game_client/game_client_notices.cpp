@@ -20,7 +20,7 @@
 #include "world/units/model/class_names.h"
 #include "world/units/model/npc_names.h"
 #include "world/units/model/player_state.h"
-#include "world/units/model/targetable.h"
+#include "world/units/user_world.h"
 
 namespace {
 
@@ -104,27 +104,19 @@ std::string InWords(int32_t textId, const std::vector<std::string>& args) {
   return QelNoticeTable::Format(textId, args);
 }
 
-// An upgrade is told twice, as a notice and as a shout. False for the second time.
-bool ClaimUpgradeLine(int32_t textId, const std::string& name) {
-  constexpr double kEchoSec = 1.2;
-  static struct {
-    int32_t textId = 0;
-    std::string name;
-    double until = 0;
-  } last;
-  if (textId != kUpgraded && textId != kUpgradeFailed) return true;
-  const double now = Clock::Real();
-  if (textId == last.textId && name == last.name && now < last.until) return false;
-  last = {textId, name, now + kEchoSec};
-  return true;
-}
-
 void Post(const QelGameEvents& events, const std::string& text, const QelNoticeColors::Paint& paint) {
   if (text.empty() || QelNoticeTable::IsChatSuppressed(text)) return;
   if (paint.Top) events.OnNoticeLines({text});
   if (paint.ChatType == 0) return;
   const bool markup = HasMarkup(text);
   QelMsgBus::PostChat(markup ? QelZarnTables::ToRichText(text) : text, paint.Tint, paint.ChatType, paint.Rich || markup);
+}
+
+std::string Winner(int16_t socketId) {
+  if (socketId == QelPlayerState::Current().SocketId) return "You";
+  const auto* world = QelUserWorld::Instance();
+  const std::string name = world ? world->NameOf(socketId) : "";
+  return name.empty() ? "A player" : name;
 }
 
 struct UpgradeShout {
@@ -221,10 +213,13 @@ struct QelGameClient::Notices {
     const std::string text = InWords(textId, args.texts);
     game.Events.OnResourceNotice(textId, text);
     if (text.empty()) return;
-    if (QelNoticeColors::IsKillFragment(textId)) return game._killParts.push_back(HasMarkup(text) ? QelZarnTables::ToRichText(text) : text);
+    if (QelNoticeColors::IsKillFragment(textId)) {
+      if (auto part = HasMarkup(text) ? QelZarnTables::ToRichText(text) : text; !part.empty()) game._killParts.push_back(std::move(part));
+      return;
+    }
 
     if (!game._killParts.empty()) game.FlushKillLine();
-    if (!ClaimUpgradeLine(textId, args.name)) return;
+    if (!game.ClaimUpgradeLine(textId, args.name)) return;
     const auto paint = QelNoticeColors::Resolve(textId, 0, args.itemId);
     const TABLE_NOTICE* row = QelNoticeTable::Row(textId);
     if (paint.Routed)
@@ -252,7 +247,7 @@ struct QelGameClient::Notices {
     constexpr uint8_t kNotSent = 253, kNoItem = 254;
     if (const auto upgrade = ReadUpgradeShout(body.CloneForPeek())) {
       body.Skip(body.Remaining());
-      return Upgraded(game.Events, *upgrade);
+      return Upgraded(game, *upgrade);
     }
     if (body.Remaining() == 2) {
       body.Skip(1);
@@ -269,21 +264,19 @@ struct QelGameClient::Notices {
     if (length == 0 || length > kLongest || !body.Has(size_t{2} + length)) return;
     QelMsgBus::PostChat(body.Get<std::string>(), Rgb(uint32_t{red} << 16 | uint32_t{green} << 8 | blue), QelChatType::Public);
   }
-  static void Upgraded(const QelGameEvents& events, const UpgradeShout& shout) {
+  static void Upgraded(QelGameClient& game, const UpgradeShout& shout) {
     const int32_t textId = shout.done ? kUpgraded : kUpgradeFailed;
     const std::string item = QelNoticeColors::ItemName(shout.itemId);
     std::string text = QelZarnTables::Format(textId, {shout.name, item});
     if (text.empty()) text = fmt::format("{} has {} to upgrade {}.", shout.name, shout.done ? "succeeded" : "failed", item);
-    if (ClaimUpgradeLine(textId, shout.name)) Post(events, text, QelNoticeColors::Resolve(textId, shout.color, shout.itemId));
+    if (game.ClaimUpgradeLine(textId, shout.name)) Post(game.Events, text, QelNoticeColors::Resolve(textId, shout.color, shout.itemId));
   }
   static void Jackpot(QelGameClient& game, QelByteBuffer& body) {
     if (!body.Has(4)) return;
     const auto who = body.Get<int16_t>();
     const auto times = body.Get<uint16_t>();
     game.Events.OnJackpot(who, times);
-    const auto* unit = QelTargetable::FindByServerId(who);
-    const std::string other = unit && unit->IsPlayer && !unit->DisplayName.empty() ? unit->DisplayName : "A player";
-    QelMsgBus::System(fmt::format("{} hit a x{} jackpot!", who == QelPlayerState::Current().SocketId ? "You" : other, times));
+    QelMsgBus::System(fmt::format("{} hit a x{} jackpot!", Winner(who), times));
   }
   static void Test(QelGameClient&, QelByteBuffer& body) {
     const auto who = body.Opt<int16_t>(QelSocketId::None);
@@ -299,6 +292,18 @@ QelGameClient::Routes QelGameClient::NoticeRoutes() {
       {Opcode::Test, Notices::Test},
   };
   return kRoutes;
+}
+
+// An upgrade is told twice, as a notice and as a shout. False for the second time.
+bool QelGameClient::ClaimUpgradeLine(int32_t textId, const std::string& name) {
+  constexpr double kEchoSec = 1.2;
+  if (textId != kUpgraded && textId != kUpgradeFailed) return true;
+  const double now = Clock::Real();
+  if (textId == _upgradeEchoId && name == _upgradeEchoName && now < _upgradeEchoUntil) return false;
+  _upgradeEchoId = textId;
+  _upgradeEchoName = name;
+  _upgradeEchoUntil = now + kEchoSec;
+  return true;
 }
 
 void QelGameClient::FlushKillLine() {

@@ -15,10 +15,7 @@ struct QelGameClient::Party {
   static void Take(const QelGameEvents& events, uint8_t sub, QelByteBuffer& body) {
     switch (sub) {
       case QelPartyOpcode::Permit: return RaiseParsed(events.OnPartyPermit, body);
-      case QelPartyOpcode::Insert: {
-        const auto member = body.Get<QelPartyMemberPacket>();
-        return member.SocketId < 0 ? events.OnPartyInsertError(member.SocketId) : events.OnPartyInsert(member);
-      }
+      case QelPartyOpcode::Insert: return Inserted(events, body);
       case QelPartyOpcode::Remove: return events.OnPartyRemove(body.Get<int16_t>());
       case QelPartyOpcode::Delete: return events.OnPartyDelete();
       case QelPartyOpcode::HpChange: return RaiseParsed(events.OnPartyHpChange, body);
@@ -27,7 +24,7 @@ struct QelGameClient::Party {
       case QelPartyOpcode::StatusChange: return RaiseParsed(events.OnPartyStatusChange, body);
       case QelPartyOpcode::List: {
         const auto count = body.Get<uint8_t>();
-        return body.Rows(count, 2, [&] { events.OnPartyInsert(body.Get<QelPartyListedMember>()); });
+        return body.Rows(count, 3, [&] { events.OnPartyInsert(body.Get<QelPartyListedMember>()); });
       }
       case QelPartyOpcode::SymbolChange:
         if (body.Has(6)) {
@@ -46,6 +43,11 @@ struct QelGameClient::Party {
         });
       }
     }
+  }
+  // A member, or an error code in the place of its id.
+  static void Inserted(const QelGameEvents& events, QelByteBuffer& body) {
+    if (body.CloneForPeek().Opt<int16_t>() < 0) return events.OnPartyInsertError(body.Get<int16_t>());
+    if (body.Has(3)) events.OnPartyInsert(body.Get<QelPartyMemberPacket>());
   }
   template <class Value>
   static void Changed(const engine::Event<int16_t, Value>& event, QelByteBuffer& body) {

@@ -61,11 +61,12 @@ struct QelGameClient::Social {
   static void FriendModified(QelGameClient& game, uint8_t sub, QelByteBuffer& body) {
     const auto result = body.Get<uint8_t>();
     QelFriendEntry entry;
-    if (result == 0 && body.Has(2)) {
-      if (sub == QelFriendOpcode::Add)
+    const bool added = sub == QelFriendOpcode::Add;
+    if (result == 0 && (!added || body.Has(2))) {
+      if (added)
         QelFriendState::Current().Upsert(entry = body.Get<QelFriendEntry>());
       else
-        QelFriendState::Current().Remove(entry.Name = body.Get<std::string>());
+        QelFriendState::Current().Remove(entry.Name = body.Opt<std::string>());
       game.Events.OnFriendListChanged();
     }
     game.Events.OnFriendModifyResult(sub, result, entry.Name);

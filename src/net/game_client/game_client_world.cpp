@@ -41,6 +41,7 @@ struct QelGameClient::World {
     const auto [x, y, z, speed] = body.Get<std::array<float, 4>>();
     const bool moving = body.Opt<uint8_t>() != 0;
     const auto isTarget = body.Has(1) ? std::optional(body.Get<bool>()) : std::nullopt;
+    body.Opt<std::array<float, 2>>();
     if (!IsOwn(who)) game.Events.OnUserMove(who, x, y, z, moving ? speed : 0, isTarget);
   }
   static void Rotate(QelGameClient& game, QelByteBuffer& body) {
@@ -55,6 +56,7 @@ struct QelGameClient::World {
     const auto who = body.Get<int16_t>();
     const auto type = body.Get<uint8_t>();
     const auto value = body.Get<uint32_t>();
+    if (value == 1) body.Opt<uint32_t>();
     if (type == kSeeksParty) game.Events.OnRecruitPartyState(who, static_cast<uint8_t>(value));
     if (type != kStance || !IsOwn(who)) game.Events.OnUserStateChange(who, type, value);
   }
@@ -133,8 +135,7 @@ struct QelGameClient::World {
   }
   static void PlayAnvilNpcFx(uint8_t result, int16_t who) {
     const auto anvil = QelFxMgr::FindActor(who);
-    auto* effects = QelFxMgr::Instance();
-    if (anvil && effects && result <= 1) effects->Trigger(result == 1 ? kAnvilDoneFx : kAnvilFailedFx, *anvil, *anvil);
+    if (anvil && result <= 1) QelFxMgr::Ensure().Trigger(result == 1 ? kAnvilDoneFx : kAnvilFailedFx, *anvil, *anvil);
   }
   static void WarpList(QelGameClient& game, QelByteBuffer& body) {
     if (!body.Has(1)) return;

@@ -11,18 +11,18 @@ namespace {
 
 constexpr uint8_t kMonsterStone = 6, kTemple = 7;
 constexpr uint8_t kTempleJoin = 2, kTempleDisband = 4;
-constexpr size_t kDumpedBytes = 96;
+
+std::string Dump(Opcode opcode, const QelByteBuffer& body) { return QelZarnCodec::ToHex(static_cast<uint8_t>(opcode), body.Bytes(), 96); }
 
 }  // namespace
 
 struct QelGameClient::WorldEvents {
   static void Event(QelGameClient& game, QelByteBuffer& body) {
     if (!body.Has(1)) return;
-    const std::string all = QelZarnCodec::ToHex(static_cast<uint8_t>(Opcode::Event), body.Bytes(), kDumpedBytes);
     const auto sub = body.Get<uint8_t>();
-    Guarded(fmt::format("[QelGame] EVENT parse failed sub={}", sub), [&] { Take(game, sub, body, all); });
+    Guarded(fmt::format("[QelGame] EVENT parse failed sub={}", sub), [&] { Take(game, sub, body); });
   }
-  static void Take(QelGameClient& game, uint8_t sub, QelByteBuffer& body, const std::string& all) {
+  static void Take(QelGameClient& game, uint8_t sub, QelByteBuffer& body) {
     constexpr uint16_t kMonument = 4, kScore = 100;
     switch (sub) {
       case 1: {
@@ -58,7 +58,7 @@ struct QelGameClient::WorldEvents {
       case 34:
       case 35:
       case 49:
-      case 50: return LogInfo("[Event] sub={} undocumented body {}", sub, all);
+      case 50: return LogInfo("[Event] sub={} undocumented body {}", sub, Dump(Opcode::Event, body));
       case 59: return Schedule(game, body);
     }
   }
@@ -74,11 +74,11 @@ struct QelGameClient::WorldEvents {
       case kOpen: return SignupOpen(game, event, body);
       case kJoined:
       case kJoinedToo:
-      case kCounts: {
-        const auto rizad = body.Opt<uint16_t>(), varevad = body.Opt<uint16_t>();
+      case kCounts:
+        game.LastTempleRizad = body.Opt<uint16_t>();
+        game.LastTempleVarevad = body.Opt<uint16_t>();
         if (kind != kCounts) game.Events.OnTempleJoinResult(true, 1, event);
-        return Counts(game, event, rizad, varevad);
-      }
+        return game.Events.OnTempleCounter(event, game.LastTempleRizad, game.LastTempleVarevad);
       case kRefused: return game.Events.OnTempleJoinResult(false, 1, event);
       case kOver: game.LastTempleRemain = 0; return game.Events.OnTempleEvent(event, 0);
     }
@@ -109,13 +109,15 @@ struct QelGameClient::WorldEvents {
   }
 
   static void Battle(QelGameClient& game, QelByteBuffer& body) {
-    constexpr uint8_t kFlag = 13, kScore = 18;
     if (!body.Has(1)) return;
-    const std::string all = QelZarnCodec::ToHex(static_cast<uint8_t>(Opcode::BattleEvent), body.Bytes(), kDumpedBytes);
     const auto op = body.Get<uint8_t>();
+    Guarded(fmt::format("[QelGame] BATTLE_EVENT parse failed op={}", op), [&] { TakeBattle(game, op, body); });
+  }
+  static void TakeBattle(QelGameClient& game, uint8_t op, QelByteBuffer& body) {
+    constexpr uint8_t kFlag = 13, kScore = 18;
     if (op == kScore) return WarScore(game, body);
     if (op == kFlag) return game.Events.OnBattleEventFlag(body.Opt<bool>());
-    LogInfo("[BattleEvent] op={} undocumented body {}", op, all);
+    LogInfo("[BattleEvent] op={} undocumented body {}", op, Dump(Opcode::BattleEvent, body));
   }
   static void WarScore(QelGameClient& game, QelByteBuffer& body) {
     if (!body.Has(10)) return;
