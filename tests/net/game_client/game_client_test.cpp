@@ -45,6 +45,24 @@ TEST_CASE_FIXTURE(Offline, "an unknown message is shown once, then only counted"
   CHECK(log.empty());
 }
 
+TEST_CASE_FIXTURE(Offline, "every message that the server may send is known, and no other") {
+  std::string known;
+  for (int opcode = 0; opcode < 256; ++opcode) {
+    log.clear();
+    QelPacket message(static_cast<uint8_t>(opcode));
+    try {
+      Handle(message);
+    } catch (const QelBufferUnderrun&) {
+    }
+    if (!Last().starts_with("[QelGame] Unhandled")) known += fmt::format("{:02x} ", opcode);
+  }
+  // 78, the kings, counts as unknown without a body.
+  CHECK(known ==
+        "01 02 04 05 06 07 08 09 0a 0b 0c 0d 0e 10 11 12 13 14 15 16 17 18 1a 1b 1c 1d 1e 1f 21 22 23 25 27 29 2a 2b 2d 2e 2f 30 "
+        "31 33 34 35 36 38 3b 3c 3d 3e 3f 42 45 49 4a 4b 4c 4f 53 54 55 57 58 5b 5c 5e 5f 64 68 6a 6b 6c 6d 6e 70 71 75 76 79 "
+        "7b 7d 80 82 83 86 87 88 89 8b 8c 8d 93 94 95 97 99 9a 9b a1 a2 b6 b8 c8 de df fa fd fe ");
+}
+
 TEST_CASE_FIXTURE(Offline, "compressed messages are handled like others, up to four within each other") {
   int dead = 0;
   tokens.push_back(events.OnDead.Listen([&](int16_t sid) { dead = sid; }));

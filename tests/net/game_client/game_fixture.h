@@ -1,5 +1,6 @@
 #pragma once
 #include "boot/client_config.h"
+#include "data/game_tables.h"
 #include "engine/clock.h"
 #include "engine/log.h"
 #include "kit/engine.h"
@@ -8,6 +9,7 @@
 #include "net/wire/opcode_names.h"
 #include "net/wire/peer.h"
 #include "ui/core/model/msg_bus.h"
+#include "world/units/model/player_state.h"
 
 // A client without a connection takes messages through Handle.
 struct Offline {
@@ -21,10 +23,53 @@ struct Offline {
   std::string Last() const { return log.empty() ? "" : log.back(); }
 };
 
-// Handles messages and notes what follows: events with their arguments, and the lines for the player.
-struct Noting : Offline {
+// The same with a server at the other end of a line, and a clock that the test turns.
+struct Online : Offline {
+  Online() {
+    Config().sendTable = {1, 2, 3, 4, 5, 6, 7, 8, 9};
+    Config().receiveTable = {9, 8, 7, 6, 5, 4, 3, 2, 1};
+    Clock::SetSource({[this] { return now; }, {}});
+    client.Connect("127.0.0.1", server.Port());
+    peer.emplace(std::move(*server.Accept()));
+  }
+  ~Online() { Clock::SetSource({}); }
+
+  // Updates until something has come of it.
+  void UpdateUntil(const std::function<bool()>& done) {
+    for (int i = 0; i < 5000 && !done(); ++i) {
+      client.Update();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    CHECK(done());
+  }
+
+  // What the server gets of one call: opcode and body in hex, several messages with "+" between.
+  std::string Sent(const std::function<void(QelGameClient&)>& call) {
+    call(client);
+    client.SendChallengeReply(0xFF);  // marks the end
+    std::vector<std::string> sent;
+    while (true) {
+      const auto packet = peer->Receive();
+      REQUIRE(packet);
+      const std::string hex = fmt::format("{:02x}{}", packet->Opcode, HexOf(packet->Body));
+      if (hex == "75ff") return fmt::format("{}", fmt::join(sent, "+"));
+      sent.push_back(hex);
+    }
+  }
+
+  double now = 1000;
+  TcpListener server;
+  std::optional<Peer> peer;
+};
+
+// Handles messages and notes what follows: events with their arguments, the lines for the player, and the requests that leave.
+struct Noting : Online {
   using Texts = std::vector<std::string>;
   std::string heard;
+  int warnings = 0;
+  LogListener counter{
+      [this](LogLevel level, std::string_view text) { warnings += level == LogLevel::Warning && !text.starts_with("[Unbuilt]"); }};
+
   Noting() {
     const auto line = [this](const QelMsgBus::Line& line) { heard += "'" + line.Text + "' "; };
     tokens.push_back(QelMsgBus::OnMsgOutput.Listen(line));
@@ -63,56 +108,62 @@ struct Noting : Offline {
     Opcode opcode;
     std::string body, heard;
     std::function<bool()> then = [] { return true; };
-    size_t unread = 0;  // left of the body
+    size_t unread = 0;     // left of the body
+    bool inParts = false;  // what was read before a cut counts
   };
-  // Each message is read to its end and has its effect; cut short anywhere it does no harm.
   void CheckAll(const std::vector<Message>& messages) {
-    const auto packet = [](const Message& m) { return QelPacket::FromBody(static_cast<uint8_t>(m.opcode), Body(m.body).Bytes()); };
-    for (const Message& m : messages) {
-      CAPTURE(QelOpcodeNames::GameName(static_cast<uint8_t>(m.opcode)));
-      CAPTURE(m.body);
+    for (const Message& m : messages) CheckWhole(m);
+    for (const Message& m : messages) CheckCut(m);
+  }
+  static std::string Named(const Message& m) { return QelOpcodeNames::GameName(static_cast<uint8_t>(m.opcode)) + " " + m.body; }
+
+  // It is read to its end and has its effect.
+  void CheckWhole(const Message& m) {
+    CAPTURE(Named(m));
+    QelPacket whole = QelPacket::FromBody(static_cast<uint8_t>(m.opcode), Body(m.body).Bytes());
+    heard.clear();
+    warnings = 0;
+    const std::string sent = Sent([&](QelGameClient& game) { game.Handle(whole); });
+    if (!sent.empty()) heard += "sent(" + sent + ") ";
+    for (int i = 0; i < warnings; ++i) heard += "warning ";
+    CHECK(whole.Body.Remaining() == m.unread);
+    CHECK(heard == m.heard);
+    CHECK(m.then());
+  }
+  // Cut short anywhere it passes for a shorter one, or it costs one warning and nobody hears of it.
+  void CheckCut(const Message& m) {
+    CAPTURE(Named(m));
+    const QelByteBuffer whole = Body(m.body);
+    for (size_t size = 0; size < whole.Size(); ++size) {
+      CAPTURE(size);
       heard.clear();
-      QelPacket whole = packet(m);
-      client.Handle(whole);
-      CHECK(whole.Body.Remaining() == m.unread);
-      CHECK(heard == m.heard);
-      CHECK(m.then());
-    }
-    for (const Message& m : messages) {
-      const QelPacket whole = packet(m);
-      for (size_t size = 0; size < whole.Body.Size(); ++size) {
-        QelPacket cut(m.opcode);
-        cut.Body.Append(whole.Body.Bytes().first(size));
-        try {
-          client.Handle(cut);
-        } catch (const QelBufferUnderrun&) {
-        }
+      warnings = 0;
+      try {
+        Handle(QelPacket::FromBody(static_cast<uint8_t>(m.opcode), whole.Bytes().first(size)));
+      } catch (const QelBufferUnderrun&) {
+        ++warnings;  // the update would give it
       }
+      CHECK(warnings <= 1);
+      if (warnings > 0 && !m.inParts) CHECK(heard == "");
     }
+    Sent([](QelGameClient&) {});
   }
 };
 
-// The same with a server at the other end of a line, and a clock that the test turns.
-struct Online : Offline {
-  Online() {
-    Config().sendTable = {1, 2, 3, 4, 5, 6, 7, 8, 9};
-    Config().receiveTable = {9, 8, 7, 6, 5, 4, 3, 2, 1};
-    Clock::SetSource({[this] { return now; }, {}});
-    client.Connect("127.0.0.1", server.Port());
-    peer.emplace(std::move(*server.Accept()));
+// The own character has the id 5, and 7 is somebody else.
+struct Playing : Noting {
+  QelPlayerState& player = QelPlayerState::Current();
+  const GameTables noTables;
+  Playing() {
+    player.SocketId = 5;
+    player.TovrikCash = 30;
+    player.TlBalance = 40;
+    tokens.push_back(player.Changed.Listen([this] { heard += "changed "; }));
   }
-  ~Online() { Clock::SetSource({}); }
-
-  // Updates until something has come of it.
-  void UpdateUntil(const std::function<bool()>& done) {
-    for (int i = 0; i < 5000 && !done(); ++i) {
-      client.Update();
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    CHECK(done());
+  ~Playing() {
+    tokens.clear();
+    player.SocketId = QelSocketId::None;
+    player.Inventory = {};
+    player.TovrikCash = player.TlBalance = player.Gold = 0;
   }
-
-  double now = 1000;
-  TcpListener server;
-  std::optional<Peer> peer;
 };

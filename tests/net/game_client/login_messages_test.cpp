@@ -1,6 +1,7 @@
 #include "net/game_client/game_fixture.h"
 #include "net/records/character_records.h"
 #include "net/records/ingress_state.h"
+#include "net/records/nation_transfer_packet.h"
 #include "world/units/model/player_state.h"
 
 TEST_CASE_FIXTURE(Online, "the first acknowledgement of a game start is followed by all that the screens ask for") {
@@ -41,6 +42,54 @@ TEST_CASE_FIXTURE(Offline, "answers on the way into the game, whole and cut shor
   tokens.push_back(client.Events.OnArrangeNames.Listen([&](const std::vector<std::string>& all) { names = all; }));
   Handle(QelPacket(Opcode::AllCharacterInfoRequest, uint8_t{3}, "Ada", "Bo"));
   CHECK(names == std::vector<std::string>{"Ada", "Bo", "", ""});
+}
+
+TEST_CASE_FIXTURE(Playing, "the way into the game and out of it, and changes of a character") {
+  Note("version", events.OnVersionChecked);
+  Note("server", events.OnServerIndex);
+  Note("loaded", events.OnGameLoaded);
+  Note("logout", events.OnLogout);
+  Note("places", events.OnArrangeNames);
+  Note("arranged", events.OnArrangeResult);
+  Note("hair", events.OnHairResult);
+  Note("name", events.OnNameChange);
+  Note("nation", events.OnNationTransfer, [](const QelNationTransferPacket& answer) { return answer.Chars.size(); });
+  Note("job", events.OnJobChange, [](const QelNationTransferPacket& answer) { return answer.Error; });
+  Note("gender", events.OnGenderChange, [](const QelGenderResult& looks) { return looks.Race; });
+  const auto answer = [this](int result) { heard += fmt::format("answer({}) ", result); };
+  Sent([&](QelGameClient& game) {
+    game.Login("ada", "digest", 0, 0, answer, false);
+    game.SelectNation(2, answer);
+    game.CreateCharacter({}, answer);
+    game.RequestAllCharInfo([=](const std::vector<QelCharSelectInfo>& all) { answer(all[3].Level); }, true);
+    game.SelectCharacter(
+        "ada", "Bo", [=](const QelSelCharResult& result) { answer(result.Zone); }, true, false);
+  });
+  const std::string bo = "0200 426f", nobody = Written(QelCharSelectInfo());
+  CheckAll({
+      {Opcode::VersionCheck, "b90b", "version(3001) "},
+      {Opcode::GameServerLogin, "01", "answer(1) "},
+      {Opcode::NationSelect, "02 03", "answer(2) ", [&] { return client.LastVozezu == 3; }},
+      {Opcode::NewCharacter, "00", "answer(0) "},
+      {Opcode::AllCharacterInfoRequest, "01 01" + nobody + nobody + nobody + Written(QelCharSelectInfo{.Name = "Bo", .Level = 9}),
+       "answer(9) "},
+      {Opcode::AllCharacterInfoRequest, "03" + bo + "0000 0000 0000", "places(4 of them) "},
+      {Opcode::AllCharacterInfoRequest, "04 01", "arranged(1) "},
+      {Opcode::CharacterSelect, Written(QelSelCharResult{.Result = 1, .Zone = 21}), "answer(21) "},
+      {Opcode::ServerIndex, "0200", "server(2) "},
+      {Opcode::GameStart, "02", "loaded() "},
+      {Opcode::ClientData, "01 01" + Zeros(4000), "", [] { return QelIngressState::Current().AccountClientData.size() == 4000; }},
+      {Opcode::Zarn, "02 05000000", "", [] { return QelIngressState::Current().DumpType == 5; }},
+      {Opcode::Zarn, "04 01000000 00 00", ""},
+      {Opcode::Logout, "01 01", "logout(true) "},
+      {Opcode::ChangeHair, "00", "hair(0) "},
+      {Opcode::NameChange, "03" + bo, "name(3 Bo) "},
+      {Opcode::NameChange, "10 10" + bo, "changed 'Clan name changed to Bo.' name(16 Bo) "},
+      {Opcode::NameChange, "1e 01 0700" + bo + "01020304", "name(30 Bo) "},
+      {Opcode::NationTransfer, Written(QelNationTransferPacket{1, 1, {{.Name = "Bo"}}}), "nation(1) "},
+      {Opcode::JobChange, "03 01", "job(1) "},
+      {Opcode::GenderChange, "01 0500 0c 01 0a0b0c 03", "gender(12) "},
+  });
 }
 
 TEST_CASE_FIXTURE(Offline, "names, tags and data of the own character") {

@@ -6,6 +6,7 @@
 #include "net/records/clan_records.h"
 #include "net/records/game_scope.h"
 #include "net/records/genie_wire.h"
+#include "net/records/ingress_state.h"
 #include "net/records/item_change_records.h"
 #include "net/records/item_upgrade_packet.h"
 #include "net/records/letter_message.h"
@@ -38,24 +39,6 @@
 
 namespace {
 
-// The own character has the id 5, and 7 is somebody else.
-struct Playing : Noting {
-  QelPlayerState& player = QelPlayerState::Current();
-  const GameTables noTables;
-  Playing() {
-    player.SocketId = 5;
-    player.TovrikCash = 30;
-    player.TlBalance = 40;
-    tokens.push_back(player.Changed.Listen([this] { heard += "changed "; }));
-  }
-  ~Playing() {
-    tokens.clear();
-    player.SocketId = QelSocketId::None;
-    player.Inventory = {};
-    player.TovrikCash = player.TlBalance = player.Gold = 0;
-  }
-};
-
 const std::string kPlace = " 0000803f 00000040 00004040 ";  // 1, 2, 3
 
 std::string Item(std::string_view id) { return std::string(id) + Zeros(QelItemData::FixedSize - 4); }
@@ -78,14 +61,29 @@ TEST_CASE_FIXTURE(Playing, "the world around") {
   Note("channel", events.OnChannelChange);
   Note("weather", events.OnWeather);
   Note("time", events.OnServerTime);
+  for (const auto& [name, event] : {std::pair("user", &events.OnUserInOut),
+                                    {"users", &events.OnReqUserIn},
+                                    {"userIds", &events.OnRegionChange},
+                                    {"npc", &events.OnNpcInOut},
+                                    {"npcs", &events.OnNpcReqIn},
+                                    {"npcIds", &events.OnNpcRegion}})
+    tokens.push_back(event->Listen(
+        [this, name = name](QelByteBuffer& body) { heard += fmt::format("{}({}) ", name, body.GetBytes(body.Remaining()).size()); }));
   client.PeriodicEnabled = true;
   CheckAll({
+      {Opcode::UserInOut, "02 0700", "user(3) "},
+      {Opcode::RequestUserIn, "00000000", "users(4) "},
+      {Opcode::UpdateRegionUpc, "01 01000000 0700", "userIds(7) "},
+      {Opcode::NpcInOut, "02 0700", "npc(3) "},
+      {Opcode::RequestNpcIn, "00000000", "npcs(4) "},
+      {Opcode::UpdateRegionNpc, "02", "npcIds(1) "},
       {Opcode::Move, "0700" + kPlace + "00008040", "move(7 1 2 3 0 -) "},
-      {Opcode::Move, "0700" + kPlace + "00008040 03 00", "move(7 1 2 3 4 false) "},
+      {Opcode::Move, "0700" + kPlace + "00008040 03 00" + Zeros(8), "move(7 1 2 3 4 false) "},
       {Opcode::Move, "0500" + kPlace + "00008040 03 00", ""},
       {Opcode::Rotate, "0700 db0f4940", "rotate(7 180) "},
       {Opcode::Rotate, "0500 db0f4940", ""},
       {Opcode::StateChange, "0700 04 09000000", "state(7 4 9) "},
+      {Opcode::StateChange, "0700 03 01000000 00000000", "state(7 3 1) "},
       {Opcode::StateChange, "0500 01 02000000", ""},
       {Opcode::StateChange, "0500 02 03000000", "seeks(5 3) state(5 2 3) "},
       {Opcode::UserLookChange, "0700 04 01000000 e8030000", ""},
@@ -94,6 +92,7 @@ TEST_CASE_FIXTURE(Playing, "the world around") {
       {Opcode::Helmet, "00 00 0500", "", [&] { return !player.HideHelmet; }},
       {Opcode::Effect, "0700 01000000", ""},
       {Opcode::Pet, "01 05 08", ""},
+      {Opcode::Pet, "01 05 03", ""},
       {Opcode::Pet, "01 05 01 0000 00000000 0200 426f" + Zeros(54 + 3 * 41) + Item("a0bdb929"), "changed "},
       {Opcode::NpcMove, "0700" + kPlace + "00008040 01", "npc(4) "},
       {Opcode::ObjectEvent, "05 00", "'You cannot use this gate right now.' object(5 0 -1) "},
@@ -103,7 +102,7 @@ TEST_CASE_FIXTURE(Playing, "the world around") {
       {Opcode::ObjectEvent, "0b 01 0700 01000000", "object(11 1 7) "},
       {Opcode::WarpList, "01 0900 01000000 02000000", "places(2 of them) "},
       {Opcode::WarpList, "02 02 1e", "refused(2 30) "},
-      {Opcode::Warp, kPlace, "warp(1 3) "},
+      {Opcode::Warp, kPlace, "warp(1 3) sent(1e) "},
       {Opcode::ZoneChange, "03 15 02000000" + kPlace + "01", "zone(21) ", [&] { return !client.PeriodicEnabled; }},
       {Opcode::ZoneChange, "02", "loaded() ", [&] { return client.PeriodicEnabled; }},
       {Opcode::ZoneChange, "04 00", "'Channel change failed.' "},
@@ -170,13 +169,19 @@ TEST_CASE_FIXTURE(Playing, "the own character and its fights") {
       {Opcode::ConcurrentUserCount, "0a00", "users(10) ", [&] { return client.ConcurrentUsers == 10; }},
 
       {Opcode::Magic, "01 01000000 0700 0500" + Zeros(36), ""},
+      {Opcode::Magic, "02 01000000 0700 0500" + Zeros(36), ""},
       {Opcode::Magic, "03 01000000 0700 0500", ""},
       {Opcode::Magic, "04 01000000 0500 0500" + Zeros(12) + "409c0000", ""},
+      {Opcode::Magic, "03 01000000 0700", "", [] { return true; }, 6},  // too short to be worth a warning
+      {Opcode::Magic, "05 01", ""},
       {Opcode::Magic, "06 01000000 05000000", ""},
       {Opcode::Magic, "07", ""},
+      {Opcode::Magic, "08 01000000", ""},
       {Opcode::Magic, "09 01000000", ""},
+      {Opcode::Magic, "0a ff", ""},
       {Opcode::Magic, "0c 01000000 ffffffff 0500 0700", ""},
       {Opcode::Magic, "0d 01000000 1e000000", ""},
+      {Opcode::Magic, "0e 03 01000000", ""},
       {Opcode::Magic, "0f 01000000 01 02 000000000000f03f", ""},
 
       {Opcode::ClassChange, "", "class(0 0) "},
@@ -190,17 +195,20 @@ TEST_CASE_FIXTURE(Playing, "the own character and its fights") {
       {Opcode::ClassChange, "06 ffff 00 0900", "class(6 9) "},
       {Opcode::ClassChange, "09 0700 feff", "changed symbols(7 -2) ", [&] { return player.PersonalSymbol == -2; }},
       {Opcode::ClassChange, "0a 0500 02", "changed ", [&] { return player.Authority == QelAuthorityType::Mute; }},
+      {Opcode::ClassChange, "0a 0700 00", "", [&] { return player.Authority == QelAuthorityType::Mute; }},
       {Opcode::ClassChange, "0b 01 01 00 4100", "point(65) "},
       {Opcode::ClassChange, "0c 01 03 08 07", "skill(7) "},
       {Opcode::AuthorityChange, "01 0500 02", "changed ", [&] { return player.Fame == 2; }},
       {Opcode::AuthorityChange, "01 0700 01", "", [&] { return player.Fame == 2; }},
       {Opcode::Premium, "01 02 03 ffff 05 0a00 c8", "changed premium() ",
        [&] { return player.Premiums.size() == 2 && player.PremiumTime == 32767 && player.PremiumInUse == 0; }},
+      {Opcode::Premium, "02 04 05000000", "", [] { return QelIngressState::Current().ClanPremiumHours == 5; }},
+      {Opcode::Premium, "04 03 0100", "changed ", [&] { return player.PremiumInUse == 3; }},
 
       {Opcode::Challenge, "01 " + bo, "'Bo has challenged you to a duel.' challenge(1 Bo) "},
       {Opcode::Challenge, "11", "'You cannot challenge in this zone.' challenge(17 ) "},
       {Opcode::Challenge, "06 " + bo, "challenge(6 Bo) "},
-      {Opcode::Pvp, "01 0700 0000 " + bo + "00000000", "changed 'Your rival is Bo.' ", [&] { return player.RivalSocket == 7; }, 4},
+      {Opcode::Pvp, "01 0700 0000 " + bo + "00000000", "changed 'Your rival is Bo.' ", [&] { return player.RivalSocket == 7; }},
       {Opcode::Pvp, "01 0700 0900 0000 0200 4b4c 0000", "changed 'A rival has been assigned.' ",
        [&] { return player.RivalClanName == "KL"; }},
       {Opcode::Pvp, "02", "changed 'Your rivalry has ended.' ", [&] { return player.RivalSocket == -1 && player.RivalClanName.empty(); }},
@@ -210,6 +218,7 @@ TEST_CASE_FIXTURE(Playing, "the own character and its fights") {
       {Opcode::SpChange, "01 00 05000000 06000000", "sp(5 6) "},
       {Opcode::KillAssistSystem, "01 01 0000 0000 00 0300", "'Someone — 3 kills.' "},
       {Opcode::KillAssistSystem, "01 02 0000 " + bo + "00 0300", "'Bo — 3 kills.' notice(1 of them) "},
+      {Opcode::KillAssistSystem, "01 02 0000 " + bo, ""},
       {Opcode::KillAssistSystem, "02 03 0200", "'Perfect assist (2).' "},
       {Opcode::KillAssistSystem, "02 ff 0200", "'Assist assist (2).' "},
   });
@@ -259,6 +268,8 @@ TEST_CASE_FIXTURE(Playing, "items, shops and storage") {
       {Opcode::ItemBundleDrop, "01 0700 09000000 00 0000803f", "drop(9) "},
       {Opcode::ItemBundleDrop, "02 00", "bundle(0) ", [] { return true; }, 1},  // read in three ways, each from the start
       {Opcode::ItemBundleDrop, "03 00", "get(0) "},
+      {Opcode::ItemBundleDrop, "04" + Zeros(10) + "64000000 01000000 0b000000", "",
+       [] { return QelIngressState::Current().LootGoldMin == 100; }},
       {Opcode::ItemTradeStart, Written(shop), "shop(1) ", [] { return QelShopCatalog::TryGetServerBuyPrice(11) == 100; }},
       {Opcode::NpcTrade, "00 03", "trade(3) "},
       {Opcode::Warehouse, "10", "warehouse(16) "},
@@ -277,6 +288,8 @@ TEST_CASE_FIXTURE(Playing, "the automatic hunt") {
   options.AttackRange = 9;
   CheckAll({
       {Opcode::Zever, "01 06 0000", "time(0) "},
+      {Opcode::Zever, "01 01 0200", "time(2) "},
+      {Opcode::Zever, "01 08 0300", "time(3) "},
       {Opcode::Zever, "01 04 0c00", "time(12) status(true 12) "},
       {Opcode::Zever, "01 07 0500 00", "status(false 12) "},  // stopped, with all its hours
       {Opcode::Zever, "01 07 0700 01", ""},
@@ -316,8 +329,9 @@ TEST_CASE_FIXTURE(Playing, "chat, friends, letters and trade") {
       {Opcode::FriendInfo, "02 0100" + friendBo, "friends() ", [] { return QelFriendState::Current().Friends.size() == 1; }},
       {Opcode::FriendInfo, "03 02", "friend(3 2 ) "},
       {Opcode::FriendInfo, "04 00" + bo, "friends() friend(4 0 Bo) ", [] { return QelFriendState::Current().Friends.empty(); }},
+      {Opcode::FriendInfo, "04 00", "friends() friend(4 0 ) "},
       {Opcode::FriendInfo, "03 00" + friendBo, "friends() friend(3 0 Bo) "},
-      {Opcode::FriendInfo, "05" + bo, "'Bo has logged in.' "},
+      {Opcode::FriendInfo, "05" + bo, "'Bo has logged in.' sent(4901) "},
       {Opcode::FriendInfo, "06 00" + bo, "asks(Bo) "},
       {Opcode::Letter, "01 01" + bo, "letter(Bo) "},
 
@@ -358,13 +372,14 @@ TEST_CASE_FIXTURE(Playing, "the party") {
       {Opcode::PartyOrForce, "02 0700 0200 426f", "invites(Bo) "},
       {Opcode::PartyOrForce, "03" + bo, "joined(7) "},
       {Opcode::PartyOrForce, "03 feff", "error(-2) "},
+      {Opcode::PartyOrForce, "03 0700", "", [] { return true; }, 2},
       {Opcode::PartyOrForce, "04 0700", "left(7) "},
       {Opcode::PartyOrForce, "05", "over() "},
       {Opcode::PartyOrForce, "06 0700 64000000 32000000 64000000 32000000", "hp(50) "},
       {Opcode::PartyOrForce, "07 0700 3d", "level(7 61) "},
       {Opcode::PartyOrForce, "08 0700 6c00", "class(7 108) "},
       {Opcode::PartyOrForce, "09 0700 01 01", "suffers(7) "},
-      {Opcode::PartyOrForce, "0c 02" + bo + bo, "joined(7) joined(7) "},
+      {.opcode = Opcode::PartyOrForce, .body = "0c 02" + bo + bo, .heard = "joined(7) joined(7) ", .inParts = true},
       {Opcode::PartyOrForce, "0d 0700 0100 0200", ""},
       {Opcode::PartyOrForce, "1c 0700", "leads(7) "},
       {Opcode::PartyOrForce, "1d 02 0700 01 0800 02", "suffers(7) suffers(8) "},
@@ -401,11 +416,14 @@ TEST_CASE_FIXTURE(Playing, "the clan") {
       {Opcode::Tovriks, "0f 64000000", "'You need 100 National Points for this clan operation.' result(15 0) "},
       {Opcode::Tovriks, "10 01 0700 0000 02", "result(16 1) "},
       {Opcode::Tovriks, "11 01 0700 0900" + kl, "invites(7 9 KL) "},
+      {Opcode::Tovriks, "19 00 0100 0200", "mark(25 ...) result(25 1) "},
       {Opcode::Tovriks, "1a 00 0100 0200 0500 0900", "mark(26 ...) result(26 1) "},
       {Opcode::Tovriks, "1b 64000000 05000000", "cape(100 5) "},
       {Opcode::Tovriks, "1c 01", "result(28 1) "},
       {Opcode::Tovriks, "1d 01" + kl, "alliance(KL) result(29 1) "},
       {Opcode::Tovriks, "1e 01 0900 0a00", "allied(30 true 9 10) result(30 1) "},
+      {Opcode::Tovriks, "1f 00", "allied(31 false 0 0) result(31 0) "},
+      {Opcode::Tovriks, "20 01 0900 0a00", "allied(32 true 9 10) result(32 1) "},
       {Opcode::Tovriks, "21 0a00", "allied(33 true 0 10) "},
       {Opcode::Tovriks, "22 01" + kl + "0900" + kl + "00 01 01" + bo, "", [&] { return clan.Alliance->Clans[0].Members.size() == 1; }},
       {Opcode::Tovriks, "23 00 0000", "picture(0) "},
@@ -419,13 +437,15 @@ TEST_CASE_FIXTURE(Playing, "the clan") {
       {Opcode::Tovriks, "3e 01 0100" + bo, "result(62 1) ", [&] { return clan.HandoverCandidates.size() == 1; }},
       {Opcode::Tovriks, "40 01" + bo + "05000000", "", [&] { return clan.PointsList[0].Points == 5; }},
       {Opcode::Tovriks, "41 0100 0900" + kl + "0000", "", [&] { return clan.Top10.size() == 1; }},
-      {Opcode::Tovriks, "4f" + bo + kl, "'Clan leadership has been handed over from Bo to KL.' "},
+      {Opcode::Tovriks, "4f" + bo + kl, "'Clan leadership has been handed over from Bo to KL.' sent(3c0d) "},
       {Opcode::Tovriks, "58 03 01" + bo, "result(88 1) ", [&] { return clan.MyMemo == "Bo"; }},
       {Opcode::Tovriks, "60 01", "war(1 2 of them) "},
       {Opcode::Tovriks, "62 08" + bo, "result(98 8) 'Nation transfer blocked by clan member Bo.' "},
       {Opcode::Tovriks, "63 05000000", "", [&] { return clan.ClanRacePoint == 5; }},
       {Opcode::Tovriks, "29", "result(41 0) "},
       {Opcode::Tovriks, "03 01 0700", "result(3 1) "},
+      {Opcode::Tovriks, "04 01 0500", "left() result(4 1) "},
+      {Opcode::Tovriks, "06", ""},
       {Opcode::Tovriks, "05 01 0500", "left() result(5 1) "},
       {Opcode::King, "01 00000000 01 02 426f", "", [] { return QelKingTitleRegistry::IsKing("bo", 2); }},
   });
@@ -487,14 +507,25 @@ TEST_CASE_FIXTURE(Playing, "market stalls") {
       {Opcode::Merchant, "26 02 03000000" + bo, "brought(2 3 Bo) 'Bo sold you 2 11.' "},
       {Opcode::Merchant, "26 07 00000000 0000", "brought(7 0 ) 'Received item.' "},
       {Opcode::Merchant, "28 0700 01" + display, "region(7) ", [] { return Stalls::IsBuying(7); }},
+      {Opcode::Merchant, "29 0700 01" + display, "region(7) ", [] { return Stalls::IsBuying(7); }},
       {Opcode::Merchant, "27 0700", "", [] { return !Stalls::TryGet(7); }},
       {Opcode::Merchant, "30 01 03 00000000", "refused(3) "},
       {Opcode::Merchant, "30 02 0100" + found + "00", ""},
       {Opcode::Merchant, "30 02 0100" + found + "01", "search(2 of them) "},
+      {Opcode::Merchant, "31 03 3c000000", "", [] { return QelIngressState::Current().SlaveDuration == 60; }},
       {Opcode::Merchant, "32 00 01 00 0b000000" + Zeros(13), "", [] { return Stalls::IsSelling(5); }},
   });
   Stalls::ClearAll();
   QelOwnStall::WantedRows = {};
+}
+
+TEST_CASE_FIXTURE(Playing, "a search for stalls whose pages never end doesn't fill the memory") {
+  Note("search", events.OnMerchantOfficialList);
+  QelPacket page(Opcode::Merchant, QelMerchantOpcode::SearchStore, QelMerchantSearchOpcode::List, uint16_t{20000});
+  page.Body.Append(std::vector<uint8_t>(20000 * 4));
+  Handle(page);
+  Handle(page);
+  CheckWhole({Opcode::Merchant, "30 02 0000 01", "search(32768 of them) "});
 }
 
 TEST_CASE_FIXTURE(Playing, "talk, quests and hotkeys") {
@@ -503,7 +534,8 @@ TEST_CASE_FIXTURE(Playing, "talk, quests and hotkeys") {
   Note("save", events.OnSkillHotkeySaveRequest);
   Note("keys", events.OnSkillHotkeyLoad, [](const QelHotkeyProfileStore& keys) { return keys.TotalCodes(); });
   CheckAll({
-      {Opcode::QuestSelect, "1c 0700", "menu(28) "},
+      {Opcode::QuestSelect, "1c 0700", "menu(28) sent(0c03) "},
+      {Opcode::QuestSelect, "1e 0700", "menu(30) sent(210501) "},
       {Opcode::QuestSelect, "15 0700 01000000 02000000 03000000", "menu(21) "},
       {Opcode::Quest, "02 0400 01", "quest(4) "},
       {Opcode::SkillHotkey, "01", "save() "},
@@ -526,13 +558,21 @@ TEST_CASE_FIXTURE(Playing, "notices") {
   tokens.push_back(QelOwnStall::OnNotice.Listen([this](const std::string& line) { heard += "stall(" + line + ") "; }));
   const std::string bo = "0200 426f", tag = "0300 3c623e";
   CheckAll({
-      {Opcode::Notice, "01 02" + bo + "0000", "lines(1 of them) "},
+      {.opcode = Opcode::Notice, .body = "01 02" + bo + "0000", .heard = "lines(1 of them) ", .inParts = true},
       {Opcode::Notice, "02 01" + bo + bo, "right(1 Bo Bo) "},
       {Opcode::Notice, "04 00" + bo + bo, "lines(1 of them) 'Bo: Bo' "},
       {Opcode::Notice, "05 01" + bo, ""},
       {Opcode::Notice, "06 0000" + bo, "lines(1 of them) 'Bo' "},
+      {Opcode::Notice, "07" + bo + "01", "", [] { return QelIngressState::Current().SocialInApp[0]; }},
+      {Opcode::Notice, "08" + bo + "0000 01000000 02000000", "'Bo: ' "},
+      {Opcode::Notice, "09 02 32000000 3c000000", "", [] { return QelIngressState::Current().FlashActive(2); }},
       {Opcode::Notice, "0a 09000000 02 0c" + tag + "0a 0000c03f", "notice(9 [b] met 1.5) lines(1 of them) "},
-      {Opcode::Notice, "0a 09000000 02 0f01 63", "notice(9 Rizad met {1}) lines(1 of them) "},
+      {Opcode::Notice, "0a 09000000 02 0f01 63", "notice(9 Rizad met {1}) lines(1 of them) warning "},
+      {Opcode::Notice,
+       "0a 0b000000 0a 0101 02ff 03ffff 04ffffffff 050100000001000000 06ff 07feff 08fdffffff 09fcffffffffffffff 0b000000000000f43f",
+       fmt::format("notice(11 {0}) '{0}' ", "[Notice #11] true 255 65535 4294967295 4294967297 -1 -2 -3 -4 1.25")},
+      {Opcode::Notice, "0a 0b000000 05 0dfa 0e0900 100800 1107000000 1200",  // names that no table knows
+       fmt::format("notice(11 {0}) '{0}' ", "[Notice #11] 250 9 8 7 0")},
       {Opcode::Notice, "0a 0a000000 00", "notice(10 Well) 'Well' "},
       {Opcode::Notice, "0a 1d0c0000 00", "notice(3101 Sold) stall(Sold) "},
       {Opcode::Notice, "0a 0aac0000 01 0c" + bo, "notice(44042 Bo killed) "},
@@ -540,17 +580,36 @@ TEST_CASE_FIXTURE(Playing, "notices") {
       {Opcode::Jackpot, "0500 0300",
        "'\x01"
        "Bo killed 5' jackpot(5 3) 'You hit a x3 jackpot!' "},
+      {Opcode::Jackpot, "0700 0200", "jackpot(7 2) 'A player hit a x2 jackpot!' "},
       {Opcode::LogosShout, "02 05 00" + bo + "01e1f505 00000000", "'Bo has failed to upgrade 100000001.' "},
       {Opcode::Notice, "0a 5c770000 01 0c" + bo, "notice(30556 Bo failed) "},  // has been told
       {Opcode::LogosShout, "00 fd", "'Message was not sent.' "},
       {Opcode::LogosShout, "02 ff000000" + bo, "'Bo' "},
       {Opcode::Test, "0500 01", ""},
   });
+  QelIngressState::Current().ClearFlashes();
+}
+
+TEST_CASE_FIXTURE(Playing, "small things reach the store that keeps them") {
+  const auto& state = QelIngressState::Current();
+  const std::string bo = "0200 426f";
+  CheckAll({
+      {Opcode::MapEvent, "09 02", "", [&] { return state.BattleSuit == 2; }},
+      {Opcode::Siege, "02 01 0900" + bo + "0000 3c000000", "", [&] { return state.SiegeRemain == 60; }},
+      {Opcode::Mining, "11 02 0b000000 01", "", [&] { return state.MiningFoundItem == 11; }},
+      {Opcode::Gamble, "02 0100" + bo + "0000 00", "", [&] { return state.GambleUsers == Texts{"Bo"}; }},
+      {Opcode::Poll, "01 01000000" + bo + "01" + bo + "00", "'Bo' ", [&] { return state.PollAnswers == Texts{"Bo"}; }},
+      {Opcode::Achieve, "04" + Zeros(16) + "05000000", "", [&] { return state.AchievePoints == 5; }},
+      {Opcode::ExpSeal, "01 01", "", [&] { return state.ExpSealActive; }},
+      {Opcode::Vanguard, "02 01 01" + bo, "", [&] { return state.VanguardNames == Texts{"Bo"}; }},
+      {Opcode::CharacterBonus, "02 0500 0600", "changed ", [&] { return state.KingBonus[1] == 6; }},
+  });
 }
 
 TEST_CASE_FIXTURE(Playing, "events and ranks") {
   Note("temple", events.OnTempleEvent);
   Note("joined", events.OnTempleJoinResult);
+  tokens.push_back(events.OnTempleJoinResult.Listen([this] { heard += fmt::format("with {} ", client.LastTempleRizad); }));
   Note("counts", events.OnTempleCounter);
   Note("finish", events.OnTempleFinish);
   Note("refused", events.OnMonsterStoneFail);
@@ -570,11 +629,16 @@ TEST_CASE_FIXTURE(Playing, "events and ranks") {
   const std::string bo = "0200 426f";
   CheckAll({
       {Opcode::Event, "01 00" + bo + "05000000 ffffff00 00 09000000", "counts(4 5 65535) "},
+      {Opcode::Event, "02 01", ""},
+      {Opcode::Event, "03 05000000 06000000", "counts(4 5 6) "},
+      {Opcode::Event, "05" + Zeros(8), ""},
+      {Opcode::Event, "22 01", "", [&] { return Last() == "[Event] sub=34 undocumented body 5F2201"; }, 1},
       {Opcode::Event, "04 05000000 06000000", "counts(100 5 6) "},
       {Opcode::Event, "06 02", "refused(2) "},
       {Opcode::Event, "07 09 01 3c00" + bo + Zeros(32), "temple(9 60) ", [&] { return client.LastTempleRizad == 0; }},
-      {Opcode::Event, "07 09 02 0500 0600", "joined(true 1 9) counts(9 5 6) "},
-      {Opcode::Event, "07 09 04", "joined(false 1 9) "},
+      {Opcode::Event, "07 09 02 0500 0600", "joined(true 1 9) with 5 counts(9 5 6) "},
+      {Opcode::Event, "07 09 05 0700 0800", "counts(9 7 8) "},
+      {Opcode::Event, "07 09 04", "joined(false 1 9) with 7 "},
       {Opcode::Event, "07 09 06", "temple(9 0) ", [&] { return client.LastTempleEventId == 9; }},
       {Opcode::Event, "0a 00 3c000000", "timer(60) finish() "},
       {Opcode::Event, "3b 05 01 01 14 00" + bo + "0000", "schedule(1 of them) ",

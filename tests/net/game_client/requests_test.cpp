@@ -21,20 +21,6 @@ struct Request {
 };
 
 struct Line : Online {
-  // What the server gets of one call: all that comes before the mark behind it.
-  std::string Sent(const std::function<void(Game&)>& call) {
-    call(client);
-    client.SendHome();
-    std::string sent;
-    while (true) {
-      const auto packet = peer->Receive();
-      REQUIRE(packet);
-      if (Opcode{packet->Opcode} == Opcode::Home) return sent;
-      const auto body = packet->Body.Bytes();
-      sent += (sent.empty() ? "" : "+") + fmt::format("{:02x}", packet->Opcode);
-      sent += Hex({reinterpret_cast<const char*>(body.data()), body.size()});
-    }
-  }
   void CheckAll(std::initializer_list<Request> requests) {
     int number = 0;
     for (const Request& request : requests) {
@@ -117,6 +103,7 @@ TEST_CASE_FIXTURE(Line, "requests in the world and in fights") {
          player.SocketId = QelSocketId::None;
        },
        "87 01 00 0500"},
+      {[](Game& g) { g.SendHome(); }, "48"},
       {[](Game& g) { g.SendPetAutoLoot(); }, "76 01 05 08"},
       {[](Game& g) {
          g.SendMagicProcess(QelMagicOpcode::Cancel, 101, 5, 6, {1, 2, 3, 4, 5, 6, 7, 8, -1});
@@ -138,7 +125,8 @@ TEST_CASE_FIXTURE(Line, "requests in the world and in fights") {
       {[](Game& g) { g.SendSkillPtChange(5); }, "34 0c 01 05"},
       {[](Game& g) { g.SendDataSave(); }, ""},
   });
-  CHECK(Sent([](Game& g) { g.SendAttack(5); }).starts_with("080500"));
+  const std::string attack = Sent([](Game& g) { g.SendAttack(5); });
+  CHECK((attack == "08050000" || attack == "08050001"));  // ends with a flag by chance
 }
 
 TEST_CASE_FIXTURE(Line, "while the server hunts, steps and strokes travel wrapped") {
@@ -156,6 +144,7 @@ TEST_CASE_FIXTURE(Line, "while the server hunts, steps and strokes travel wrappe
       {[](Game& g) { g.SendGenieUseSpirit(0); }, ""},
       {[](Game& g) { g.SendGenieLoadOptions(); }, "97 01 02"},
       {[](Game& g) { g.SendGenieSave(QelGenieWire{.AttackMode = true, .AttackType = 2}); }, "97 01 03 01 02" + std::string(177 * 2, '0')},
+      {[](Game& g) { g.SendGenieSaveOptions({}); }, "97 01 03 01 02" + Zeros(177)},  // what the window doesn't say stays
       {[](Game& g) { g.SendGenieStart(); }, "97 01 04"},
       {[](Game& g) { g.SendGenieStop(); }, "97 01 05"},
   });
@@ -302,6 +291,8 @@ TEST_CASE_FIXTURE(Line, "requests of stalls, shops, quests and events") {
       {[](Game& g) { g.SendMerchantOpen(); }, "68 01"},
       {[](Game& g) { g.SendMerchantClose(); }, "68 02"},
       {[](Game& g) { g.SendMerchantItemAdd(161, 2, 500, 3, 4); }, "68 03 a1000000 02000000 f4010000 03 04 03"},
+      {[](Game& g) { g.SendMerchantItemAdd(161, 2, 500, 3, 4, 1, true); }, "68 03 a1000000 02000000 f4010000 03 04 01"},
+      {[](Game& g) { g.SendMerchantItemAdd(161, 2, 500, 3, 4, 0, true); }, "68 03 a1000000 02000000 f4010000 03 04 02"},
       {[](Game& g) { g.SendMerchantItemCancel(4); }, "68 04 04"},
       {[](Game& g) { g.SendMerchantItemList(5); }, "68 05 0500"},
       {[](Game& g) { g.SendMerchantItemBuy(161, 0, 4, 3); }, "68 06 a1000000 00000000 04 03"},
@@ -350,6 +341,7 @@ TEST_CASE_FIXTURE(Line, "requests of stalls, shops, quests and events") {
       {[](Game& g) { g.SendDailyRewardOpen(); }, "b8 01"},
       {[](Game& g) { g.SendDailyRewardClaim(7); }, "b8 02 07"},
 
+      {[](Game& g) { g.SendNpcEvent(5, 9, 1); }, "20 01 0500 09000000"},
       {[](Game& g) { g.SendClientEvent(5); }, "20 00 0500 ffffffff"},
       {[](Game& g) { g.SendSelectMsg(2, "a.lua", -1); }, "55 02 ff"},
       {[](Game& g) { g.SendQuest(3, 9); }, "64 07 09000000"},
@@ -372,4 +364,23 @@ TEST_CASE_FIXTURE(Line, "requests of stalls, shops, quests and events") {
       {[](Game& g) { g.SendRankUser(1, 2, 0); }, "80 67 01 02 00"},
   });
   CHECK(QelIngressState::Current().MadClassPendingId == 9);
+  QelZurStore::Clear();
+}
+
+TEST_CASE_FIXTURE(Line, "passwords and codes stay out of the packet trace") {
+  const std::string secret = "AAAA", inHex = "41414141";
+  const auto traced = [&](const std::function<void(Game&)>& call) {
+    log.clear();
+    QelSocket::TraceEnabled = true;
+    CHECK(Sent(call).find(inHex) != std::string::npos);
+    QelSocket::TraceEnabled = false;
+    const std::string all = fmt::format("{}", fmt::join(log, "\n"));
+    return all.find(inHex) != all.npos || all.find(secret) != all.npos;
+  };
+  CHECK(traced([&](Game& g) { g.SendChat(1, secret); }));
+  CHECK_FALSE(traced([&](Game& g) { g.SendPpCard(1234, secret); }));
+  CHECK_FALSE(traced([&](Game& g) { g.SendPromotionCheck(secret); }));
+  CHECK_FALSE(traced([&](Game& g) { g.SendZurBasket(secret, {}); }));
+  CHECK_FALSE(traced([&](Game& g) { g.SendVipOpen(5, secret); }));
+  CHECK_FALSE(traced([&](Game& g) { g.SendSecondPassword(secret); }));
 }
