@@ -1,7 +1,8 @@
 // sources: src/[b-z]*/**/*.cpp src/app/game_routes.cpp
 // What the game server may send: the first byte is the opcode, the rest its body. The game's own routes listen, so everything is read
 // and reaches the models. They keep their state from one input to the next: what they hold on to must stay small.
-// The seed is the own character, all zeros: with it inputs are long from the start.
+// The seed is the own character, all zeros: with it inputs are long from the start. The tests' bodies take it much further:
+//   mkdir -p build/fuzz/messages/seen; FUZZ_SEEDS=build/fuzz/messages/seen ctest --preset sanitize -R net/game_client
 #include <SDL_log.h>
 #include <sanitizer/allocator_interface.h>
 
@@ -9,6 +10,7 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "world/units/buff_runtime.h"
+#include "world/units/model/player_state.h"
 #include "world/units/user_world.h"
 #include "world/world_bootstrap.h"
 
@@ -35,6 +37,7 @@ struct Game {
     QelBuffRuntime::Ensure();
   }
   void Take(std::span<const uint8_t> payload) {
+    QelPlayerState::Current().SocketId = payload.size() % 16 == 15 ? QelSocketId::None : 5;  // as in the tests, or not known yet
     QelPacket message = QelPacket::FromPayload(payload);
     try {
       client.Handle(message);

@@ -1,4 +1,6 @@
 #pragma once
+#include <fstream>
+
 #include "boot/client_config.h"
 #include "data/game_tables.h"
 #include "engine/clock.h"
@@ -117,10 +119,18 @@ struct Noting : Online {
   }
   static std::string Named(const Message& m) { return QelOpcodeNames::GameName(static_cast<uint8_t>(m.opcode)) + " " + m.body; }
 
+  static void KeepForFuzzer(const QelPacket& message) {
+    const char* folder = std::getenv("FUZZ_SEEDS");
+    if (!folder) return;
+    const std::string payload = static_cast<char>(message.Opcode) + *FromHex(HexOf(message.Body));
+    std::ofstream(fmt::format("{}/{:x}", folder, std::hash<std::string>()(payload)), std::ios::binary) << payload;
+  }
+
   // It is read to its end and has its effect.
   void CheckWhole(const Message& m) {
     CAPTURE(Named(m));
     QelPacket whole = QelPacket::FromBody(static_cast<uint8_t>(m.opcode), Body(m.body).Bytes());
+    KeepForFuzzer(whole);
     heard.clear();
     warnings = 0;
     const std::string sent = Sent([&](QelGameClient& game) { game.Handle(whole); });

@@ -409,6 +409,7 @@ TEST_CASE_FIXTURE(Playing, "the clan") {
       {Opcode::Tovriks, "01 04 64000000", "'You need 100 Coins in order to create a clan.' result(1 4) "},
       {Opcode::Tovriks, "02 01 0500 0900 05" + Zeros(5) + kl, "changed changed result(2 1) ",
        [&] { return player.TovriksId == 9 && player.Fame == 5 && player.TovriksGrade == 1; }},
+      {Opcode::Tovriks, "02 01 0700 0a00 01" + Zeros(5) + kl + "03", "result(2 1) ", [&] { return player.TovriksId == 9; }},
       {Opcode::Tovriks, "0a 01 0000 02", "changed result(10 1) ", [&] { return player.Fame == 2; }},
       {Opcode::Tovriks, "0c 0200 0800 01 01 0900 03 04", "changed ", [&] { return player.TovriksGrade == 3 && clan.Grades.size() == 2; }},
       {Opcode::Tovriks, "0d" + Written(QelTovriksMemberListPacket{.Result = 1, .Members = {{}}}), "members(1) "},
