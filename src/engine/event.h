@@ -75,6 +75,18 @@ class Event {
     for (const Entry& e : hold.list->entries)
       if (e.Alive()) e.call(arguments...);
   }
+  // The same, but a handler that throws doesn't cost the later ones their turn: `failed` gets the exception.
+  void RaiseGuarded(auto failed, Pass<A>... arguments) const {
+    if (!_list) return;
+    Hold hold(_list);
+    for (const Entry& e : hold.list->entries) {
+      try {
+        if (e.Alive()) e.call(arguments...);
+      } catch (const std::exception& error) {
+        failed(error);
+      }
+    }
+  }
 
  private:
   struct Entry {

@@ -1,5 +1,6 @@
 #include "ui/screens/npc/model/quest_state.h"
 
+#include "engine/log.h"
 #include "net/records/game_scope.h"
 
 QelQuestState& QelQuestState::Current() {
@@ -20,7 +21,11 @@ void QelQuestState::ForgetCharacter() {
   AutoUnits.clear();
   AutoQuestList.clear();
   AutoRewardItems.clear();
-  Changed();
+  RaiseChanged();
+}
+
+void QelQuestState::RaiseChanged() {
+  Changed.RaiseGuarded([](const std::exception& error) { LogError("[Quest] Changed subscriber failed: {}", error.what()); });
 }
 
 uint8_t QelQuestState::StateOf(uint16_t questId) const {
@@ -39,7 +44,7 @@ void QelQuestState::Apply(const QelQuestPacket& packet) {
       if (packet.List.empty()) break;  // tells nothing new
       States.clear();
       _kills.clear();
-      for (const QelQuestListEntry& entry : packet.List) Upsert(entry.QuestId, entry.State);
+      for (const QelQuestListEntry& entry : packet.List) Put(entry.QuestId, entry.State);
       break;
     case QelQuestOpcode::NpcMenus:
     case QelQuestOpcode::NpcMenus + 1:
@@ -54,17 +59,21 @@ void QelQuestState::Apply(const QelQuestPacket& packet) {
       if (!packet.AutoQuestList.empty()) AutoQuestList = packet.AutoQuestList;
       if (!packet.GiveItems.empty()) AutoRewardItems = packet.GiveItems;
       break;
-    default:
-      if (packet.QuestId == 0) return;
-      if (packet.State == Removed)
-        Remove(packet.QuestId);
-      else
-        Upsert(packet.QuestId, packet.State);
+    default: return Upsert(packet.QuestId, packet.State);
   }
-  Changed();
+  RaiseChanged();
 }
 
 void QelQuestState::Upsert(uint16_t questId, uint8_t state) {
+  if (questId == 0) return;
+  if (state == Removed)
+    Remove(questId);
+  else
+    Put(questId, state);
+  RaiseChanged();
+}
+
+void QelQuestState::Put(uint16_t questId, uint8_t state) {
   const auto known = std::ranges::find(States, questId, &QelQuestListEntry::QuestId);
   if (known == States.end())
     States.push_back({questId, state});

@@ -12,7 +12,7 @@ struct QelQuestState {
   static QelQuestState& Current();
   QelQuestState();
 
-  Event<> Changed;
+  Event<> Changed;  // a listener that fails is logged, and the others still hear it
 
   std::vector<QelQuestListEntry> States;  // in the server's order
   uint8_t StateOf(uint16_t questId) const;
@@ -25,12 +25,14 @@ struct QelQuestState {
   std::vector<QelQuestGiveItem> AutoRewardItems;
 
   void Apply(const QelQuestPacket& packet);
+  void Upsert(uint16_t questId, uint8_t state);  // Removed forgets the quest
 
  private:
-  void Upsert(uint16_t questId, uint8_t state);
+  void Put(uint16_t questId, uint8_t state);
   void Remove(uint16_t questId);
   void ApplyKills(const QelQuestPacket& packet);
   void ForgetCharacter();
+  void RaiseChanged();
 
   std::map<uint16_t, Kills> _kills;
   Token _scope;

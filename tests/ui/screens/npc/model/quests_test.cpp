@@ -82,6 +82,17 @@ TEST_CASE("the server's messages about quests") {
   CHECK_FALSE(quests.TryGetKills(4));
 }
 
+TEST_CASE("a listener that fails keeps no other from hearing of a quest") {
+  QelQuestState quests;
+  int heard = 0;
+  const Token first = quests.Changed.Listen([] { throw std::runtime_error("broken"); });
+  const Token second = quests.Changed.Listen([&] { ++heard; });
+  quests.Apply(State(4, 1));
+  quests.Apply(List({}));
+  OnScopeEnded(GameScope::Character);
+  CHECK(heard == 3);
+}
+
 TEST_CASE("what an NPC offers, and what the player reads about it") {
   const GameTables tables(
       {
