@@ -28,6 +28,7 @@
 #include "ui/screens/login/login_intro_anim.h"
 #include "ui/screens/login/login_screen.h"
 #include "ui/screens/npc/model/quest_catalog.h"
+#include "ui/screens/npc/model/quest_database.h"
 #include "world/avatar/body/chr_select_avatar.h"
 #include "world/model/warp_table.h"
 
@@ -46,8 +47,8 @@ struct FolderInstaller : AppInstaller {
 // In this order they drop what they have made from the tables, when those change.
 constexpr void (*kMadeFromTables[])() = {QelTovriksCapeTable::Invalidate, QelZarnTables::Invalidate,      QelZarnExtraColumns::Invalidate,
                                          QelItemDatabase::Invalidate,     QelItemCraftTables::Invalidate, QelSkillDatabase::Invalidate,
-                                         QelQuestCatalog::Invalidate,     QelWarpTable::Invalidate,       QelSoundDb::Invalidate,
-                                         QelNpcLookSoundDb::Invalidate};
+                                         QelQuestDatabase::Invalidate,    QelQuestCatalog::Invalidate,    QelWarpTable::Invalidate,
+                                         QelSoundDb::Invalidate,          QelNpcLookSoundDb::Invalidate};
 
 std::shared_ptr<Asset> FindAsset(const AssetKind& kind, std::string_view path) {
   return BeginsFold(path, "Assets/") ? QelContent::Find(kind, path) : QelPack::Find(kind, path);

@@ -1,5 +1,6 @@
 #include "net/records/king_packet.h"
 
+#include "boot/mobile_perf.h"
 #include "engine/log.h"
 #include "kit/engine.h"
 #include "net/wire/cp1254.h"
@@ -19,5 +20,6 @@ bool QelKingPacket::TryRead(QelByteBuffer& body) {
   }
   if (names.empty()) return false;
   QelKingTitleRegistry::SetLiveCandidates(names);
+  if (QelMobilePerf::VerboseLog) LogInfo("[King] 0x78 sub=1 candidates={}", fmt::join(names, ", "));
   return true;
 }

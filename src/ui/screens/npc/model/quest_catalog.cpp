@@ -3,6 +3,7 @@
 #include "data/game_database.h"
 #include "data/rows/craft_rows.h"
 #include "data/table_cache.h"
+#include "engine/log.h"
 #include "engine/text.h"
 #include "ui/screens/npc/model/quest_state.h"
 #include "ui/screens/npc/model/quest_texts.h"
@@ -19,6 +20,9 @@ TableCache cache([](const CGameDatabase& db) {
   stepsOfNpc.clear();
   for (const QuestStep& step : db.m_QuestHelperArray)
     if (step.iID != 0 && step.iNpcID > 0) stepsOfNpc[static_cast<uint16_t>(step.iNpcID)].push_back(&step);
+  const auto& quests = db.m_QuestHelperQuestIDArray;  // 0 holds the steps without a quest
+  LogInfo("[QuestCatalog] titles={} monsters={} helpers={} npcEntry={}", quests.size() - quests.count(0), db.m_QuestMonsterArray.size(),
+          db.m_QuestHelperArray.size(), stepsOfNpc.size());
 });
 
 std::span<const QuestStep* const> StepsOfNpc(uint16_t npcId) {
@@ -300,4 +304,5 @@ std::vector<const QuestStep*> QelQuestCatalog::CollectAutoAcceptHelpers(const Ta
   return offers;
 }
 
+void QelQuestCatalog::EnsureLoaded() { cache.Ready(); }
 void QelQuestCatalog::Invalidate() { cache.Invalidate(); }

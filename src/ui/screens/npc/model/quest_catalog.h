@@ -49,5 +49,6 @@ class QelQuestCatalog {
   static std::vector<const Step*> CollectAutoAcceptHelpers(const Taker& player, const QelQuestState& quests,
                                                            const std::set<uint16_t>& attempted);
 
+  static void EnsureLoaded();  // waits for the tables, and tells the log once what they have
   static void Invalidate();
 };
