@@ -80,6 +80,5 @@ struct QelQuestPacket {
 
  private:
   void CountPanel(QelRecordIo& io);
-  void Rewards(QelRecordIo& io);
   void Auto(QelRecordIo& io);
 };
