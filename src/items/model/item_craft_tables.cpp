@@ -148,6 +148,11 @@ std::vector<QelStorePackageReward> TryGetPackagePreviewByItem(uint32_t itemId) {
   return rewards;
 }
 
+std::optional<MixRecipe> TryMix(uint32_t index) {
+  const TABLE_ITEM_COMBINATE* row = Row<&CGameDatabase::m_ItemCombinateArray>(index);
+  return row ? std::optional(RecipeFrom(*row)) : std::nullopt;
+}
+
 std::vector<MixRecipe> AllRecipes() {
   std::vector<MixRecipe> recipes;
   if (const CGameDatabase* db = cache.Tables())
@@ -171,10 +176,15 @@ std::map<uint32_t, const TABLE_ITEM_COMBINATE_METHODS*> Categories() {
   return categories;
 }
 
-std::string_view CategoryName(uint32_t type) {
+const TABLE_ITEM_COMBINATE_METHODS* TryMixCategory(uint32_t type) {
   const auto categories = Categories();
   const auto found = categories.find(type);
-  return found == categories.end() ? "" : std::string_view(found->second->strName);
+  return found == categories.end() ? nullptr : found->second;
+}
+
+std::string_view CategoryName(uint32_t type) {
+  const auto* category = TryMixCategory(type);
+  return category ? std::string_view(category->strName) : "";
 }
 
 std::optional<uint32_t> TryMixEffect(uint32_t resultItemId) {
@@ -188,6 +198,16 @@ std::optional<uint32_t> TryMixEffect(uint32_t resultItemId) {
     effect = mix.sSuccessFXID;
   }
   return effect;
+}
+
+const TABLE_ITEM_CRASH* TryCrashMethod(uint8_t itemRate) {
+  const CGameDatabase* db = itemRate ? cache.Tables() : nullptr;
+  return db ? db->m_ItemCrashArray.Find(itemRate) : nullptr;
+}
+
+std::vector<uint32_t> CrashItems(uint32_t poolIndex) {
+  const CGameDatabase* db = poolIndex ? cache.Tables() : nullptr;
+  return db ? CrashRange(*db, poolIndex, poolIndex) : std::vector<uint32_t>();
 }
 
 bool AllowsCrash(uint8_t itemRate) {

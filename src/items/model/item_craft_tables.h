@@ -51,9 +51,11 @@ struct MixRecipe {
   uint32_t ExchangeGroupId = 0;  // the exchange that gives the results
   int32_t ResourceId = 0;
 };
+std::optional<MixRecipe> TryMix(uint32_t index);
 std::vector<MixRecipe> AllRecipes();
 std::vector<MixRecipe> Recipes(uint32_t type);                         // by their index
 std::map<uint32_t, const TABLE_ITEM_COMBINATE_METHODS*> Categories();  // by their type
+const TABLE_ITEM_COMBINATE_METHODS* TryMixCategory(uint32_t type);
 std::string_view CategoryName(uint32_t type);
 std::optional<uint32_t> TryMixEffect(uint32_t resultItemId);  // when all mixes that give the item agree on it
 
@@ -63,6 +65,8 @@ struct CrashPool {
   std::vector<uint32_t> ItemIds;
   uint32_t CrashItemCount = 0;  // so many of them come out
 };
+const TABLE_ITEM_CRASH* TryCrashMethod(uint8_t itemRate);
+std::vector<uint32_t> CrashItems(uint32_t poolIndex);
 bool AllowsCrash(uint8_t itemRate);
 CrashPool CrashItemsForRate(uint8_t itemRate);
 

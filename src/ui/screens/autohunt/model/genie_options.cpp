@@ -4,13 +4,12 @@
 #include "items/model/consumables.h"
 #include "items/model/item_database.h"
 #include "kit/engine.h"
+#include "skills/model/moral.h"
 #include "skills/model/skill_database.h"
 
 namespace {
 
-constexpr int kEnemy = 7, kEnemiesAround = 10;  // targets of skills
-
-bool AimsAtEnemies(const QelSkillRow& skill) { return skill.iTarget == kEnemy || skill.iTarget == kEnemiesAround; }
+bool AimsAtEnemies(const QelSkillRow& skill) { return skill.iTarget == MoralEnemy || skill.iTarget == MoralAreaEnemy; }
 bool IsVitalSkill(const QelSkillRow& skill) { return skill.IsHpVitalSkill() || skill.IsMpVitalSkill(); }
 
 bool HasAny(std::string_view name, std::initializer_list<std::string_view> words) {
@@ -142,6 +141,11 @@ bool QelGenieOptions::TryAssign(int slot, uint32_t id, std::string_view& reject)
 bool QelGenieOptions::Accepts(int slot, uint32_t id, std::string_view& reject) {
   reject = Refusal(slot, id);
   return reject.empty();
+}
+
+std::optional<int> QelGenieOptions::TryUiSlotToStored(int uiSlot) {
+  if (uiSlot >= 1 && uiSlot <= 11) return uiSlot - 1;
+  return uiSlot >= 13 && uiSlot <= 16 ? std::optional(uiSlot - 2) : std::nullopt;
 }
 
 // ---- What skills and items are good for.

@@ -60,6 +60,12 @@ class QelGenieOptions {
   bool TryAssign(int slot, uint32_t id, std::string_view& reject);  // else why not, for the player
   static bool Accepts(int slot, uint32_t id, std::string_view& reject);
 
+  // The rows of the old layouts.
+  static bool IsAttackSlot(int uiSlot) { return uiSlot >= 1 && uiSlot <= 4; }
+  static bool IsRecoverySlot(int uiSlot) { return uiSlot >= 5 && uiSlot <= 11; }
+  static bool IsSupportSlot(int uiSlot) { return uiSlot >= 13 && uiSlot <= 24; }
+  static std::optional<int> TryUiSlotToStored(int uiSlot);  // its place among the 15 skills of the raw array
+
   static bool IsAttackSkill(const QelSkillRow& skill);
   static bool IsRecoverySkill(const QelSkillRow& skill);
   static bool IsSupportBuff(const QelSkillRow& skill);

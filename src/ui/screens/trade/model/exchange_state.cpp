@@ -87,6 +87,12 @@ void QelExchangeState::EnterTrading() {
   Changed();
 }
 
+void QelExchangeState::SetPartnerName(const std::string& name) {
+  if (name.empty()) return;
+  PartnerName = name;
+  Changed();
+}
+
 void QelExchangeState::AcceptPending() {
   if (!PendingAdd) return;
   QelExchangeOffer offer = *std::exchange(PendingAdd, std::nullopt);

@@ -40,7 +40,8 @@ struct QelExchangeState {
   void BeginOutgoing(int16_t partnerSid, const std::string& partnerName);
   void BeginIncoming(int16_t partnerSid);
   void EnterTrading();
-  void AcceptPending();  // the server has: out of the bag, into the own offers
+  void SetPartnerName(const std::string& name);  // an empty one changes nothing
+  void AcceptPending();                          // the server has: out of the bag, into the own offers
   void AddTheirs(uint32_t itemId, uint32_t count, uint16_t durability);
   void MarkIDecided();
   void MarkTheyDecided();

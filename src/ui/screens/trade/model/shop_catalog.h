@@ -7,6 +7,8 @@ class QelShopCatalog {
   using Page = std::array<uint32_t, 24>;  // item ids, 0 for an empty slot
 
   static void SetServerPages(std::span<const QelTradeNpcPacket::Entry> entries);
+  static void ClearServerPages() { SetServerPages({}); }
+  static bool HasServerPages() { return !_pages.empty(); }
   static const std::vector<Page>& GetPages() { return _pages; }
   static std::optional<uint32_t> TryGetServerBuyPrice(uint32_t itemId);
 
