@@ -32,6 +32,9 @@ std::optional<QelPacket> Unwrapped(const QelPacket& request) {
   return QelPacket::FromBody(static_cast<uint8_t>(kWrapped[body[1] - QelGenieOpcode::Move]), body.subspan(2));
 }
 
+// In milliseconds. A time that has just passed must not become poll's "for ever", which is any wait below 0.
+int WaitUntil(double due) { return due == INFINITY ? -1 : std::max(static_cast<int>((due - Clock::Real()) * 1000) + 1, 0); }
+
 Hero* Played(const Connection& client) { return client.hero && client.hero->line == &client ? client.hero : nullptr; }
 
 std::string NameOf(Door door, uint8_t opcode) {
@@ -79,7 +82,7 @@ void Server::Run() {
       waits.push_back({c->Socket(), static_cast<short>(late ? POLLIN | POLLOUT : POLLIN), 0});
       if (!late) due = std::min(due, c->NextDue());
     }
-    poll(waits.data(), waits.size(), due == INFINITY ? -1 : static_cast<int>((due - Clock::Real()) * 1000) + 1);
+    poll(waits.data(), waits.size(), WaitUntil(due));
 
     // Commands come last, so that they know of all that was sent before them.
     std::ranges::stable_partition(_connections, [](const auto& c) { return c->door != Door::Control; });
