@@ -78,12 +78,11 @@ void SetMp(World& world, Hero& hero, int32_t mp) {
 }
 
 void Revive(World& world, Hero& hero, Vec3 place) {
-  constexpr uint8_t kStance = 1;
   hero.PutAt(place);
   hero.sits = false;
   world.Tell(hero, QelPacket(Opcode::Regene, QelRegenePacket{place.x, place.y, place.z}));
   SetHp(world, hero, hero.HpMax);
-  world.TellOthers(hero, QelPacket(Opcode::StateChange, hero.SocketId, kStance, uint32_t{Hero::Stands}));
+  world.TellOthers(hero, QelPacket(Opcode::StateChange, hero.SocketId, Hero::kStanceChange, uint32_t{Hero::Stands}));
   world.Moved(hero);
 }
 

@@ -10,6 +10,7 @@ class Connection;
 // A character as the server keeps it: the record that its player gets, and what only the server knows. A bot is one without a line.
 struct Hero : QelMyInfoPacket {
   enum Stance : uint8_t { Stands = 1, Sits, Fallen };
+  static constexpr uint8_t kStanceChange = 1;  // the change of state that carries one
 
   Connection* line = nullptr;  // while somebody plays it
   uint8_t zone = 0;

@@ -30,6 +30,7 @@ struct Place {
   bool Takes(const QelItemData& item) const {
     if (item.IsEmpty() || (holder != Holder::Worn && holder != Holder::Costumes)) return true;
     const auto row = QelItemDatabase::Resolve(item.ItemId);
+    if (!row.Ok()) return false;
     return holder == Holder::Worn ? QelItemSlotMap::CanPlaceInEquipSlot(row.Basic->ByAttachPoint, index)
                                   : QelItemSlotMap::CanPlaceInCospSlot(QelItemSlotMap::InferVisualAttach(row), CospOrder[index]);
   }

@@ -153,6 +153,7 @@ void World::AddCrowd(const Hero& centre, int count) {
     Hero bot = _bots[n % _namedBots];
     bot.Name += std::to_string(n + 1);
     bot.outlaw = false;
+    bot.TakeLevel(bot.Level);  // alive, whatever befell the one it looks like
     bot.zone = centre.zone;
     bot.yaw = std::fmod(n * kGoldenAngle, glm::radians(360.0f));
     bot.PutAt(centre.At() + Vec3(std::sin(bot.yaw), 0, std::cos(bot.yaw)) * (2 + std::sqrt(static_cast<float>(n))));

@@ -112,10 +112,9 @@ void OnZoneChange(World& world, Hero& hero, QelByteBuffer& in) {
 // ---- Looks
 
 void OnState(World& world, Hero& hero, QelByteBuffer& in) {
-  constexpr uint8_t kStance = 1;
   const auto type = in.Get<uint8_t>();
   const auto value = in.Get<uint32_t>();
-  if (type == kStance) hero.sits = value == Hero::Sits;
+  if (type == Hero::kStanceChange) hero.sits = value == Hero::Sits;
   world.TellZone(hero.zone, QelPacket(Opcode::StateChange, hero.SocketId, type, value));
 }
 

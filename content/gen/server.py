@@ -61,6 +61,7 @@ def _zones(tables):
         zones[post["zone"]]["posts"].append(post)
     for row in things("warps"):
         warp = _numbers(row, "zone", "gate", "index", "min", "max", "coins", "to", "x", "z")
+        _need(tables, row.where, "ZONES", warp["zone"])
         _check_place(tables, row.where, warp["to"], warp)
         zones[warp["zone"]]["warps"].append(warp | {"id": warp["zone"] * 1000 + warp["gate"] * 100 + warp["index"]})
     return zones
@@ -87,7 +88,7 @@ def _accounts(tables, zones, names):
 
 def _hero(tables, zones, names, where, nation, hero):
     """With its place. One that can't be is found here and not in the character hall."""
-    mistake = _mistake(tables, nation, hero) or hero["name"] in names and "the name is taken"
+    mistake = _mistake(tables, names, nation, hero)
     if mistake:
         raise ContentError(where, f"{hero['name']}: {mistake}")
     names.add(hero["name"])
@@ -96,7 +97,9 @@ def _hero(tables, zones, names, where, nation, hero):
     return hero
 
 
-def _mistake(tables, nation, hero):
+def _mistake(tables, names, nation, hero):
+    if hero["name"] in names:
+        return "the name is taken"
     for item in [*hero.get("worn", {}).values(), *hero.get("costume", {}).values()]:
         if not tables.has("ITEM", item):
             return f"there is no item {item}"
