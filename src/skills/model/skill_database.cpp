@@ -205,6 +205,8 @@ void QelSkillDatabase::Invalidate() {
 
 const QelSkillRow* QelSkillDatabase::Find(uint32_t skillId) { return GetIndexed(IdToIndex(skillId)); }
 
+QelSkillRow* QelSkillDatabase::Edit(uint32_t skillId) { return Find(skillId) ? rows.Find(skillId) : nullptr; }
+
 const QelSkillRow* QelSkillDatabase::FindByExhaustItem(uint32_t itemId, bool preferHp) {
   EnsureLoaded();
   auto rank = [&](const QelSkillRow* skill) {

@@ -24,4 +24,8 @@ class QelSkillDatabase {
   static bool TickLoad();      // loads for about a millisecond; true when all is done
   static void EnsureLoaded();  // loads the rest
   static void Invalidate();
+
+ private:
+  friend class QelSkillOverlays;
+  static QelSkillRow* Edit(uint32_t skillId);
 };

@@ -7,6 +7,7 @@
 #include "net/records/game_scope.h"
 #include "net/wire/byte_buffer.h"
 #include "skills/model/skill_cooldowns.h"
+#include "skills/model/skill_overlays.h"
 #include "skills/model/skill_soul.h"
 #include "skills/model/skill_timing.h"
 
@@ -97,4 +98,23 @@ TEST_CASE("The server corrects the cooldowns") {
   CHECK(QelSkillCooldowns::IsOn(7));
   read(uint8_t{2});
   CHECK(!QelSkillCooldowns::IsOn(7));
+}
+
+TEST_CASE("Texts change the skills that they name, and pass over what they can't read") {
+  struct Reach {
+    int32_t radius = 0;
+    static void Fields(engine::FieldList& f) { f("radius", &Reach::radius); }
+  };
+  GameTables tables({{"SKILL_MAGIC_MAIN", R"([{"SkillID":1,"TargetFX":2901},{"SkillID":2,"TargetFX":7}])"}}, {QelSkillDatabase::Invalidate},
+                    {{"acts.txt", "#1;9;9;9;9\n1;9;9;9\n1;9;x;9;9\n3;9;9;9;9\n 2; 3;4;5;6 ;remark\r\n"},
+                     {"fx.txt", "1;0;0;0;0;0;50;254;0;0\n2;0;0;0;0;0;50;0;0;0"},
+                     {"reach.json", R"({"x":{}, "1": {"more":{},"radius":8}, "9":{}, "2":{"radius":)"}});
+  const QelSkillRow &ring = *QelSkillDatabase::Find(1), &blow = *QelSkillDatabase::Find(2);
+  CHECK(QelSkillOverlays::OverlaySkillActs("none") == 0);
+  CHECK(QelSkillOverlays::OverlaySkillActs("acts") == 1);
+  CHECK((blow.iNumCombo == 3 && blow.iAct3 == 6 && ring.iNumCombo == 0));
+  CHECK(QelSkillOverlays::OverlaySkillFx("fx") == 2);
+  CHECK((ring.iTargetFX == 2901 && ring.iTargetPart == 254 && blow.iTargetFX == 50));
+  CHECK(QelSkillOverlays::OverlayType<Reach>("reach", [](QelSkillRow& skill, const Reach& reach) { skill.iRadius = reach.radius; }) == 1);
+  CHECK(ring.iRadius == 8);
 }
