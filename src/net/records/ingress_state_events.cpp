@@ -81,16 +81,13 @@ void QelIngressState::RememberMadClass() {
 namespace {
 
 // Takes an item's special block off the message; false when it is cut short, or nobody can tell its length.
-bool SkipSpecialBlock(QelByteBuffer& body, uint32_t itemId) {
-  if (!body.Has(4)) return false;
+bool SkipSpecialBlock(QelByteBuffer& body, uint32_t itemId) try {
   if (body.Get<uint32_t>() == 0) return true;
-  constexpr size_t kBehindName = 6;
-  const uint8_t itemClass = ItemClassOf(itemId);
-  if ((itemClass != kFamiliarClass && itemClass != kCypherRingClass) || !body.Has(2)) return false;
-  body.Get<std::string>();
-  if (!body.Has(kBehindName)) return false;
-  body.Skip(kBehindName);
-  return true;
+  std::shared_ptr<const QelItemSpecialInfo> unused;
+  QelRecordIo io(body, QelRecordIo::kRead);
+  return SpecialBlock(io, itemId, unused);
+} catch (const QelBufferUnderrun&) {
+  return false;
 }
 
 }  // namespace

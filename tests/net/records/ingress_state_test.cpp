@@ -116,10 +116,13 @@ TEST_CASE_FIXTURE(Fixture, "a stall sells while the player is away") {
   CHECK(state.SlaveSlots.empty());
   CHECK(state.SlaveGold == 30);
 
-  // Cut short within a familiar: the slots before it are shown.
+  // Cut short within a familiar, or within its name: the slots before it are shown.
   Apply(&QelIngressState::ApplySlave, "02 00 02" + sword + "00000000" + end + familiar.substr(0, familiar.size() - 2));
   CHECK(state.SlaveSlots.size() == 1);
   CHECK(stalls == 6);
+  Apply(&QelIngressState::ApplySlave, "02 00 02" + sword + "00000000" + end + familiar.substr(0, familiar.find(" 41")));
+  CHECK(state.SlaveSlots.size() == 1);
+  CHECK(stalls == 7);
 
   Apply(&QelIngressState::ApplySlave, "04 00");
   state.NoteSlavePayout(2, 100);
