@@ -3,14 +3,14 @@
 #include <png.h>
 
 #include "benchmarks/limits.h"
-#include "engine/gpu.h"
-#include "engine/lifecycle.h"
-#include "engine/scene3d/draw_list.h"
-#include "engine/scene3d/gltf_model.h"
-#include "engine/scene3d/picture_file.h"
-#include "engine/scene3d/scene3d.h"
-#include "tests/engine/scene3d/figure.h"
-#include "tests/engine/scene3d/glb_maker.h"
+#include "engine/gpu/gpu.h"
+#include "engine/scene/lifecycle.h"
+#include "engine/render/draw_list.h"
+#include "engine/render/gltf_model.h"
+#include "engine/gpu/image_file.h"
+#include "engine/render/render.h"
+#include "support/figure.h"
+#include "support/glb_maker.h"
 
 #if __has_include(<tiny_gltf.h>)  // package libtinygltf-dev: only for comparison
 #define TINYGLTF_IMPLEMENTATION

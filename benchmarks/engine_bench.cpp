@@ -3,15 +3,15 @@
 
 #include "benchmarks/heap.h"
 #include "benchmarks/limits.h"
-#include "engine/assets.h"
-#include "engine/clock.h"
-#include "engine/event.h"
-#include "engine/field_reader.h"
-#include "engine/lifecycle.h"
-#include "engine/step.h"
-#include "engine/template.h"
-#include "engine/text.h"
-#include "tests/engine/pack_maker.h"
+#include "engine/assets/assets.h"
+#include "engine/base/clock.h"
+#include "engine/scene/event.h"
+#include "engine/assets/field_reader.h"
+#include "engine/scene/lifecycle.h"
+#include "engine/scene/step.h"
+#include "engine/assets/template.h"
+#include "engine/base/text.h"
+#include "support/pack_maker.h"
 
 using namespace engine;
 

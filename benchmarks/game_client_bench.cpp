@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "benchmarks/limits.h"
-#include "engine/random.h"
+#include "engine/base/random.h"
 #include "net/game_client/game_client.h"
 #include "net/records/npc_info_packet.h"
 #include "net/records/own_character_records.h"

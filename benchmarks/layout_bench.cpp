@@ -2,13 +2,13 @@
 #include <benchmark/benchmark.h>
 
 #include "benchmarks/limits.h"
-#include "engine/assets.h"
-#include "engine/files.h"
-#include "tests/engine/pack_maker.h"
-#include "tests/engine/ui/stage.h"
-#include "tests/temp_folder.h"
-#include "ui/core/uif_builder.h"
-#include "ui/core/uif_json.h"
+#include "engine/assets/assets.h"
+#include "engine/platform/files.h"
+#include "support/pack_maker.h"
+#include "support/ui_stage.h"
+#include "support/temp_folder.h"
+#include "ui/core/uif/uif_builder.h"
+#include "ui/core/uif/uif_json.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include <regex>
 
 #include "benchmarks/limits.h"
-#include "engine/random.h"
+#include "engine/base/random.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 #include <benchmark/benchmark.h>
 
 #include "benchmarks/limits.h"
-#include "data/game_tables.h"
-#include "engine/random.h"
-#include "items/model/item_database.h"
-#include "skills/model/skill_database.h"
+#include "support/game_tables.h"
+#include "engine/base/random.h"
+#include "model/items/item_database.h"
+#include "model/skills/skill_database.h"
 
 namespace {
 

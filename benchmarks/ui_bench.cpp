@@ -3,7 +3,7 @@
 
 #include "benchmarks/limits.h"
 #include "engine/ui/controls.h"
-#include "tests/engine/ui/stage.h"
+#include "support/ui_stage.h"
 
 using namespace engine;
 

@@ -4,7 +4,7 @@
 #include "benchmarks/heap.h"
 #include "benchmarks/limits.h"
 #include "boot/client_config.h"
-#include "engine/random.h"
+#include "engine/base/random.h"
 #include "net/wire/crc32.h"
 #include "net/wire/lzf.h"
 #include "net/wire/zarn_codec.h"

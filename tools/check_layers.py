@@ -21,14 +21,12 @@ LEVELS, VALUES = read_rules()
 
 
 def inside(path, pattern):
-    """Whether a file lies in a folder; "*/model" is every folder of that name."""
-    if pattern.startswith("*/"):
-        return pattern[1:] + "/" in "/" + str(pathlib.Path(path).parent) + "/"
+    """Whether a file is the one named, or lies in the folder named."""
     return path == pattern or path.startswith(pattern + "/")
 
 
 def level(path):
-    found = [(999 if name.startswith("*") else len(name), number) for name, number in LEVELS if inside(path, name)]
+    found = [(len(name), number) for name, number in LEVELS if inside(path, name)]
     return max(found)[1] if found else None
 
 

@@ -11,7 +11,7 @@ from gen.packs import APP
 from gen.source import ROOT, ContentError
 from gen.sprites import OUTSETS
 
-INPUTS = ["../src/ui/core/look.h"]
+INPUTS = ["../src/ui/core/kit/look.h"]
 
 PATH = "UI/Login/textures/kit"
 WIDTH, GAP, BIG = 2048, 3, 1.25

@@ -1,8 +1,8 @@
 // The client: qel --config FILE [--headless] [--script FILE] [--size WxH] [--pictures FOLDER] [--server-port N]
 #include "app/wiring.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 #include "engine/loop.h"
-#include "engine/text.h"
+#include "engine/base/text.h"
 #include "kit/engine.h"
 
 namespace {

@@ -3,12 +3,12 @@
 #include "boot/boot_view.h"
 #include "boot/file_download.h"
 #include "boot/r2_client.h"
-#include "engine/device.h"
-#include "engine/json.h"
-#include "engine/log.h"
-#include "engine/node.h"
-#include "engine/prefs.h"
-#include "engine/text.h"
+#include "engine/platform/device.h"
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/scene/node.h"
+#include "engine/platform/prefs.h"
+#include "engine/base/text.h"
 #include "kit/engine.h"
 
 namespace {

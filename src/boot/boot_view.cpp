@@ -1,10 +1,10 @@
 #include "boot/boot_view.h"
 
 #include "boot/r2_client.h"
-#include "engine/device.h"
-#include "engine/node.h"
-#include "engine/scenes.h"
-#include "engine/text.h"
+#include "engine/platform/device.h"
+#include "engine/scene/node.h"
+#include "engine/scene/scenes.h"
+#include "engine/base/text.h"
 #include "kit/engine.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // Finds assets by their project path, such as "Assets/Nodes/Chr/4001.glb": in the application's catalog, then in the packs.
 #pragma once
-#include "engine/asset.h"
+#include "engine/assets/asset.h"
 
 namespace QelContent {
 

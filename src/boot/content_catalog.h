@@ -1,9 +1,9 @@
 // Lists, made with the application package, of what it holds under project paths ("Assets/..."). A listed path without assets
 // of its own says that there is such a file in a pack.
 #pragma once
-#include "engine/assets.h"
-#include "engine/data_asset.h"
-#include "engine/text.h"
+#include "engine/assets/assets.h"
+#include "engine/assets/data_asset.h"
+#include "engine/base/text.h"
 
 template <class T>
 class QelCatalog : public engine::DataAsset<T> {

@@ -1,7 +1,7 @@
 #include "boot/content_files.h"
 
-#include "engine/files.h"
-#include "engine/text.h"
+#include "engine/platform/files.h"
+#include "engine/base/text.h"
 #include "kit/engine.h"
 
 namespace {

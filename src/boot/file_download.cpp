@@ -1,8 +1,8 @@
 #include "boot/file_download.h"
 
 #include "boot/r2_client.h"
-#include "engine/clock.h"
-#include "engine/files.h"
+#include "engine/base/clock.h"
+#include "engine/platform/files.h"
 #include "kit/engine.h"
 
 namespace {

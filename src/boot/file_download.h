@@ -4,7 +4,7 @@
 //   for (; download.Running(); co_await NextFrame()) view.SetProgress(download.Progress());
 //   if (!download.Finish()) LogWarning(download.Error());
 #pragma once
-#include "engine/http.h"
+#include "engine/platform/http.h"
 
 class FileDownload {
  public:

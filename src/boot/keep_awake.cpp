@@ -1,8 +1,8 @@
 #include "boot/keep_awake.h"
 
-#include "engine/device.h"
-#include "engine/node.h"
-#include "engine/scenes.h"
+#include "engine/platform/device.h"
+#include "engine/scene/node.h"
+#include "engine/scene/scenes.h"
 #include "kit/engine.h"
 
 void QelKeepAwake::Install() {

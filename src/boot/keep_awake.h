@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/component.h"
+#include "engine/scene/component.h"
 
 /// Keeps the phone's screen on for as long as the game runs.
 class QelKeepAwake : public engine::Component {

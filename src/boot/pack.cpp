@@ -2,13 +2,13 @@
 
 #include "boot/client_config.h"
 #include "boot/r2_client.h"
-#include "engine/files.h"
-#include "engine/json.h"
-#include "engine/log.h"
-#include "engine/step.h"
-#include "engine/template.h"
-#include "engine/text.h"
-#include "engine/threads.h"
+#include "engine/platform/files.h"
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/scene/step.h"
+#include "engine/assets/template.h"
+#include "engine/base/text.h"
+#include "engine/base/threads.h"
 #include "kit/engine.h"
 
 namespace {

@@ -6,7 +6,7 @@
 // Packs open by themselves on the first look-up. While there is a patch server, only those open that were checked in this run.
 #pragma once
 #include "boot/pack_manifest.h"
-#include "engine/assets.h"
+#include "engine/assets/assets.h"
 
 namespace engine {
 class Step;

@@ -1,6 +1,6 @@
 // The list of content packs, as the patch server publishes it and the client keeps it.
 #pragma once
-#include "engine/fields.h"
+#include "engine/assets/fields.h"
 
 struct QelPackEntry {
   std::string id;    // the pack's name and its file's

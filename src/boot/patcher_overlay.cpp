@@ -6,12 +6,12 @@
 #include "boot/file_download.h"
 #include "boot/pack.h"
 #include "boot/r2_client.h"
-#include "engine/clock.h"
-#include "engine/files.h"
-#include "engine/json.h"
-#include "engine/log.h"
-#include "engine/node.h"
-#include "engine/text.h"
+#include "engine/base/clock.h"
+#include "engine/platform/files.h"
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/scene/node.h"
+#include "engine/base/text.h"
 #include "kit/engine.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 #include "boot/pack_manifest.h"
-#include "engine/component.h"
-#include "engine/step.h"
+#include "engine/scene/component.h"
+#include "engine/scene/step.h"
 
 class QelBootView;
 

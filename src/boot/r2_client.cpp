@@ -1,7 +1,7 @@
 #include "boot/r2_client.h"
 
 #include "boot/client_config.h"
-#include "engine/text.h"
+#include "engine/base/text.h"
 #include "kit/engine.h"
 
 bool QelR2Client::Enabled() { return !Config().patchUrl.empty(); }

@@ -3,7 +3,7 @@
 //   spec.timeout = 20;
 //   _request = Http::Send(std::move(spec));
 #pragma once
-#include "engine/http.h"
+#include "engine/platform/http.h"
 
 namespace QelR2Client {
 

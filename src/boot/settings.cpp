@@ -1,8 +1,8 @@
 #include "boot/settings.h"
 
-#include "engine/device.h"
-#include "engine/log.h"
-#include "engine/prefs.h"
+#include "engine/platform/device.h"
+#include "engine/base/log.h"
+#include "engine/platform/prefs.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 //   QelSettings::GuiScale = 1.2f, QelSettings::Save(), QelSettings::ApplyAll();
 //   QelSettings::Changed.Set(*this, &QelMobileVisuals::Apply);
 #pragma once
-#include "engine/event.h"
+#include "engine/scene/event.h"
 #include "kit/engine.h"
 
 namespace engine {

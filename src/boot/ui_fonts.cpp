@@ -1,13 +1,13 @@
 #include "boot/ui_fonts.h"
 
 #include "boot/content.h"
-#include "engine/assets.h"
-#include "engine/device.h"
-#include "engine/log.h"
-#include "engine/node.h"
-#include "engine/text.h"
+#include "engine/assets/assets.h"
+#include "engine/platform/device.h"
+#include "engine/base/log.h"
+#include "engine/scene/node.h"
+#include "engine/base/text.h"
 #include "engine/ui/glyph_atlas.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text.h"
 #include "kit/engine.h"
 
 namespace {

@@ -5,7 +5,7 @@
 //
 // After Boot() every text follows the rules by itself, before it is first measured or drawn.
 #pragma once
-#include "engine/component.h"
+#include "engine/scene/component.h"
 
 namespace engine {
 class Font;

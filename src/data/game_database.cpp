@@ -10,8 +10,8 @@
 #include "data/rows/skill_rows.h"
 #include "data/rows/zone_rows.h"
 #include "data/table_text.h"
-#include "engine/log.h"
-#include "engine/text.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "kit/engine.h"
 
 namespace {

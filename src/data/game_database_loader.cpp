@@ -2,13 +2,13 @@
 
 #include "data/game_database.h"
 #include "data/rows/character_rows.h"
-#include "engine/assets.h"
-#include "engine/clock.h"
-#include "engine/log.h"
-#include "engine/node.h"
-#include "engine/scenes.h"
-#include "engine/step.h"
-#include "engine/threads.h"
+#include "engine/assets/assets.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/scene/node.h"
+#include "engine/scene/scenes.h"
+#include "engine/scene/step.h"
+#include "engine/base/threads.h"
 
 namespace {
 

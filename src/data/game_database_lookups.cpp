@@ -3,7 +3,7 @@
 #include "data/rows/achievement_rows.h"
 #include "data/rows/craft_rows.h"
 #include "data/rows/item_rows.h"
-#include "engine/random.h"
+#include "engine/base/random.h"
 
 ItemRows CGameDatabase::GetItemData(uint32_t itemId) const {
   const TABLE_ITEM_ORG* item = itemId ? m_ItemOrgArray.Find(itemId / 1000 * 1000) : nullptr;

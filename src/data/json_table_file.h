@@ -1,7 +1,7 @@
 // The reader of the game tables: JSON texts that hold an array of rows.
 #pragma once
 #include "data/json_value.h"
-#include "engine/text.h"
+#include "engine/base/text.h"
 
 /// A text the reader can't understand. The message names the table, the byte and what is wrong there.
 struct JSONFormatError : std::runtime_error {

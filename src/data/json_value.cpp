@@ -1,6 +1,6 @@
 #include "data/json_value.h"
 
-#include "engine/text.h"
+#include "engine/base/text.h"
 #include "kit/engine.h"
 
 std::string JSONValue::GetString(std::string_view otherwise) const {

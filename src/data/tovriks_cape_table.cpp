@@ -4,7 +4,7 @@
 #include "data/rows/cape_rows.h"
 #include "data/table_cache.h"
 #include "data/zarn_extra_columns.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 using Cape = QelTovriksCapeTable::Cape;
 using CapeAnim = QelTovriksCapeTable::CapeAnim;

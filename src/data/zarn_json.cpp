@@ -1,8 +1,8 @@
 #include "data/zarn_json.h"
 
 #include "data/json_value.h"
-#include "engine/asset.h"
-#include "engine/log.h"
+#include "engine/assets/asset.h"
+#include "engine/base/log.h"
 
 namespace {
 

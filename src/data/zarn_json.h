@@ -1,6 +1,6 @@
 // Readings of JSON texts whose content the code only knows at run time.
 #pragma once
-#include "engine/text.h"
+#include "engine/base/text.h"
 #include "kit/engine.h"
 
 struct ZarnValue;

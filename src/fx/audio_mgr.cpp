@@ -1,14 +1,14 @@
 #include "fx/audio_mgr.h"
 
 #include "boot/settings.h"
-#include "engine/scene3d/camera.h"
+#include "engine/render/camera.h"
 #include "fx/npc_look_sound_db.h"
 #include "fx/sound_db.h"
 #include "fx/sound_ids.h"
-#include "items/model/item_resolved.h"
-#include "items/model/item_slot_map.h"
-#include "world/model/enter_game_context.h"
-#include "world/units/model/player_state.h"
+#include "model/items/item_resolved.h"
+#include "model/items/item_slot_map.h"
+#include "model/zones/enter_game_context.h"
+#include "model/units/player_state.h"
 #include "world/world_bootstrap.h"
 
 void QelAudioMgr::Created() {

@@ -3,8 +3,8 @@
 //   QelAudioMgr::Play(QelSoundIds::WarpZone, gate.WorldPos());
 //   QelAudioMgr::Ensure().PlayUi(QelSoundIds::UiInventoryOpen);
 #pragma once
-#include "engine/audio.h"
-#include "engine/math.h"
+#include "engine/media/audio.h"
+#include "engine/base/math.h"
 #include "kit/engine.h"
 #include "kit/singleton.h"
 

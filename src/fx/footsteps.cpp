@@ -1,6 +1,6 @@
 #include "fx/footsteps.h"
 
-#include "engine/text.h"
+#include "engine/base/text.h"
 #include "fx/sound_ids.h"
 #include "kit/engine.h"
 

@@ -3,7 +3,7 @@
 #include "data/game_database.h"
 #include "data/rows/zone_rows.h"
 #include "data/table_cache.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include "data/game_database.h"
 #include "data/rows/character_rows.h"
 #include "data/table_cache.h"
-#include "engine/log.h"
-#include "engine/text.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
 
 namespace {
 

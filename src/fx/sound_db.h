@@ -1,6 +1,6 @@
 // The sounds of the game's tables, by their numbers.
 #pragma once
-#include "engine/audio.h"
+#include "engine/media/audio.h"
 #include "kit/engine.h"
 
 struct QelSoundRecord {

@@ -1,6 +1,6 @@
 // Runs a step that may fail without taking the rest along.
 #pragma once
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 template <class F>
 bool Guarded(std::string_view what, F step) {

@@ -5,8 +5,8 @@
 //   QelChatHud::Ensure(&hudRoot);                       // or on a host
 //   if (auto* chat = QelChatHud::Instance()) chat->Hide();
 #pragma once
-#include "engine/node.h"
-#include "engine/scenes.h"
+#include "engine/scene/node.h"
+#include "engine/scene/scenes.h"
 
 template <class T>
 class Singleton {

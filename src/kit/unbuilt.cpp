@@ -1,7 +1,7 @@
 #include "kit/unbuilt.h"
 
-#include "engine/log.h"
-#include "engine/text.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "kit/engine.h"
 
 void Unbuilt(std::string_view name) {

@@ -1,7 +1,7 @@
 // A wait with an end: `bool done = co_await UntilFor([this] { return _answered; }, 10);` is false when the real seconds ran out.
 #pragma once
-#include "engine/clock.h"
-#include "engine/step.h"
+#include "engine/base/clock.h"
+#include "engine/scene/step.h"
 
 template <class F>
 class UntilFor {

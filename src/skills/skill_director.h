@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/math.h"
-#include "engine/node.h"
+#include "engine/base/math.h"
+#include "engine/scene/node.h"
 #include "kit/engine.h"
 
 struct QelSkillRow;

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/component.h"
+#include "engine/scene/component.h"
 #include "kit/engine.h"
 #include "kit/singleton.h"
 

@@ -1,11 +1,11 @@
 // Stands in for src/world until it is built.
-#include "engine/step.h"
+#include "engine/scene/step.h"
 #include "kit/engine.h"
 #include "kit/unbuilt.h"
 #include "kit/wait.h"
 #include "net/session/net_session.h"
 #include "ui/core/loading_overlay.h"
-#include "world/model/enter_game_context.h"
+#include "model/zones/enter_game_context.h"
 #include "world/ports.h"
 #include "world/shader_bind.h"
 #include "world/world_bootstrap.h"

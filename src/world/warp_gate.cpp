@@ -1,6 +1,6 @@
 #include "world/warp_gate.h"
 
-#include "world/units/model/player_state.h"
+#include "model/units/player_state.h"
 
 void QelWarpGate::Enabled() {
   _active.push_back(this);

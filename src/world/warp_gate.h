@@ -1,6 +1,6 @@
 // A gate of the current map that leads to other places.
 #pragma once
-#include "engine/node.h"
+#include "engine/scene/node.h"
 #include "kit/engine.h"
 
 class QelWarpGate : public Component {

@@ -3,8 +3,8 @@
 #include "net/records/own_character_records.h"
 #include "net/records/party_records.h"
 #include "net/session/net_session.h"
-#include "ui/core/model/msg_bus.h"
-#include "world/units/model/player_state.h"
+#include "model/chat/msg_bus.h"
+#include "model/units/player_state.h"
 
 TEST_CASE("everything that the server says and that isn't a window's own affair is heard") {
   using E = QelGameEvents;

@@ -5,10 +5,10 @@
 #include "boot/client_config.h"
 #include "boot/content.h"
 #include "boot/content_catalog.h"
-#include "engine/files.h"
-#include "engine/pack_maker.h"
+#include "engine/platform/files.h"
+#include "support/pack_maker.h"
 #include "kit/engine.h"
-#include "temp_folder.h"
+#include "support/temp_folder.h"
 
 namespace {
 

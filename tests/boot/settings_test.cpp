@@ -2,10 +2,10 @@
 
 #include <doctest/doctest.h>
 
-#include "engine/device.h"
-#include "engine/files.h"
-#include "engine/prefs.h"
-#include "temp_folder.h"
+#include "engine/platform/device.h"
+#include "engine/platform/files.h"
+#include "engine/platform/prefs.h"
+#include "support/temp_folder.h"
 
 TEST_CASE("settings survive a restart; what older versions stored is put right once") {
   const TempFolder folder, another;

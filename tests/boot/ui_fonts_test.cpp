@@ -2,10 +2,10 @@
 
 #include <doctest/doctest.h>
 
-#include "engine/files.h"
-#include "engine/node.h"
-#include "engine/pack_maker.h"
-#include "engine/ui/label.h"
+#include "engine/platform/files.h"
+#include "engine/scene/node.h"
+#include "support/pack_maker.h"
+#include "engine/ui/text.h"
 #include "kit/engine.h"
 
 namespace {

@@ -5,12 +5,12 @@
 #include "data/game_database.h"
 #include "data/rows/character_rows.h"
 #include "data/table_cache.h"
-#include "engine/clock.h"
-#include "engine/lifecycle.h"
-#include "engine/log.h"
-#include "engine/node.h"
-#include "engine/pack_maker.h"
-#include "engine/step.h"
+#include "engine/base/clock.h"
+#include "engine/scene/lifecycle.h"
+#include "engine/base/log.h"
+#include "engine/scene/node.h"
+#include "support/pack_maker.h"
+#include "engine/scene/step.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <doctest/doctest.h>
 
-#include "data/game_tables.h"
+#include "support/game_tables.h"
 #include "data/zarn_extra_columns.h"
 
 TEST_CASE("Capes by id, with their names") {

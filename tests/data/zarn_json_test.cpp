@@ -4,7 +4,7 @@
 
 #include "data/json_table_file.h"
 #include "data/zarn_extra_columns.h"
-#include "engine/pack_maker.h"
+#include "support/pack_maker.h"
 
 namespace {
 

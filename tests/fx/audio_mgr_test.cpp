@@ -2,9 +2,9 @@
 
 #include <doctest/doctest.h>
 
-#include "data/game_tables.h"
-#include "engine/clock.h"
-#include "engine/frame.h"
+#include "support/game_tables.h"
+#include "engine/base/clock.h"
+#include "support/frame.h"
 #include "fx/footsteps.h"
 #include "fx/sound_db.h"
 #include "world/world_bootstrap.h"

@@ -2,7 +2,7 @@
 
 #include <doctest/doctest.h>
 
-#include "engine/lifecycle.h"
+#include "engine/scene/lifecycle.h"
 #include "kit/engine.h"
 
 namespace {

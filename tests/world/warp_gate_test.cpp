@@ -2,7 +2,7 @@
 
 #include <doctest/doctest.h>
 
-#include "world/units/model/player_state.h"
+#include "model/units/player_state.h"
 
 TEST_CASE("whose gate a list of destinations belongs to") {
   const auto gate = [](int16_t eventIndex, int16_t owner) -> Node& {

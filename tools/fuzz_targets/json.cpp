@@ -1,5 +1,5 @@
 // Any text as a record. What was read and written comes back the same.
-#include "engine/json.h"
+#include "engine/base/json.h"
 
 using namespace engine;
 

@@ -1,4 +1,4 @@
-// sources: src/data/json_table_file.cpp src/data/json_value.cpp src/engine/text.cpp
+// sources: src/data/json_table_file.cpp src/data/json_value.cpp src/engine/base/text.cpp
 // Any bytes as a game table: every value of every row is read as every kind.
 #include "data/json_table_file.h"
 

@@ -1,12 +1,12 @@
-// sources: src/ui/core/*.cpp src/boot/[cu]*.cpp src/boot/pack.cpp src/boot/r2*.cpp src/data/json_value.cpp src/engine/**/*.cpp
+// sources: src/ui/core/**/*.cpp src/boot/[cu]*.cpp src/boot/pack.cpp src/boot/r2*.cpp src/data/json_value.cpp src/engine/**/*.cpp
 // Any bytes as a layout: read, built, measured and painted.
-#include "engine/device.h"
-#include "engine/lifecycle.h"
-#include "engine/node.h"
+#include "engine/platform/device.h"
+#include "engine/scene/lifecycle.h"
+#include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/ui.h"
-#include "ui/core/uif_builder.h"
-#include "ui/core/uif_json.h"
+#include "ui/core/uif/uif_builder.h"
+#include "ui/core/uif/uif_json.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const char* bytes, size_t size) {
   std::optional<QelUifFile> file;

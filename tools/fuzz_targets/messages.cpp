@@ -6,11 +6,11 @@
 #include <SDL_log.h>
 #include <sanitizer/allocator_interface.h>
 
-#include "data/game_tables.h"
+#include "support/game_tables.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "world/units/buff_runtime.h"
-#include "world/units/model/player_state.h"
+#include "model/units/player_state.h"
 #include "world/units/user_world.h"
 #include "world/world_bootstrap.h"
 

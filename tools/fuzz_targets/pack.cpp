@@ -1,5 +1,5 @@
 // Any bytes as a pack: refused with a reason, or every file in it is found and readable.
-#include "engine/assets.h"
+#include "engine/assets/assets.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const char* bytes, size_t size) {
   using namespace engine;

@@ -1,11 +1,11 @@
 // Any text as a template: refused with a reason, or made, run for a frame, copied and destroyed.
-#include "engine/template.h"
+#include "engine/assets/template.h"
 
 #include <SDL_log.h>
 
-#include "engine/clock.h"
-#include "engine/lifecycle.h"
-#include "engine/scene3d/scene3d.h"
+#include "engine/base/clock.h"
+#include "engine/scene/lifecycle.h"
+#include "engine/render/render.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/layout.h"

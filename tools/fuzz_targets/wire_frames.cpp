@@ -1,4 +1,4 @@
-// sources: src/net/wire/[bcz]*.cpp src/boot/client_config.cpp src/engine/text.cpp
+// sources: src/net/wire/[bcz]*.cpp src/boot/client_config.cpp src/engine/base/text.cpp
 // A connection's bytes, which arrive in pieces: the first byte says how long they are.
 #include "net/wire/zarn_codec.h"
 

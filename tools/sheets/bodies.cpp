@@ -1,5 +1,5 @@
 // Every body from the front and, below it, from the side.
-#include "engine/scene3d/camera.h"
+#include "engine/render/camera.h"
 #include "sheets.h"
 #include "world/avatar/body/chr_body.h"
 #include "world/avatar/body/chr_select_avatar.h"

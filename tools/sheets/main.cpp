@@ -2,8 +2,8 @@
 #include "app/wiring.h"
 #include "boot/pack.h"
 #include "boot/ui_fonts.h"
-#include "engine/device.h"
-#include "engine/log.h"
+#include "engine/platform/device.h"
+#include "engine/base/log.h"
 #include "engine/loop.h"
 #include "sheets.h"
 

@@ -1,7 +1,7 @@
 // Pictures of what the tour doesn't show, or not side by side: the style, the bodies, every layout, the notices.
 #pragma once
-#include "engine/assets.h"
-#include "engine/node.h"
+#include "engine/assets/assets.h"
+#include "engine/scene/node.h"
 #include "kit/engine.h"
 
 // One or more pictures of what is put below its root.

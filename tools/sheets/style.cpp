@@ -1,7 +1,7 @@
 // What windows are made of, drawn by the client's own kit.
-#include "engine/scene3d/texture.h"
+#include "engine/gpu/texture.h"
 #include "sheets.h"
-#include "ui/core/option_rows.h"
+#include "ui/core/kit/option_rows.h"
 
 namespace {
 

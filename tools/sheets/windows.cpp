@@ -4,10 +4,10 @@
 #include "ui/core/notify.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/text_prompt.h"
-#include "ui/core/ui_element.h"
-#include "ui/core/ui_find.h"
-#include "ui/core/uif_builder.h"
-#include "ui/core/uif_json.h"
+#include "ui/core/uif/ui_element.h"
+#include "ui/core/kit/find_element.h"
+#include "ui/core/uif/uif_builder.h"
+#include "ui/core/uif/uif_json.h"
 
 namespace {
 

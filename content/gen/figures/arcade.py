@@ -5,7 +5,7 @@ from dataclasses import dataclass
 import numpy as np
 
 from gen.figures.room import Room, spread
-from gen.figures.turns import unit
+from gen.figures.rotations import unit
 from gen.paint import smooth
 
 CENTRE, RADIUS, VIEW = np.array([0, 0, 2.7]), 8.4, 15.0

@@ -2,7 +2,7 @@
 
 import numpy as np
 
-from gen.figures import flesh, head
+from gen.figures import head, sdf
 from gen.figures.patch import Axis, Patch, curve, tube, wrap
 from gen.figures.skeleton import (ANKLE_L, CHEST, COLLAR_L, ELBOW_L, HAND_L, HEAD, HIP_L, HIPS, KNEE_L, NECK, SHOULDER_L, TOES_L,
                                   WAIST, WRIST_L, Skeleton)
@@ -15,7 +15,7 @@ SIDES = (1, -1)  # right, left; what is painted for the right serves both
 class Figure:
     def __init__(self, build, face=head.Face()):
         self.skeleton, self.size, self.face = Skeleton(build), build.height / 1.8, face
-        self.body, self.skull = flesh.body(self.skeleton), head.skull(self.skeleton, face)
+        self.body, self.skull = sdf.body(self.skeleton), head.skull(self.skeleton, face)
         self.head_size = self.size * build.head
         self.skins = {"upper": Skin(), "lower": Skin(), "hands": Skin(256), "feet": Skin(256), "face00": Skin(256)}
 

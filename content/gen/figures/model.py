@@ -4,7 +4,7 @@ import numpy as np
 
 from gen.figures.moves import joints, through
 from gen.figures.skeleton import HIPS, PARENTS
-from gen.figures.turns import quaternions
+from gen.figures.rotations import quaternions
 from gen.glb import Glb
 
 

@@ -12,7 +12,7 @@ import numpy as np
 
 from gen.figures.skeleton import (ANKLE_L, CHEST, COLLAR_L, ELBOW_L, HEAD, HIP_L, HIPS, KNEE_L, NECK, SHOULDER_L, TOES_L, WAIST,
                                   WRIST_L)
-from gen.figures.turns import about, apply, euler, unit
+from gen.figures.rotations import about, apply, euler, unit
 
 RATE = 18  # keys a second
 SPINE = {"turn": HIPS, "waist": WAIST, "chest": CHEST, "neck": NECK, "head": HEAD}

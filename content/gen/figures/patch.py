@@ -4,7 +4,7 @@ from dataclasses import dataclass
 
 import numpy as np
 
-from gen.figures.turns import unit
+from gen.figures.rotations import unit
 
 
 class Axis:

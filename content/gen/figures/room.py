@@ -3,7 +3,7 @@
 import numpy as np
 
 from gen.figures.patch import Patch
-from gen.figures.turns import about, unit
+from gen.figures.rotations import about, unit
 from gen.paint import smooth
 
 BRIGHT = unit(np.array([0.38, 0.9, -0.5]))  # what looks there gets all the light that the client gives

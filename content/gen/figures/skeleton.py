@@ -7,7 +7,7 @@ from dataclasses import dataclass
 
 import numpy as np
 
-from gen.figures.turns import apply, euler
+from gen.figures.rotations import apply, euler
 
 (HIPS, WAIST, CHEST, COLLAR_L, SHOULDER_L, ELBOW_L, WRIST_L, HAND_L, COLLAR_R, SHOULDER_R, ELBOW_R, WRIST_R, HAND_R,
  NECK, HEAD, HIP_L, KNEE_L, ANKLE_L, TOES_L, HIP_R, KNEE_R, ANKLE_R, TOES_R) = range(23)

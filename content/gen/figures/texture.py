@@ -3,7 +3,7 @@
 import numpy as np
 
 from gen import paint, scenery
-from gen.figures.flesh import hanging
+from gen.figures.sdf import hanging
 from gen.figures.patch import Patch
 
 EDGE = 2  # pixels round each piece that only keep neighbours out of the filter

@@ -3,7 +3,7 @@
 import numpy as np
 
 from gen.figures.fabric import gold, layers, leather, plain
-from gen.figures.flesh import Solid
+from gen.figures.sdf import Solid
 from gen.figures.patch import Axis, Patch, curve, tube, wrap
 from gen.figures.skeleton import CHEST, COLLAR_L, HIP_L, HIPS, KNEE_L, NECK, SHOULDER_L, WAIST
 from gen.paint import smooth

@@ -1,7 +1,7 @@
 #include "boot/settings.h"
-#include "engine/node.h"
-#include "engine/text.h"
-#include "items/model/item_database.h"
+#include "engine/scene/node.h"
+#include "engine/base/text.h"
+#include "model/items/item_database.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "data/columns.h"
 #include "data/table_text.h"
-#include "engine/text.h"
+#include "engine/base/text.h"
 #include "kit/engine.h"
 
 void Read(Columns& c, TABLE_ZONE_LOOKS& r) {

@@ -1,7 +1,7 @@
 #include "engine/physics/collider.h"
 
-#include "engine/fields.h"
-#include "engine/node.h"
+#include "engine/assets/fields.h"
+#include "engine/scene/node.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #include "engine/ui/canvas.h"
 
-#include "engine/device.h"
-#include "engine/node.h"
+#include "engine/platform/device.h"
+#include "engine/scene/node.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #include "engine/ui/control.h"
 
-#include "engine/clock.h"
-#include "engine/node.h"
+#include "engine/base/clock.h"
+#include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
 
 namespace engine {

@@ -1,7 +1,7 @@
 #include "engine/ui/controls.h"
 
-#include "engine/node.h"
-#include "engine/text.h"
+#include "engine/scene/node.h"
+#include "engine/base/text.h"
 
 namespace engine {
 

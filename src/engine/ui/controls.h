@@ -3,7 +3,7 @@
 //   auto& ok = node.Add<Button>();
 //   ok.onClick.Add(*this, [this] { Close(); });
 #pragma once
-#include "engine/event.h"
+#include "engine/scene/event.h"
 #include "engine/ui/control.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/scroll.h"

@@ -1,4 +1,4 @@
-#include "engine/gpu.h"
+#include "engine/gpu/gpu.h"
 #include "engine/ui/glyph_atlas.h"
 #include "engine/ui/painter.h"
 #include "engine/ui/ui.h"

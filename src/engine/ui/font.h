@@ -1,8 +1,8 @@
 // Font: one cut of a font family, from a file. Lengths are units of the size asked for; they depend on no screen.
 #pragma once
-#include "engine/asset.h"
-#include "engine/math.h"
-#include "engine/scene3d/texture.h"
+#include "engine/assets/asset.h"
+#include "engine/base/math.h"
+#include "engine/gpu/texture.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 // GlyphAtlas: one texture that holds every letter as it was drawn, for the interface and for labels in the world. Its first
 // pixels are white, so that plain boxes and texts are drawn together.
 #pragma once
-#include "engine/scene3d/texture.h"
+#include "engine/gpu/texture.h"
 
 namespace engine {
 

@@ -1,8 +1,8 @@
 #include "engine/ui/graphic.h"
 
-#include "engine/log.h"
-#include "engine/node.h"
-#include "engine/scene3d/texture.h"
+#include "engine/base/log.h"
+#include "engine/scene/node.h"
+#include "engine/gpu/texture.h"
 #include "engine/ui/painter.h"
 
 namespace engine {

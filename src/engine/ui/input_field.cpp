@@ -1,9 +1,9 @@
 #include "engine/ui/input_field.h"
 
-#include "engine/clock.h"
-#include "engine/input.h"
-#include "engine/node.h"
-#include "engine/text.h"
+#include "engine/base/clock.h"
+#include "engine/platform/input.h"
+#include "engine/scene/node.h"
+#include "engine/base/text.h"
 #include "engine/ui/text_lines.h"
 
 namespace engine {

@@ -1,8 +1,8 @@
 // InputField: a text that the player writes. One field at a time has the focus; see ui::Focused and ui::Typing.
 #pragma once
-#include "engine/event.h"
+#include "engine/scene/event.h"
 #include "engine/ui/control.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text.h"
 
 namespace engine {
 

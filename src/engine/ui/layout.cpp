@@ -1,7 +1,7 @@
 #include "engine/ui/layout.h"
 
-#include "engine/node.h"
-#include "engine/ui/label.h"
+#include "engine/scene/node.h"
+#include "engine/ui/text.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #include "engine/ui/painter.h"
 
-#include "engine/device.h"
-#include "engine/node.h"
+#include "engine/platform/device.h"
+#include "engine/scene/node.h"
 #include "engine/ui/glyph_atlas.h"
 
 namespace engine {

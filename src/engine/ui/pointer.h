@@ -1,8 +1,8 @@
 // Touches and the mouse, as the interface sees them. Order within one gesture:
 // enter, down, prepare drag; moves: begin drag, drag; release: up, click, drop, end drag, exit.
 #pragma once
-#include "engine/component.h"
-#include "engine/math.h"
+#include "engine/scene/component.h"
+#include "engine/base/math.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
 #include "engine/ui/rect.h"
 
-#include "engine/node.h"
+#include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
 
 namespace engine {

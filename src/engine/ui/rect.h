@@ -5,9 +5,9 @@
 //
 // Everything is computed on demand from the parents: right while hidden, before the first frame, and right after a setter.
 #pragma once
-#include "engine/component.h"
-#include "engine/fields.h"
-#include "engine/math.h"
+#include "engine/scene/component.h"
+#include "engine/assets/fields.h"
+#include "engine/base/math.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #include "engine/ui/scroll.h"
 
-#include "engine/clock.h"
-#include "engine/node.h"
+#include "engine/base/clock.h"
+#include "engine/scene/node.h"
 
 namespace engine {
 

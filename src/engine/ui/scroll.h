@@ -1,6 +1,6 @@
 // ScrollView and its bar.
 #pragma once
-#include "engine/event.h"
+#include "engine/scene/event.h"
 #include "engine/ui/control.h"
 
 namespace engine {

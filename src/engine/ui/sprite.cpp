@@ -1,6 +1,6 @@
-#include "engine/assets.h"
-#include "engine/json.h"
-#include "engine/scene3d/texture.h"
+#include "engine/assets/assets.h"
+#include "engine/base/json.h"
+#include "engine/gpu/texture.h"
 #include "engine/ui/graphic.h"
 
 namespace engine {

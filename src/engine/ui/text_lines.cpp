@@ -1,6 +1,6 @@
 #include "engine/ui/text_lines.h"
 
-#include "engine/text.h"
+#include "engine/base/text.h"
 
 namespace engine {
 

@@ -1,11 +1,11 @@
 #include "items/service/pet_loot.h"
 
 #include "data/rows/item_rows.h"
-#include "engine/text.h"
-#include "items/model/item_database.h"
+#include "engine/base/text.h"
+#include "model/items/item_database.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
-#include "world/units/model/player_state.h"
+#include "model/units/player_state.h"
 
 static bool asked = false;
 

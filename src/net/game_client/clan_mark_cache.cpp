@@ -1,6 +1,6 @@
 #include "net/game_client/clan_mark_cache.h"
 
-#include "engine/log.h"
+#include "engine/base/log.h"
 #include "net/game_client/game_client.h"
 #include "net/records/clan_mark_decoder.h"
 

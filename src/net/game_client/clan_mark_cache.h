@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/event.h"
+#include "engine/scene/event.h"
 #include "kit/engine.h"
 #include "net/records/clan_records.h"
 #include "net/records/game_scope.h"

@@ -1,8 +1,8 @@
 #include "net/game_client/game_client.h"
 
-#include "engine/clock.h"
-#include "engine/log.h"
-#include "engine/text.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "kit/engine.h"
 #include "net/records/genie_wire.h"
 #include "net/records/ingress_state.h"

@@ -4,8 +4,8 @@
 //
 // The session makes a new one for every connect. Requests are fire-and-forget: answers come back as events.
 #pragma once
-#include "engine/math.h"
-#include "engine/random.h"
+#include "engine/base/math.h"
+#include "engine/base/random.h"
 #include "kit/pending.h"
 #include "net/game_client/game_events.h"
 #include "net/records/cr_event_data.h"

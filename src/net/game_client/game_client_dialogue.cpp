@@ -1,10 +1,10 @@
-#include "engine/log.h"
+#include "engine/base/log.h"
 #include "kit/engine.h"
 #include "net/game_client/game_client.h"
 #include "net/records/ingress_state.h"
 #include "net/records/quest_packet.h"
 #include "net/records/select_msg_packet.h"
-#include "skills/model/skill_soul.h"
+#include "model/skills/skill_soul.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
-#include "engine/log.h"
+#include "engine/base/log.h"
 #include "kit/engine.h"
 #include "net/game_client/game_client.h"
 #include "net/records/genie_wire.h"
-#include "ui/screens/autohunt/model/genie_options.h"
-#include "world/units/model/player_state.h"
+#include "model/autohunt/genie_options.h"
+#include "model/units/player_state.h"
 #include "world/units/user_world.h"
 
 struct QelGameClient::Genie {

@@ -1,4 +1,4 @@
-#include "engine/log.h"
+#include "engine/base/log.h"
 #include "kit/engine.h"
 #include "net/game_client/game_client.h"
 #include "net/records/ingress_state.h"
@@ -8,10 +8,10 @@
 #include "net/records/npc_trade_records.h"
 #include "net/records/vip_warehouse_packet.h"
 #include "net/records/warehouse_packet.h"
-#include "ui/core/model/msg_bus.h"
-#include "ui/screens/trade/model/shop_catalog.h"
-#include "world/units/model/player_state.h"
-#include "world/units/model/targetable.h"
+#include "model/chat/msg_bus.h"
+#include "model/trade/shop_catalog.h"
+#include "model/units/player_state.h"
+#include "model/units/targetable.h"
 
 namespace {
 

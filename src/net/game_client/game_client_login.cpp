@@ -1,13 +1,13 @@
 #include "data/define_game.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 #include "fx/audio_mgr.h"
 #include "kit/engine.h"
 #include "net/game_client/game_client.h"
 #include "net/records/character_records.h"
 #include "net/records/ingress_state.h"
 #include "net/records/nation_transfer_packet.h"
-#include "ui/core/model/msg_bus.h"
-#include "world/units/model/player_state.h"
+#include "model/chat/msg_bus.h"
+#include "model/units/player_state.h"
 #include "world/units/user_world.h"
 
 namespace {

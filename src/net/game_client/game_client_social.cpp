@@ -1,14 +1,14 @@
-#include "engine/log.h"
-#include "engine/text.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "kit/engine.h"
 #include "net/game_client/game_client.h"
 #include "net/records/chat_packet.h"
 #include "net/records/letter_message.h"
 #include "net/records/special_block.h"
-#include "ui/core/model/msg_bus.h"
-#include "ui/screens/social/model/friend_state.h"
-#include "ui/screens/trade/model/exchange_state.h"
-#include "world/units/model/player_state.h"
+#include "model/chat/msg_bus.h"
+#include "model/social/friend_state.h"
+#include "model/trade/exchange_state.h"
+#include "model/units/player_state.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "engine/log.h"
+#include "engine/base/log.h"
 #include "kit/code_text.h"
 #include "kit/engine.h"
 #include "kit/guarded.h"
@@ -8,9 +8,9 @@
 #include "net/records/store_package_layouts.h"
 #include "net/records/worn_cape.h"
 #include "net/records/zur_store.h"
-#include "ui/core/model/msg_bus.h"
+#include "model/chat/msg_bus.h"
 #include "world/ports.h"
-#include "world/units/model/player_state.h"
+#include "model/units/player_state.h"
 #include "world/units/user_world.h"
 #include "world/world_bootstrap.h"
 

@@ -1,11 +1,11 @@
-#include "engine/clock.h"
-#include "engine/log.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "kit/engine.h"
 #include "kit/guarded.h"
 #include "net/game_client/game_client.h"
 #include "net/records/ingress_state.h"
 #include "net/wire/zarn_codec.h"
-#include "ui/screens/events/model/event_schedule_catalog.h"
+#include "model/events/event_schedule_catalog.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 // They are raised on the main thread, in the order in which the messages came. Some messages are read only when somebody
 // listens. A socket id is int16_t.
 #pragma once
-#include "engine/event.h"
+#include "engine/scene/event.h"
 
 class QelByteBuffer;
 class QelHotkeyProfileStore;

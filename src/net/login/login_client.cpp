@@ -1,7 +1,7 @@
 #include "net/login/login_client.h"
 
-#include "engine/log.h"
-#include "engine/text.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "kit/engine.h"
 #include "net/wire/opcode_names.h"
 

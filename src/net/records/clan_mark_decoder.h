@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/scene3d/texture.h"
+#include "engine/gpu/texture.h"
 #include "kit/engine.h"
 
 namespace engine {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/event.h"
+#include "engine/scene/event.h"
 #include "kit/engine.h"
 
 // What has ended. A wider scope includes the narrower ones.

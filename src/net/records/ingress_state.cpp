@@ -1,7 +1,7 @@
 #include "net/records/ingress_state.h"
 
-#include "ui/core/model/msg_bus.h"
-#include "world/units/model/player_state.h"
+#include "model/chat/msg_bus.h"
+#include "model/units/player_state.h"
 
 namespace {
 

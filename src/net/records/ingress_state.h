@@ -2,7 +2,7 @@
 // message, after its opcode; screens read the fields and listen to the events. Most values stay until a message replaces
 // them; what belongs to a character goes with it.
 #pragma once
-#include "engine/math.h"
+#include "engine/base/math.h"
 #include "net/records/game_scope.h"
 #include "net/wire/byte_buffer.h"
 

@@ -1,7 +1,7 @@
-#include "engine/log.h"
+#include "engine/base/log.h"
 #include "net/records/ingress_state.h"
 #include "net/records/special_block.h"
-#include "world/units/model/player_state.h"
+#include "model/units/player_state.h"
 
 // ---- The class-pick event
 

@@ -1,10 +1,10 @@
 #include "net/records/king_packet.h"
 
 #include "boot/mobile_perf.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 #include "kit/engine.h"
 #include "net/wire/cp1254.h"
-#include "ui/screens/social/model/king_title_registry.h"
+#include "model/social/king_title_registry.h"
 
 bool QelKingPacket::TryRead(QelByteBuffer& body) {
   if (!body.Has(5) || body.Get<uint8_t>() != 1) return false;

@@ -1,6 +1,6 @@
 #include "net/records/letter_message.h"
 
-#include "engine/log.h"
+#include "engine/base/log.h"
 #include "kit/engine.h"
 #include "net/wire/cp1254.h"
 

@@ -1,8 +1,8 @@
 #include "net/records/mad_class_tables.h"
 
 #include "data/game_database_loader.h"
-#include "engine/json.h"
-#include "engine/log.h"
+#include "engine/base/json.h"
+#include "engine/base/log.h"
 #include "kit/engine.h"
 
 namespace {

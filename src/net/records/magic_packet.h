@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/math.h"
+#include "engine/base/math.h"
 #include "kit/engine.h"
 #include "net/wire/byte_buffer.h"
 

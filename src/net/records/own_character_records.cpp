@@ -1,7 +1,7 @@
 #include "net/records/own_character_records.h"
 
 #include "kit/code_text.h"
-#include "world/units/model/player_state.h"
+#include "model/units/player_state.h"
 
 void QelHpMpChangePacket::Fields(QelRecordIo& io) {
   io(Max, Current);

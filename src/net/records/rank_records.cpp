@@ -1,6 +1,6 @@
 #include "net/records/rank_records.h"
 
-#include "world/units/model/player_state.h"
+#include "model/units/player_state.h"
 
 namespace {
 

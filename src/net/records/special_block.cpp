@@ -1,6 +1,6 @@
 #include "net/records/special_block.h"
 
-#include "items/model/item_database.h"
+#include "model/items/item_database.h"
 
 uint8_t (*ItemClassOf)(uint32_t itemId) = QelItemDatabase::ClassOf;
 

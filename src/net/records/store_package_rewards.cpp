@@ -1,7 +1,7 @@
 #include "net/records/store_package_rewards.h"
 
-#include "engine/format.h"
-#include "items/model/item_database.h"
+#include "engine/base/format.h"
+#include "model/items/item_database.h"
 #include "kit/engine.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "net/records/zone_records.h"
 
-#include "data/model/zarn_tables.h"
+#include "model/texts/zarn_tables.h"
 #include "data/rows/zone_rows.h"
-#include "world/model/warp_table.h"
+#include "model/zones/warp_table.h"
 
 bool (*ZoneLookHasMap)(int32_t lookId) = [](int32_t lookId) { return QelZarnTables::TryGetZoneLookMap(lookId).has_value(); };
 

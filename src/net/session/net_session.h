@@ -7,8 +7,8 @@
 //   if (auto* game = GameClient(Gate::Gameplay)) game->SendHome();   // ask for the client each time
 //   GameEvents().OnChat.Set(*this, &QelChatHud::Accept);             // once: the events outlive the client
 #pragma once
-#include "engine/step.h"
-#include "engine/threads.h"
+#include "engine/scene/step.h"
+#include "engine/base/threads.h"
 #include "kit/pending.h"
 #include "kit/singleton.h"
 #include "net/game_client/game_events.h"

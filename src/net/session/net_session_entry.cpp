@@ -1,7 +1,7 @@
 #include "boot/client_config.h"
 #include "data/game_database_loader.h"
-#include "engine/log.h"
-#include "engine/text.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "items/service/item_service.h"
 #include "kit/code_text.h"
 #include "kit/engine.h"
@@ -9,11 +9,11 @@
 #include "net/login/login_client.h"
 #include "net/records/game_scope.h"
 #include "net/session/net_session.h"
-#include "ui/screens/social/model/king_title_registry.h"
+#include "model/social/king_title_registry.h"
 #include "world/ports.h"
-#include "world/units/model/player_state.h"
-#include "world/units/model/user_status_state.h"
-#include "world/units/model/zone_ability_state.h"
+#include "model/units/player_state.h"
+#include "model/units/user_status_state.h"
+#include "model/units/zone_ability_state.h"
 
 namespace {
 

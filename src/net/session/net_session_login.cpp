@@ -1,5 +1,5 @@
 #include "boot/client_config.h"
-#include "engine/random.h"
+#include "engine/base/random.h"
 #include "kit/code_text.h"
 #include "kit/engine.h"
 #include "net/game_client/game_client.h"

@@ -1,7 +1,7 @@
-#include "engine/clock.h"
-#include "engine/log.h"
-#include "engine/prefs.h"
-#include "engine/text.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/platform/prefs.h"
+#include "engine/base/text.h"
 #include "items/service/item_service.h"
 #include "kit/engine.h"
 #include "kit/guarded.h"
@@ -9,9 +9,9 @@
 #include "net/records/zur_store.h"
 #include "net/session/net_session.h"
 #include "ui/core/loading_overlay.h"
-#include "world/model/enter_game_context.h"
+#include "model/zones/enter_game_context.h"
 #include "world/ports.h"
-#include "world/units/model/player_state.h"
+#include "model/units/player_state.h"
 #include "world/world_bootstrap.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "net/session/new_char_stats.h"
 
-#include "engine/text.h"
+#include "engine/base/text.h"
 #include "kit/engine.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "net/wire/cp1254.h"
 
-#include "engine/text.h"
+#include "engine/base/text.h"
 #include "kit/engine.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "net/wire/socket.h"
 
-#include "engine/clock.h"
-#include "engine/log.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "kit/engine.h"
 
 namespace {

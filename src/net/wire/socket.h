@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/random.h"
-#include "engine/tcp_stream.h"
-#include "engine/threads.h"
+#include "engine/base/random.h"
+#include "engine/platform/tcp_stream.h"
+#include "engine/base/threads.h"
 #include "net/wire/zarn_codec.h"
 
 // One connection to a login or game server. A thread of its own receives; the owner takes the messages on the main thread.

@@ -2,13 +2,13 @@
 
 #include "boot/pack.h"
 #include "boot/ui_fonts.h"
-#include "engine/clock.h"
-#include "engine/device.h"
-#include "engine/log.h"
-#include "engine/template.h"
-#include "ui/core/model/ui_text.h"
+#include "engine/base/clock.h"
+#include "engine/platform/device.h"
+#include "engine/base/log.h"
+#include "engine/assets/template.h"
+#include "model/texts/ui_text.h"
 #include "ui/core/notify.h"
-#include "ui/core/ui_make.h"
+#include "ui/core/kit/panel.h"
 
 namespace {
 

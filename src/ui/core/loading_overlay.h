@@ -6,7 +6,7 @@
 //
 // Until the first progress comes, the bar creeps on by itself and the text goes through what is usually loaded.
 #pragma once
-#include "engine/random.h"
+#include "engine/base/random.h"
 #include "kit/engine.h"
 #include "kit/singleton.h"
 

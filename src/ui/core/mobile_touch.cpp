@@ -1,6 +1,6 @@
 #include "ui/core/mobile_touch.h"
 
-#include "engine/node.h"
+#include "engine/scene/node.h"
 #include "engine/ui/controls.h"
 
 namespace {

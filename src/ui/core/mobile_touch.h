@@ -1,6 +1,6 @@
 // Makes buttons that were laid out for a mouse large enough for a finger.
 #pragma once
-#include "engine/component.h"
+#include "engine/scene/component.h"
 #include "kit/engine.h"
 
 namespace engine {

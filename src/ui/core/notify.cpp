@@ -1,10 +1,10 @@
 #include "ui/core/notify.h"
 
-#include "engine/log.h"
-#include "ui/core/model/ui_text.h"
-#include "ui/core/ui_find.h"
-#include "ui/core/uif_builder.h"
-#include "ui/core/uif_json.h"
+#include "engine/base/log.h"
+#include "model/texts/ui_text.h"
+#include "ui/core/kit/find_element.h"
+#include "ui/core/uif/uif_builder.h"
+#include "ui/core/uif/uif_json.h"
 
 namespace {
 

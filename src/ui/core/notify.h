@@ -7,7 +7,7 @@
 // `detail` goes to the log, never to the player. Without a body nothing is shown.
 #pragma once
 #include "kit/singleton.h"
-#include "ui/core/ui_make.h"
+#include "ui/core/kit/panel.h"
 
 class QelNotify : public Component, public Singleton<QelNotify> {
  public:

@@ -1,8 +1,8 @@
 #include "ui/core/safe_area.h"
 
 #include "boot/settings.h"
-#include "engine/device.h"
-#include "engine/node.h"
+#include "engine/platform/device.h"
+#include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
 
 namespace {

@@ -3,8 +3,8 @@
 //
 //   if (auto shop = QelSafeArea::Find(hudCanvas, "NpcTrading/Close")) ...     // wherever it has been moved
 #pragma once
-#include "engine/component.h"
-#include "engine/math.h"
+#include "engine/scene/component.h"
+#include "engine/base/math.h"
 #include "kit/engine.h"
 
 namespace engine {

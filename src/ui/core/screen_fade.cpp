@@ -1,6 +1,6 @@
 #include "ui/core/screen_fade.h"
 
-#include "engine/clock.h"
+#include "engine/base/clock.h"
 #include "engine/ui/canvas.h"
 
 void QelScreenFade::Created() {

@@ -1,7 +1,7 @@
 #include "ui/core/text_prompt.h"
 
-#include "engine/node.h"
-#include "engine/text.h"
+#include "engine/scene/node.h"
+#include "engine/base/text.h"
 #include "engine/ui/canvas.h"
 
 namespace {

@@ -2,7 +2,7 @@
 //
 //   if (auto* prompt = QelTextPrompt::Ensure(&node())) prompt->Show("Whisper", "Name", [this](const std::string& name) { Whisper(name); });
 #pragma once
-#include "ui/core/code_window.h"
+#include "ui/core/kit/code_window.h"
 
 class QelTextPrompt : public CodeWindow {
  public:

@@ -1,15 +1,15 @@
 #include "ui/core/ui_core.h"
 
-#include "engine/node.h"
-#include "engine/script_view.h"
-#include "engine/template.h"
-#include "ui/core/drag_move.h"
+#include "engine/scene/node.h"
+#include "engine/script/script_view.h"
+#include "engine/assets/template.h"
+#include "ui/core/kit/drag_move.h"
 #include "ui/core/safe_area.h"
-#include "ui/core/ui_button_visual.h"
-#include "ui/core/ui_element.h"
-#include "ui/core/ui_progress.h"
-#include "ui/core/uif_builder.h"
-#include "ui/core/uif_json.h"
+#include "ui/core/uif/ui_button_visual.h"
+#include "ui/core/uif/ui_element.h"
+#include "ui/core/uif/ui_progress.h"
+#include "ui/core/uif/uif_builder.h"
+#include "ui/core/uif/uif_json.h"
 
 namespace {
 

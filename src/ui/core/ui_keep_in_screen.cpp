@@ -1,7 +1,7 @@
 #include "ui/core/ui_keep_in_screen.h"
 
-#include "engine/clock.h"
-#include "engine/node.h"
+#include "engine/base/clock.h"
+#include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
 
 void QelUiKeepInScreen::PlayIn() {

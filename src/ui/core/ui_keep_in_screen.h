@@ -2,7 +2,7 @@
 //
 //   tip.node().Need<QelUiKeepInScreen>().PlayIn();
 #pragma once
-#include "engine/step.h"
+#include "engine/scene/step.h"
 #include "engine/ui/rect.h"
 #include "kit/engine.h"
 

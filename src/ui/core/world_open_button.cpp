@@ -1,7 +1,7 @@
 #include "ui/core/world_open_button.h"
 
-#include "engine/scene3d/texture.h"
-#include "ui/core/ui_make.h"
+#include "engine/gpu/texture.h"
+#include "ui/core/kit/panel.h"
 
 namespace {
 

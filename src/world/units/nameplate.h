@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/math.h"
-#include "engine/node.h"
+#include "engine/base/math.h"
+#include "engine/scene/node.h"
 
 // What stands above a unit's head.
 class QelNameplate : public engine::Component {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/component.h"
+#include "engine/scene/component.h"
 
 // A person or creature of the world that no player steers.
 class QelNpcUnit : public engine::Component {};

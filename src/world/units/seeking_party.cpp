@@ -1,7 +1,7 @@
 #include "world/units/seeking_party.h"
 
 #include "kit/engine.h"
-#include "world/units/model/player_state.h"
+#include "model/units/player_state.h"
 #include "world/units/nameplate.h"
 #include "world/units/user_world.h"
 #include "world/world_bootstrap.h"

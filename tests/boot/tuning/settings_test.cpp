@@ -2,7 +2,7 @@
 
 #include <doctest/doctest.h>
 
-#include "engine/node.h"
+#include "engine/scene/node.h"
 
 TEST_CASE("which effects, names and parts of others the player wants to see") {
   using S = QelSettings;

@@ -2,7 +2,7 @@
 
 #include <doctest/doctest.h>
 
-#include "engine/node.h"
+#include "engine/scene/node.h"
 
 using namespace engine;
 

@@ -3,7 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "engine/ui/pointer.h"
-#include "engine/ui/stage.h"
+#include "support/ui_stage.h"
 
 using namespace engine;
 

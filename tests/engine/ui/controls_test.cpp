@@ -2,9 +2,9 @@
 
 #include <doctest/doctest.h>
 
-#include "engine/clock.h"
-#include "engine/input.h"
-#include "engine/ui/stage.h"
+#include "engine/base/clock.h"
+#include "engine/platform/input.h"
+#include "support/ui_stage.h"
 
 using namespace engine;
 

@@ -2,11 +2,11 @@
 
 #include <doctest/doctest.h>
 
-#include "engine/clock.h"
-#include "engine/input.h"
-#include "engine/text.h"
+#include "engine/base/clock.h"
+#include "engine/platform/input.h"
+#include "engine/base/text.h"
 #include "engine/ui/controls.h"
-#include "engine/ui/stage.h"
+#include "support/ui_stage.h"
 
 using namespace engine;
 

@@ -2,7 +2,7 @@
 
 #include <doctest/doctest.h>
 
-#include "engine/ui/stage.h"
+#include "support/ui_stage.h"
 
 using namespace engine;
 

@@ -1,10 +1,10 @@
 #include <doctest/doctest.h>
 
-#include "engine/files.h"
-#include "engine/pack_maker.h"
-#include "engine/scene3d/texture.h"
+#include "engine/platform/files.h"
+#include "support/pack_maker.h"
+#include "engine/gpu/texture.h"
 #include "engine/ui/graphic.h"
-#include "temp_folder.h"
+#include "support/temp_folder.h"
 
 using namespace engine;
 

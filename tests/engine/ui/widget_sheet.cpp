@@ -1,9 +1,9 @@
 #include "engine/ui/widget_sheet.h"
 
-#include "engine/scene3d/texture.h"
+#include "engine/gpu/texture.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
-#include "engine/ui/label.h"
+#include "engine/ui/text.h"
 #include "engine/ui/layout.h"
 
 namespace engine {

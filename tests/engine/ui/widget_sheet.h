@@ -1,6 +1,6 @@
 // Everything the interface can show, on one canvas of 1920 x 1080 units. Good for a look, and as an example.
 #pragma once
-#include "engine/node.h"
+#include "engine/scene/node.h"
 
 namespace engine {
 

@@ -2,8 +2,8 @@
 
 #include <doctest/doctest.h>
 
-#include "engine/clock.h"
-#include "engine/ui/stage.h"
+#include "engine/base/clock.h"
+#include "support/ui_stage.h"
 
 using namespace engine;
 

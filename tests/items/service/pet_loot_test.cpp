@@ -2,8 +2,8 @@
 
 #include <doctest/doctest.h>
 
-#include "data/game_tables.h"
-#include "world/units/model/player_state.h"
+#include "support/game_tables.h"
+#include "model/units/player_state.h"
 
 TEST_CASE("The server collects loot only while the familiar has the right item") {
   GameTables tables({{"ITEM_ORG", R"([{"ItemID":5000,"Kind":170},{"ItemID":6000,"strName":"a week of automatic looting"},

@@ -2,7 +2,7 @@
 
 #include <doctest/doctest.h>
 
-#include "net/game_client/game_fixture.h"
+#include "support/game_fixture.h"
 
 TEST_CASE("a mark is asked for once, kept apart from a player's, and forgotten with its server") {
   Offline line;

@@ -1,6 +1,6 @@
 #include "net/game_client/game_client.h"
 
-#include "net/game_client/game_fixture.h"
+#include "support/game_fixture.h"
 #include "net/records/ingress_state.h"
 #include "net/records/own_character_records.h"
 

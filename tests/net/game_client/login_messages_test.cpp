@@ -1,8 +1,8 @@
-#include "net/game_client/game_fixture.h"
+#include "support/game_fixture.h"
 #include "net/records/character_records.h"
 #include "net/records/ingress_state.h"
 #include "net/records/nation_transfer_packet.h"
-#include "world/units/model/player_state.h"
+#include "model/units/player_state.h"
 
 TEST_CASE_FIXTURE(Online, "the first acknowledgement of a game start is followed by all that the screens ask for") {
   client.SendGameStart(1, "Ada", 7);

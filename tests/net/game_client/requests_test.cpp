@@ -1,15 +1,15 @@
-#include "engine/node.h"
-#include "engine/text.h"
-#include "net/game_client/game_fixture.h"
+#include "engine/scene/node.h"
+#include "engine/base/text.h"
+#include "support/game_fixture.h"
 #include "net/records/character_records.h"
 #include "net/records/genie_wire.h"
 #include "net/records/ingress_state.h"
 #include "net/records/merchant_records.h"
 #include "net/records/nation_transfer_packet.h"
 #include "net/records/zur_store.h"
-#include "ui/screens/autohunt/model/genie_options.h"
-#include "world/units/model/player_state.h"
-#include "world/units/model/targetable.h"
+#include "model/autohunt/genie_options.h"
+#include "model/units/player_state.h"
+#include "model/units/targetable.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // What the client makes of the messages about the cash shop, capes and the daily reward.
-#include "items/model/item_database.h"
-#include "net/game_client/game_fixture.h"
+#include "model/items/item_database.h"
+#include "support/game_fixture.h"
 #include "net/records/daily_reward_packet.h"
 #include "net/records/store_package_rewards.h"
 #include "net/records/zur_store.h"

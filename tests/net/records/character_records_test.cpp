@@ -2,7 +2,7 @@
 
 #include "net/records/account_session.h"
 #include "net/records/nation_transfer_packet.h"
-#include "net/records/record_bytes.h"
+#include "support/record_bytes.h"
 
 TEST_CASE("the places of the character list") {
   const std::string looks = "0c d200 3c 01 0a0b0c 03 15 01 0300 332211ff 04";

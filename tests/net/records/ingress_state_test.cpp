@@ -1,8 +1,8 @@
 #include "net/records/ingress_state.h"
 
-#include "net/records/record_bytes.h"
+#include "support/record_bytes.h"
 #include "net/records/special_block.h"
-#include "world/units/model/player_state.h"
+#include "model/units/player_state.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "net/records/item_data.h"
 
-#include "net/records/record_bytes.h"
+#include "support/record_bytes.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #include "net/records/item_upgrade_packet.h"
 #include "net/records/loot_records.h"
 #include "net/records/npc_trade_records.h"
-#include "net/records/record_bytes.h"
+#include "support/record_bytes.h"
 #include "net/records/vip_warehouse_packet.h"
 #include "net/records/warehouse_packet.h"
 

@@ -1,8 +1,8 @@
 #include "net/records/my_info_packet.h"
 #include "net/records/own_character_records.h"
-#include "net/records/record_bytes.h"
+#include "support/record_bytes.h"
 #include "net/records/target_hp_packet.h"
-#include "world/units/model/player_state.h"
+#include "model/units/player_state.h"
 
 namespace {
 

@@ -1,14 +1,14 @@
-#include "engine/pack_maker.h"
+#include "support/pack_maker.h"
 #include "kit/engine.h"
 #include "net/records/cr_event_data.h"
 #include "net/records/genie_wire.h"
 #include "net/records/mad_class_tables.h"
 #include "net/records/quest_packet.h"
 #include "net/records/rank_records.h"
-#include "net/records/record_bytes.h"
+#include "support/record_bytes.h"
 #include "net/records/select_msg_packet.h"
 #include "net/records/skill_hotkey_message.h"
-#include "world/units/model/player_state.h"
+#include "model/units/player_state.h"
 
 TEST_CASE("hotkey profiles come, change and go back") {
   QelByteBuffer reply = Body("02 00 02 01000000 02000000 00 01 03000000 0b 01 04000000");

@@ -3,7 +3,7 @@
 #include "net/records/king_packet.h"
 #include "net/records/letter_message.h"
 #include "net/records/party_records.h"
-#include "net/records/record_bytes.h"
+#include "support/record_bytes.h"
 
 TEST_CASE("chat lines of every shape") {
   const auto whisper = ThereAndBack<QelChatPacket>("02 01 0700 0200 426f 0200 6869 0100 0200 ff00aa00");

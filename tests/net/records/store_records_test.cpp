@@ -1,10 +1,10 @@
-#include "data/game_tables.h"
-#include "items/model/item_database.h"
+#include "support/game_tables.h"
+#include "model/items/item_database.h"
 #include "kit/engine.h"
 #include "net/records/daily_reward_packet.h"
 #include "net/records/item_data.h"
 #include "net/records/merchant_records.h"
-#include "net/records/record_bytes.h"
+#include "support/record_bytes.h"
 #include "net/records/store_package_layouts.h"
 #include "net/records/zur_store.h"
 

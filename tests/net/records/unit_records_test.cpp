@@ -1,6 +1,6 @@
 #include "data/rows/zone_rows.h"
 #include "net/records/npc_info_packet.h"
-#include "net/records/record_bytes.h"
+#include "support/record_bytes.h"
 #include "net/records/user_info_packet.h"
 #include "net/records/zone_records.h"
 

@@ -1,19 +1,19 @@
 #include "net/session/net_session.h"
 
-#include "engine/clock.h"
-#include "engine/lifecycle.h"
-#include "engine/log.h"
-#include "engine/prefs.h"
-#include "engine/text.h"
+#include "engine/base/clock.h"
+#include "engine/scene/lifecycle.h"
+#include "engine/base/log.h"
+#include "engine/platform/prefs.h"
+#include "engine/base/text.h"
 #include "kit/engine.h"
 #include "net/game_client/game_client.h"
 #include "net/login/password_hash.h"
 #include "net/records/game_scope.h"
 #include "net/session/new_char_stats.h"
-#include "net/session/standin.h"
-#include "world/model/enter_game_context.h"
+#include "support/standin.h"
+#include "model/zones/enter_game_context.h"
 #include "world/ports.h"
-#include "world/units/model/player_state.h"
+#include "model/units/player_state.h"
 
 using namespace std::chrono_literals;
 

@@ -5,9 +5,9 @@
 #include <filesystem>
 
 #include "boot/client_config.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 #include "kit/engine.h"
-#include "net/wire/peer.h"
+#include "support/peer.h"
 
 namespace {
 

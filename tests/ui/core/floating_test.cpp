@@ -1,7 +1,7 @@
 // What floats over the world, or near the screen's edge.
 #include <doctest/doctest.h>
 
-#include "ui/core/screen.h"
+#include "support/ui_screen.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/ui_keep_in_screen.h"
 #include "ui/core/world_open_button.h"

@@ -2,10 +2,10 @@
 
 #include <doctest/doctest.h>
 
-#include "engine/pack_maker.h"
-#include "ui/core/model/ui_text.h"
+#include "support/pack_maker.h"
+#include "model/texts/ui_text.h"
 #include "ui/core/notify.h"
-#include "ui/core/screen.h"
+#include "support/ui_screen.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "engine/ui/controls.h"
-#include "engine/ui/stage.h"
+#include "support/ui_stage.h"
 
 TEST_CASE("buttons grow around their middle, once, and their texts stand there") {
   Stage stage;

@@ -3,8 +3,8 @@
 #include <doctest/doctest.h>
 
 #include "boot/settings.h"
-#include "ui/core/drag_move.h"
-#include "ui/core/screen.h"
+#include "ui/core/kit/drag_move.h"
+#include "support/ui_screen.h"
 
 namespace {
 

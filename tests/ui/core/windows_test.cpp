@@ -1,14 +1,14 @@
 // Three windows as their authors write them.
 #include <doctest/doctest.h>
 
-#include "ui/core/code_window.h"
-#include "ui/core/layout_screen.h"
-#include "ui/core/line_text.h"
+#include "ui/core/kit/code_window.h"
+#include "ui/core/kit/layout_screen.h"
+#include "ui/core/kit/line_text.h"
 #include "ui/core/notify.h"
-#include "ui/core/screen.h"
-#include "ui/core/slot_cell.h"
+#include "support/ui_screen.h"
+#include "ui/core/kit/slot_cell.h"
 #include "ui/core/text_prompt.h"
-#include "ui/core/uif_json.h"
+#include "ui/core/uif/uif_json.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 
 #include <doctest/doctest.h>
 
-#include "engine/log.h"
-#include "engine/node.h"
+#include "engine/base/log.h"
+#include "engine/scene/node.h"
 #include "engine/physics/collider.h"
-#include "engine/scenes.h"
+#include "engine/scene/scenes.h"
 #include "world/units/local_player.h"
 #include "world/units/npc_unit.h"
 

@@ -9,9 +9,9 @@
 //   Bind(const QelUifBuilder::BuildResult&) or Bind(Node& canvas)     once, to the elements of the HUD
 //   ApplyNation(int)                                                  each time the game is entered
 #pragma once
-#include "engine/node.h"
+#include "engine/scene/node.h"
 #include "kit/singleton.h"
-#include "ui/core/uif_builder.h"
+#include "ui/core/uif/uif_builder.h"
 
 struct QelCharSelectInfo;
 struct QelEnterGameContext;

@@ -17,7 +17,7 @@
 //
 // Without a network the server list leads to the nation choice, that to character select, and that into the world.
 #pragma once
-#include "engine/component.h"
+#include "engine/scene/component.h"
 #include "kit/engine.h"
 
 class QelCharacterSelectScreen;

@@ -1,13 +1,13 @@
 // The select screen's elements: those of its layout, and the buttons that it lacks.
 #include "boot/pack.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 #include "ui/core/mobile_touch.h"
 #include "ui/core/safe_area.h"
-#include "ui/core/ui_button_visual.h"
-#include "ui/core/ui_element.h"
-#include "ui/core/ui_find.h"
-#include "ui/core/ui_make.h"
-#include "ui/core/ui_panels.h"
+#include "ui/core/uif/ui_button_visual.h"
+#include "ui/core/uif/ui_element.h"
+#include "ui/core/kit/find_element.h"
+#include "ui/core/kit/panel.h"
+#include "ui/core/login_groups.h"
 #include "ui/screens/login/character_select_screen.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // QelCharacterSelectScreen: the account's characters, one of which is selected, before the hall in which they stand.
 // The account flow says what its buttons do.
 #pragma once
-#include "engine/step.h"
+#include "engine/scene/step.h"
 #include "engine/ui/controls.h"
 #include "kit/engine.h"
 #include "net/records/character_records.h"

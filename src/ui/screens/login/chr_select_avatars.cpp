@@ -1,7 +1,7 @@
 #include "ui/screens/login/chr_select_avatars.h"
 
-#include "engine/clock.h"
-#include "engine/log.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "kit/engine.h"
 #include "ui/core/screen_fade.h"
 #include "world/avatar/body/chr_body.h"

@@ -1,6 +1,6 @@
 // QelChrSelectAvatars: the account's characters on the seats of the hall.
 #pragma once
-#include "engine/step.h"
+#include "engine/scene/step.h"
 #include "kit/singleton.h"
 #include "net/records/character_records.h"
 

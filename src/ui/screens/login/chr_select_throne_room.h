@@ -3,8 +3,8 @@
 //   auto& hall = QelChrSelectThroneRoom::Ensure();
 //   if (hall.Show(nation)) hall.FocusSlot(0, true);         // it films the scene until Hide()
 #pragma once
-#include "engine/node.h"
-#include "engine/step.h"
+#include "engine/scene/node.h"
+#include "engine/scene/step.h"
 #include "kit/singleton.h"
 
 namespace engine {

@@ -1,10 +1,10 @@
 #include "ui/screens/login/disconnect_popup.h"
 
-#include "engine/device.h"
+#include "engine/platform/device.h"
 #include "net/session/net_session.h"
 #include "ui/core/notify.h"
-#include "ui/core/template_mount.h"
-#include "ui/core/ui_find.h"
+#include "ui/core/kit/template_mount.h"
+#include "ui/core/kit/find_element.h"
 #include "ui/screens/login/session_prompts.h"
 #include "world/ports.h"
 

@@ -1,6 +1,6 @@
 // QelDisconnectPopup: the line to the game server is lost. The player connects again, where that restores the game, or quits.
 #pragma once
-#include "engine/component.h"
+#include "engine/scene/component.h"
 #include "kit/engine.h"
 #include "kit/singleton.h"
 

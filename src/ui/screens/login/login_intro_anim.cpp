@@ -1,7 +1,7 @@
 #include "ui/screens/login/login_intro_anim.h"
 
-#include "engine/fields.h"
-#include "engine/node.h"
+#include "engine/assets/fields.h"
+#include "engine/scene/node.h"
 
 void QelLoginIntroAnim::Fields(FieldList& f) { f("clip", &QelLoginIntroAnim::clip); }
 

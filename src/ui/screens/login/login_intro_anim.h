@@ -1,6 +1,6 @@
 // QelLoginIntroAnim: one clip in an endless loop, on the model it sits on.
 #pragma once
-#include "engine/scene3d/animation.h"
+#include "engine/render/animation.h"
 #include "kit/engine.h"
 
 class QelLoginIntroAnim : public Component {

@@ -1,11 +1,11 @@
 #include "ui/screens/login/login_intro_orc.h"
 
-#include "engine/assets.h"
-#include "engine/node.h"
-#include "engine/scene3d/animation.h"
-#include "engine/scene3d/camera.h"
-#include "engine/scenes.h"
-#include "engine/text.h"
+#include "engine/assets/assets.h"
+#include "engine/scene/node.h"
+#include "engine/render/animation.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scenes.h"
+#include "engine/base/text.h"
 #include "fx/audio_mgr.h"
 #include "kit/engine.h"
 

@@ -2,9 +2,9 @@
 //
 // The password field also takes what the login server may ask for instead: a one-time code or a new password.
 #pragma once
-#include "engine/step.h"
+#include "engine/scene/step.h"
 #include "net/records/account_session.h"
-#include "ui/core/uif_builder.h"
+#include "ui/core/uif/uif_builder.h"
 
 class QelAuthFlow;
 

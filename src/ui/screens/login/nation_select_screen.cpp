@@ -1,8 +1,8 @@
 #include "ui/screens/login/nation_select_screen.h"
 
-#include "engine/log.h"
-#include "ui/core/ui_button_visual.h"
-#include "ui/core/ui_panels.h"
+#include "engine/base/log.h"
+#include "ui/core/uif/ui_button_visual.h"
+#include "ui/core/login_groups.h"
 
 namespace {
 

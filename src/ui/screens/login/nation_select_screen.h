@@ -1,6 +1,6 @@
 // QelNationSelectScreen: a new account chooses one of the two nations. The choice counts at once.
 #pragma once
-#include "ui/core/layout_screen.h"
+#include "ui/core/kit/layout_screen.h"
 
 class QelNationSelectScreen : public Component {
  public:

@@ -1,14 +1,14 @@
 #include "ui/screens/login/session_prompts.h"
 
-#include "engine/text.h"
+#include "engine/base/text.h"
 #include "kit/code_text.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
-#include "ui/core/model/msg_bus.h"
-#include "ui/core/model/ui_text.h"
+#include "model/chat/msg_bus.h"
+#include "model/texts/ui_text.h"
 #include "ui/core/notify.h"
-#include "ui/core/ui_panels.h"
-#include "world/units/model/player_state.h"
+#include "ui/core/login_groups.h"
+#include "model/units/player_state.h"
 #include "world/world_bootstrap.h"
 
 namespace {

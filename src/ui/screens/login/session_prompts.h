@@ -2,7 +2,7 @@
 //
 //   if (auto* prompts = QelSessionPrompts::Ensure()) prompts->OpenClan();
 #pragma once
-#include "ui/core/code_window.h"
+#include "ui/core/kit/code_window.h"
 
 class QelSessionPrompts : public CodeWindow {
  public:

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/scene3d/animation.h"
+#include "engine/render/animation.h"
 #include "kit/engine.h"
 
 // Gives an animator the clips that belong to its body, or to a set of animations.

@@ -1,8 +1,8 @@
 #include "world/avatar/body/chr_anim_meta.h"
 
 #include "boot/pack.h"
-#include "engine/json.h"
-#include "engine/scene3d/animation.h"
+#include "engine/base/json.h"
+#include "engine/render/animation.h"
 #include "kit/guarded.h"
 
 QelClipMeta QelClipMeta::ForClip(const Clip& clip) { return {clip.length, 0, 0, QelAnimTiming::DefaultBlend, clip.loop}; }

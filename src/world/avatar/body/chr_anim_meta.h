@@ -1,6 +1,6 @@
 // What is known of a set's clips beyond their movements: when they strike, how they blend in, whether they loop.
 #pragma once
-#include "engine/text.h"
+#include "engine/base/text.h"
 #include "kit/engine.h"
 #include "world/avatar/body/anim_timing.h"
 

@@ -6,13 +6,13 @@
 #include "data/game_database.h"
 #include "data/game_database_loader.h"
 #include "data/rows/zone_rows.h"
-#include "engine/fields.h"
-#include "engine/log.h"
-#include "engine/scene3d/renderer.h"
-#include "engine/text.h"
+#include "engine/assets/fields.h"
+#include "engine/base/log.h"
+#include "engine/render/renderer.h"
+#include "engine/base/text.h"
 #include "world/avatar/body/chr_body_mark.h"
 #include "world/avatar/body/glb_albedo.h"
-#include "world/model/zone_catalog.h"
+#include "model/zones/zone_catalog.h"
 
 namespace {
 

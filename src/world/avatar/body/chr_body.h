@@ -3,8 +3,8 @@
 //   auto body = QelChrBody::Instantiate("el_ba", &anchor);           // none when the packs lack it
 //   auto hand = QelChrBody::FindJoint(*body, body->Get<QelChrBodyMark>()->RightHand);
 #pragma once
-#include "engine/scene3d/animation.h"
-#include "engine/template.h"
+#include "engine/render/animation.h"
+#include "engine/assets/template.h"
 #include "kit/engine.h"
 
 class QelChrBodyMark;

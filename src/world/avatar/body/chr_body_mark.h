@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/component.h"
+#include "engine/scene/component.h"
 #include "kit/engine.h"
 
 // On the root of every player's body: where it comes from, and which joints are its hands.

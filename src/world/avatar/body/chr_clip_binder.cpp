@@ -1,7 +1,7 @@
 #include "world/avatar/body/chr_clip_binder.h"
 
 #include "boot/pack.h"
-#include "engine/clock.h"
+#include "engine/base/clock.h"
 #include "world/avatar/body/ani_states.h"
 #include "world/avatar/body/chr_anim_meta.h"
 

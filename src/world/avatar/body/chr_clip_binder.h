@@ -5,9 +5,9 @@
 //
 // The operations that take an animator serve every unit: without one, or without clips, there is nothing to play.
 #pragma once
-#include "engine/node.h"
-#include "engine/scene3d/animation.h"
-#include "engine/text.h"
+#include "engine/scene/node.h"
+#include "engine/render/animation.h"
+#include "engine/base/text.h"
 #include "kit/engine.h"
 #include "world/avatar/body/anim_timing.h"
 

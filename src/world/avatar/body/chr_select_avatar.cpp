@@ -1,13 +1,13 @@
 #include "world/avatar/body/chr_select_avatar.h"
 
-#include "engine/fields.h"
-#include "engine/log.h"
-#include "engine/scene3d/renderer.h"
+#include "engine/assets/fields.h"
+#include "engine/base/log.h"
+#include "engine/render/renderer.h"
 #include "world/avatar/body/chr_anim_load.h"
 #include "world/avatar/body/chr_body.h"
 #include "world/avatar/body/chr_body_mark.h"
 #include "world/avatar/body/chr_clip_binder.h"
-#include "world/model/zone_catalog.h"
+#include "model/zones/zone_catalog.h"
 
 void QelChrSelectAvatar::Fields(FieldList& f) { f("avatarId", &QelChrSelectAvatar::avatarId)("animator", &QelChrSelectAvatar::animator); }
 

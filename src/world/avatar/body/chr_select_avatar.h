@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/scene3d/animation.h"
+#include "engine/render/animation.h"
 #include "kit/engine.h"
 
 // On a body that is shown outside the world: in the character hall, while a character is made, beside the bag.

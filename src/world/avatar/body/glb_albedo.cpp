@@ -1,11 +1,11 @@
 #include "world/avatar/body/glb_albedo.h"
 
 #include "boot/content.h"
-#include "engine/log.h"
-#include "engine/scene3d/renderer.h"
-#include "engine/scene3d/texture.h"
-#include "engine/step.h"
-#include "engine/text.h"
+#include "engine/base/log.h"
+#include "engine/render/renderer.h"
+#include "engine/gpu/texture.h"
+#include "engine/scene/step.h"
+#include "engine/base/text.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // Gives the hall's models and the characters' bodies their textures: their files name meshes, but no pictures.
 #pragma once
-#include "engine/node.h"
+#include "engine/scene/node.h"
 #include "kit/engine.h"
 
 namespace engine {

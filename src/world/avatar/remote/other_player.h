@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/component.h"
+#include "engine/scene/component.h"
 
 // The body of another player.
 class QelOtherPlayer : public engine::Component {};

@@ -2,12 +2,12 @@
 
 #include <doctest/doctest.h>
 
-#include "engine/pack_maker.h"
+#include "support/pack_maker.h"
 #include "net/records/character_records.h"
-#include "ui/core/screen.h"
+#include "support/ui_screen.h"
 #include "ui/core/ui_core.h"
-#include "world/model/enter_game_context.h"
-#include "world/units/model/player_state.h"
+#include "model/zones/enter_game_context.h"
+#include "model/units/player_state.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 // The login scene against the stand-in servers, played as a player would.
 #include "ui/screens/login/auth_flow.h"
 
-#include "engine/secrets.h"
+#include "engine/platform/secrets.h"
 #include "net/game_client/game_client.h"
-#include "ui/core/model/ui_text.h"
-#include "ui/screens/login/login_player.h"
-#include "world/model/enter_game_context.h"
+#include "model/texts/ui_text.h"
+#include "support/login_player.h"
+#include "model/zones/enter_game_context.h"
 
 void SetGameRoutes(QelNetSession&) {}
 

@@ -2,11 +2,11 @@
 
 #include <doctest/doctest.h>
 
-#include "engine/device.h"
-#include "engine/pack_maker.h"
-#include "engine/ui/stage.h"
+#include "engine/platform/device.h"
+#include "support/pack_maker.h"
+#include "support/ui_stage.h"
 #include "net/session/net_session.h"
-#include "ui/core/ui_find.h"
+#include "ui/core/kit/find_element.h"
 
 TEST_CASE("a lost line: quit, or connect again where that is possible") {
   RegisterUi();

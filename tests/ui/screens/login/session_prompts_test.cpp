@@ -2,9 +2,9 @@
 
 #include <doctest/doctest.h>
 
-#include "ui/core/model/msg_bus.h"
-#include "ui/core/screen.h"
-#include "ui/core/ui_find.h"
+#include "model/chat/msg_bus.h"
+#include "support/ui_screen.h"
+#include "ui/core/kit/find_element.h"
 
 TEST_CASE("the session's questions") {
   Screen screen;

@@ -2,8 +2,8 @@
 
 #include <doctest/doctest.h>
 
-#include "engine/lifecycle.h"
-#include "engine/scene3d/renderer.h"
+#include "engine/scene/lifecycle.h"
+#include "engine/render/renderer.h"
 #include "world/avatar/body/glb_albedo.h"
 
 namespace {

@@ -2,10 +2,10 @@
 
 #include <doctest/doctest.h>
 
-#include "engine/clock.h"
-#include "engine/lifecycle.h"
-#include "engine/pack_maker.h"
-#include "engine/scene3d/scene3d.h"
+#include "engine/base/clock.h"
+#include "engine/scene/lifecycle.h"
+#include "support/pack_maker.h"
+#include "engine/render/render.h"
 
 namespace {
 

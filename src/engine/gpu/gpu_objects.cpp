@@ -1,0 +1,146 @@
+#include <GLES3/gl3.h>
+
+#include <glm/gtc/type_ptr.hpp>
+
+#include "engine/gpu/gpu.h"
+
+namespace engine {
+
+namespace {
+
+constexpr const char* kHead = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
+
+uint32_t Compile(GLenum kind, const std::string& name, const std::string& source) {
+  uint32_t shader = glCreateShader(kind);
+  const char* parts[] = {kHead, source.c_str()};
+  glShaderSource(shader, 2, parts, nullptr);
+  glCompileShader(shader);
+  GLint ok = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &ok);
+  if (ok) return shader;
+  char words[1000] = "";
+  glGetShaderInfoLog(shader, sizeof words, nullptr, words);
+  throw GpuError(fmt::format("shader {}: {}", name, words));
+}
+
+// Array and index buffer bindings belong to the vertex array; uploads must not disturb the one in use.
+void Upload(GLenum kind, uint32_t buffer, std::span<const std::byte> data) {
+  glBindBuffer(kind, buffer);
+  glBufferData(kind, GLsizeiptr(data.size()), data.data(), GL_DYNAMIC_DRAW);
+}
+
+}  // namespace
+
+GpuProgram::GpuProgram(std::string name, std::string vertex, std::string fragment)
+    : _name(std::move(name)), _vertex(std::move(vertex)), _fragment(std::move(fragment)) {}
+
+GpuProgram::~GpuProgram() {
+  if (_gl && Gpu::IsOpen()) glDeleteProgram(_gl);
+}
+
+void GpuProgram::Use() {
+  if (!_gl) {
+    uint32_t vertex = Compile(GL_VERTEX_SHADER, _name, _vertex), fragment = Compile(GL_FRAGMENT_SHADER, _name, _fragment);
+    uint32_t program = glCreateProgram();
+    glAttachShader(program, vertex), glAttachShader(program, fragment);
+    glLinkProgram(program);
+    glDeleteShader(vertex), glDeleteShader(fragment);
+    GLint ok = 0;
+    glGetProgramiv(program, GL_LINK_STATUS, &ok);
+    if (!ok) {
+      char words[1000] = "";
+      glGetProgramInfoLog(program, sizeof words, nullptr, words);
+      throw GpuError(fmt::format("program {}: {}", _name, words));
+    }
+    _gl = program;
+  }
+  glUseProgram(_gl);
+}
+
+int GpuProgram::Where(std::string_view name) {
+  for (auto& [known, place] : _places)
+    if (known == name) return place;
+  std::string text(name);
+  return _places.emplace_back(text, glGetUniformLocation(_gl, text.c_str())).second;
+}
+
+void GpuProgram::Set(std::string_view name, int v) { glUniform1i(Where(name), v); }
+void GpuProgram::Set(std::string_view name, float v) { glUniform1f(Where(name), v); }
+void GpuProgram::Set(std::string_view name, Vec2 v) { glUniform2f(Where(name), v.x, v.y); }
+void GpuProgram::Set(std::string_view name, Vec4 v) { glUniform4f(Where(name), v.x, v.y, v.z, v.w); }
+void GpuProgram::Set(std::string_view name, const Mat4& v) { glUniformMatrix4fv(Where(name), 1, false, glm::value_ptr(v)); }
+
+void GpuProgram::SetBlock(const char* name, int binding) {
+  uint32_t index = glGetUniformBlockIndex(_gl, name);
+  if (index != GL_INVALID_INDEX) glUniformBlockBinding(_gl, index, uint32_t(binding));
+}
+
+GpuMesh::GpuMesh(size_t stride, std::vector<VertexPart> parts) : _stride(stride), _parts(std::move(parts)) {}
+
+GpuMesh::~GpuMesh() {
+  if (!_array || !Gpu::IsOpen()) return;
+  glDeleteVertexArrays(1, &_array);
+  glDeleteBuffers(1, &_vertices), glDeleteBuffers(1, &_indices);
+}
+
+void GpuMesh::Create() {
+  if (_array) return glBindVertexArray(_array);
+  glGenVertexArrays(1, &_array);
+  glGenBuffers(1, &_vertices), glGenBuffers(1, &_indices);
+  glBindVertexArray(_array);
+  glBindBuffer(GL_ARRAY_BUFFER, _vertices);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
+  for (const VertexPart& p : _parts) {
+    auto place = GLuint(p.location);
+    auto* offset = reinterpret_cast<const void*>(p.offset);
+    glEnableVertexAttribArray(place);
+    switch (p.type) {
+      case GpuType::Float: glVertexAttribPointer(place, p.count, GL_FLOAT, false, GLsizei(_stride), offset); break;
+      case GpuType::Byte: glVertexAttribPointer(place, p.count, GL_UNSIGNED_BYTE, true, GLsizei(_stride), offset); break;
+      case GpuType::Short: glVertexAttribPointer(place, p.count, GL_SHORT, true, GLsizei(_stride), offset); break;
+      case GpuType::Integer16: glVertexAttribIPointer(place, p.count, GL_UNSIGNED_SHORT, GLsizei(_stride), offset); break;
+    }
+  }
+}
+
+void GpuMesh::SetVertices(std::span<const std::byte> data) {
+  Create();
+  Upload(GL_ARRAY_BUFFER, _vertices, data);
+}
+
+void GpuMesh::SetIndexBytes(std::span<const std::byte> data) {
+  Create();
+  Upload(GL_ELEMENT_ARRAY_BUFFER, _indices, data);
+}
+
+void GpuMesh::SetIndices(std::span<const uint16_t> indices) {
+  _wide = false;
+  SetIndexBytes(std::as_bytes(indices));
+}
+
+void GpuMesh::SetIndices(std::span<const uint32_t> indices) {
+  _wide = true;
+  SetIndexBytes(std::as_bytes(indices));
+}
+
+void GpuMesh::Draw(size_t first, size_t count) const {
+  if (!_array || !count) return;
+  glBindVertexArray(_array);
+  glDrawElements(GL_TRIANGLES, GLsizei(count), _wide ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT,
+                 reinterpret_cast<const void*>(first * (_wide ? 4 : 2)));
+}
+
+GpuBuffer::~GpuBuffer() {
+  if (_gl && Gpu::IsOpen()) glDeleteBuffers(1, &_gl);
+}
+
+void GpuBuffer::Set(std::span<const std::byte> data) {
+  if (!_gl) glGenBuffers(1, &_gl);
+  Upload(GL_UNIFORM_BUFFER, _gl, data);
+}
+
+void GpuBuffer::Bind(int binding, size_t offset, size_t size) const {
+  glBindBufferRange(GL_UNIFORM_BUFFER, GLuint(binding), _gl, GLintptr(offset), GLsizeiptr(size));
+}
+
+}  // namespace engine

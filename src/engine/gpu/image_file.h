@@ -1,0 +1,15 @@
+// Picture files (PNG, JPEG, TGA) to pixels and back. Rows from the bottom up.
+#pragma once
+#include "engine/gpu/texture.h"
+
+namespace engine {
+
+struct PictureError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+// From the file's head; throws PictureError when it is no picture, or one larger than 8192 pixels a side.
+glm::ivec2 PictureSize(std::span<const std::byte> file);
+std::vector<Pixel> DecodePicture(std::span<const std::byte> file);
+
+}  // namespace engine

@@ -1,0 +1,273 @@
+#include "engine/media/audio.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+#include "engine/base/clock.h"
+#include "engine/assets/fields.h"
+#include "engine/base/log.h"
+#include "engine/media/media_stream.h"
+#include "engine/scene/node.h"
+#include "engine/base/threads.h"
+#include "engine/media/video.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double kStreamedFrom = 3;  // seconds; shorter clips are decoded when they are loaded
+constexpr int kPieces = 4;           // of a stream, waiting to be played
+constexpr auto kRefill = std::chrono::milliseconds(50);
+
+// The device and its context, open from the first sound to the end of the program.
+class Speaker {
+ public:
+  static Speaker& Get() {
+    static Speaker& speaker = *new Speaker;
+    return speaker;
+  }
+
+  bool Open() {
+    if (std::exchange(_tried, true)) return _context;
+    _device = alcOpenDevice(nullptr);
+    _context = _device ? alcCreateContext(_device, nullptr) : nullptr;
+    if (!_context) {
+      LogInfo("[Audio] There is no sound device.");
+      return false;
+    }
+    alcMakeContextCurrent(_context);
+    alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
+    alListenerf(AL_GAIN, volume);
+    _refill = Worker("Audio", [this](std::stop_token stop) { Refill(stop); });
+    return true;
+  }
+
+  void Silence() { _tried = true; }
+
+  void Close() {
+    _refill.Stop();
+    streams.clear();
+    if (_context) alcMakeContextCurrent(nullptr), alcDestroyContext(_context);
+    if (_device) alcCloseDevice(_device);
+    _context = nullptr, _device = nullptr, _tried = false;
+  }
+
+  void Pause(bool paused) {
+    if (!_context || !alcIsExtensionPresent(_device, "ALC_SOFT_pause_device")) return;
+    auto call = reinterpret_cast<LPALCDEVICEPAUSESOFT>(alcGetProcAddress(_device, paused ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT"));
+    if (call) call(_device);
+  }
+
+  bool IsOpen() const { return _context; }
+
+  float volume = 1;
+  std::mutex mutex;  // guards the streams
+  std::vector<std::shared_ptr<Voice>> streams;
+
+ private:
+  void Refill(std::stop_token stop);
+
+  bool _tried = false;
+  ALCdevice* _device = nullptr;
+  ALCcontext* _context = nullptr;
+  Worker _refill;
+};
+
+Vec3 ToAl(Vec3 v) { return {v.x, v.y, -v.z}; }  // its z points backwards
+
+}  // namespace
+
+// What a clip is made of: all its samples, or the file that they are read from.
+struct SoundData {
+  int rate = 0, channels = 0;
+  std::vector<int16_t> samples;
+  MediaSource source;
+  std::array<uint32_t, 2> buffers{};  // as it is, and with one channel: only those can come from a place
+
+  uint32_t Buffer(bool single) {
+    uint32_t& buffer = buffers[single && channels > 1];
+    if (buffer) return buffer;
+    std::vector<int16_t> mixed;
+    if (&buffer == &buffers[1])
+      for (size_t i = 0; i + 1 < samples.size(); i += 2) mixed.push_back(int16_t((samples[i] + samples[i + 1]) / 2));
+    auto& used = mixed.empty() ? samples : mixed;
+    alGenBuffers(1, &buffer);
+    alBufferData(buffer, channels > 1 && mixed.empty() ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, used.data(), int(used.size() * 2), rate);
+    return buffer;
+  }
+  ~SoundData() {
+    if (Speaker::Get().IsOpen()) alDeleteBuffers(2, buffers.data());
+  }
+};
+
+// One sound that is being played on the device.
+struct Voice {
+  uint32_t source = 0;
+  std::shared_ptr<SoundData> data;
+  std::unique_ptr<SoundStream> stream;  // of music
+  std::vector<uint32_t> pieces, idle;
+  bool loop = false, ended = false;
+
+  Voice() { alGenSources(1, &source); }
+  ~Voice() {
+    alSourceStop(source);
+    alSourcei(source, AL_BUFFER, 0);
+    alDeleteSources(1, &source);
+    alDeleteBuffers(int(pieces.size()), pieces.data());
+  }
+
+  void Begin() {
+    if (!data->samples.empty()) return;
+    stream = std::make_unique<SoundStream>(data->source);
+    pieces.resize(kPieces);
+    alGenBuffers(kPieces, pieces.data());
+    idle = pieces;
+    FillNext();
+  }
+
+  // Queues the next quarter of a second; at the end of a looping one its start.
+  void FillNext() {
+    std::vector<int16_t> samples;
+    bool rewound = false;
+    while (!ended && samples.size() * 4 < size_t(stream->Rate()) * size_t(stream->Channels())) {
+      if (stream->Next(samples)) continue;
+      ended = !loop || (rewound && samples.empty());
+      if (!ended) stream->Rewind(), rewound = true;
+    }
+    if (samples.empty()) return;
+    auto format = stream->Channels() > 1 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16;
+    alBufferData(idle.back(), format, samples.data(), int(samples.size() * 2), stream->Rate());
+    alSourceQueueBuffers(source, 1, &idle.back());
+    idle.pop_back();
+  }
+
+  void Refill() {
+    int played = 0, state = 0;
+    alGetSourcei(source, AL_BUFFERS_PROCESSED, &played);
+    for (; played > 0; --played) alSourceUnqueueBuffers(source, 1, &idle.emplace_back());
+    while (!idle.empty() && !ended) FillNext();
+    alGetSourcei(source, AL_SOURCE_STATE, &state);
+    if (state == AL_STOPPED && idle.size() < pieces.size()) alSourcePlay(source);  // it ran dry
+  }
+};
+
+void Speaker::Refill(std::stop_token stop) {
+  std::condition_variable_any never;
+  std::unique_lock lock(mutex);
+  while (!stop.stop_requested()) {
+    for (auto& voice : streams) try {
+        voice->Refill();
+      } catch (const std::exception& e) {
+        LogWarning("[Audio] Music ends early: {}", e.what());
+        voice->ended = true;
+      }
+    never.wait_for(lock, stop, kRefill, [] { return false; });
+  }
+}
+
+std::shared_ptr<SoundClip> SoundClip::Load(const AssetSource& source) {
+  MediaSource media{source.archive, source.bytes, ""};
+  SoundStream stream(media);
+  if (stream.Length() < kStreamedFrom) {
+    std::vector<int16_t> samples;
+    while (stream.Next(samples)) {
+    }
+    return Make(stream.Rate(), stream.Channels(), std::move(samples));
+  }
+  auto made = Make(stream.Rate(), stream.Channels(), {});
+  made->_length = float(stream.Length());
+  made->_data->source = std::move(media);
+  return made;
+}
+
+std::shared_ptr<SoundClip> SoundClip::Make(int rate, int channels, std::vector<int16_t> samples) {
+  auto made = std::make_shared<SoundClip>();
+  made->_state = State::Loaded;
+  made->_length = float(samples.size()) / float(channels * rate);
+  made->_data = std::make_shared<SoundData>(SoundData{rate, channels, std::move(samples), {}, {}});
+  return made;
+}
+
+void AudioSource::Play() {
+  Stop();
+  if (!clip || clip->_length <= 0 || !Running()) return;
+  _playing = true;
+  _played = 0;
+  _length = double(clip->_length);
+  Speaker& speaker = Speaker::Get();
+  if (!speaker.Open()) return;
+  try {
+    auto voice = std::make_shared<Voice>();
+    voice->data = clip->_data;
+    voice->loop = loop;
+    voice->Begin();
+    if (!voice->stream) alSourcei(voice->source, AL_BUFFER, int(clip->_data->Buffer(positional)));
+    _voice = voice;
+    Place();
+    alSourcePlay(voice->source);
+    std::lock_guard lock(speaker.mutex);
+    if (voice->stream) speaker.streams.push_back(voice);
+  } catch (const std::exception& e) {
+    LogWarning("[Audio] {}: {}", clip->name, e.what());
+  }
+}
+
+void AudioSource::Stop() {
+  _playing = false;
+  if (!_voice) return;
+  std::lock_guard lock(Speaker::Get().mutex);
+  std::erase(Speaker::Get().streams, _voice);
+  _voice.reset();
+}
+
+void AudioSource::LateUpdate() {
+  if (!_playing) return;
+  _played += Clock::Delta() * double(pitch);
+  if (!loop && _played >= _length)
+    Stop();
+  else if (_voice)
+    Place();
+}
+
+void AudioSource::Place() {
+  uint32_t source = _voice->source;
+  Vec3 at = positional ? ToAl(node().WorldPos()) : Vec3(0);
+  alSourcef(source, AL_GAIN, std::max(volume, 0.f));
+  alSourcef(source, AL_PITCH, std::max(pitch, 0.01f));
+  alSourcei(source, AL_LOOPING, loop && !_voice->stream);
+  alSourcei(source, AL_SOURCE_RELATIVE, !positional);
+  alSourcef(source, AL_ROLLOFF_FACTOR, positional ? 1 : 0);
+  alSourcef(source, AL_REFERENCE_DISTANCE, nearest);
+  alSourcef(source, AL_MAX_DISTANCE, std::max(farthest, nearest + 0.01f));
+  alSource3f(source, AL_POSITION, at.x, at.y, at.z);
+}
+
+void AudioSource::Disabled() { Stop(); }
+void AudioSource::Destroyed() { Stop(); }
+
+void AudioSource::Fields(FieldList& f) {
+  f("clip", &AudioSource::clip)("loop", &AudioSource::loop)("volume", &AudioSource::volume)("pitch", &AudioSource::pitch);
+  f("positional", &AudioSource::positional)("nearest", &AudioSource::nearest)("farthest", &AudioSource::farthest);
+}
+
+void AudioListener::LateUpdate() {
+  if (!Speaker::Get().IsOpen()) return;
+  Vec3 at = ToAl(node().WorldPos()), ahead = ToAl(node().Forward()), up = ToAl(node().WorldRot() * Vec3(0, 1, 0));
+  float facing[] = {ahead.x, ahead.y, ahead.z, up.x, up.y, up.z};
+  alListener3f(AL_POSITION, at.x, at.y, at.z);
+  alListenerfv(AL_ORIENTATION, facing);
+}
+
+void Audio::SetVolume(float volume) {
+  Speaker::Get().volume = std::max(volume, 0.f);
+  if (Speaker::Get().IsOpen()) alListenerf(AL_GAIN, Speaker::Get().volume);
+}
+float Audio::Volume() { return Speaker::Get().volume; }
+void Audio::Silence() { Speaker::Get().Silence(); }
+void Audio::Pause(bool paused) { Speaker::Get().Pause(paused); }
+void Audio::Close() { Speaker::Get().Close(); }
+
+void RegisterMedia() { Register<AudioSource, AudioListener, VideoPlayer>(); }
+
+}  // namespace engine

@@ -1,0 +1,69 @@
+// Sound. Without a device time still runs, so that "playing" ends when it would.
+//
+//   auto& source = node.Add<AudioSource>();
+//   source.clip = pack->Find<SoundClip>("Sound/hit");
+//   source.positional = true;
+//   source.Play();
+#pragma once
+#include "engine/assets/asset.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+class SoundClip : public Asset {
+ public:
+  static constexpr std::string_view kEndings = ".ogg .wav";
+  static std::shared_ptr<SoundClip> Load(const AssetSource&);  // short ones are decoded at once, music while it plays
+  static std::shared_ptr<SoundClip> Make(int rate, int channels, std::vector<int16_t> samples);
+  enum class State { Unloaded, Loading, Loaded, Failed };
+  State GetState() const { return _state; }
+  float Length() const { return _length; }
+
+ private:
+  friend class AudioSource;
+  State _state = State::Unloaded;
+  float _length = 0;
+  std::shared_ptr<struct SoundData> _data;
+};
+
+class AudioSource : public Component {
+ public:
+  static constexpr int kLateOrder = 9500;  // whoever moves or fades it has done so
+  std::shared_ptr<SoundClip> clip;
+  bool loop = false;
+  float volume = 1, pitch = 1;       // may change while it plays
+  bool positional = false;           // flat: the same everywhere
+  float nearest = 1, farthest = 30;  // full up to here, silent from there
+  void Play();                       // from the start
+  void Stop();
+  bool Playing() const { return _playing; }
+  float Played() const { return float(_played); }  // seconds
+  void LateUpdate(), Disabled(), Destroyed();
+  static void Fields(FieldList&);
+
+ private:
+  void Place();
+  std::shared_ptr<struct Voice> _voice;  // none without a device
+  bool _playing = false;
+  double _played = 0, _length = 0;
+};
+
+// The player's ears.
+class AudioListener : public Component {
+ public:
+  static constexpr int kLateOrder = 9500;
+  void LateUpdate();
+  static void Fields(FieldList&) {}
+};
+
+namespace Audio {
+void SetVolume(float);  // of everything
+float Volume();
+void Silence();  // as if there were no device. The loop calls it off screen, and the next two
+void Pause(bool);
+void Close();
+}  // namespace Audio
+
+void RegisterMedia();  // makes the component classes of sound and video known to files
+
+}  // namespace engine

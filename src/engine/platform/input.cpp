@@ -1,0 +1,91 @@
+#include "engine/platform/input.h"
+
+namespace engine {
+
+namespace {
+
+struct Switch {  // a key or a mouse button
+  bool down = false, pressed = false, released = false;
+  bool Changed() const { return pressed || released; }
+  void Set(bool now) {
+    pressed = now && !down, released = !now && down;
+    down = now;
+  }
+};
+
+struct Snapshot {
+  std::vector<Touch> touches;
+  std::array<Switch, 3> buttons;
+  std::array<Switch, size_t(Key::Count)> keys;
+  bool hasMouse = false, done = false;
+  Vec2 mouse{0};
+  float wheel = 0;
+  std::string typed;
+} now;
+
+std::deque<InputEvent> waiting;
+
+bool Over(const Touch& t) { return t.phase == TouchPhase::Ended || t.phase == TouchPhase::Cancelled; }
+
+// Each returns false when this frame has seen a change already that the event would undo: then it is the next frame's.
+bool Take(const Touch& t) {
+  auto known = std::ranges::find(now.touches, t.finger, &Touch::finger);
+  if (known == now.touches.end()) {
+    if (t.phase == TouchPhase::Began) now.touches.push_back(t);
+    return true;
+  }
+  if (known->phase == TouchPhase::Began || Over(*known)) return false;
+  known->delta += t.pos - known->pos;
+  known->pos = t.pos, known->phase = t.phase;
+  return true;
+}
+bool Take(Switch& s, bool down) {
+  if (s.Changed()) return false;
+  s.Set(down);
+  return true;
+}
+
+bool Take(const InputEvent& e) {
+  switch (e.kind) {
+    case InputEvent::Kind::Touch: return Take(e.touch);
+    case InputEvent::Kind::MouseMove: now.hasMouse = true, now.mouse = e.touch.pos; return true;
+    case InputEvent::Kind::MouseButton:
+      now.hasMouse = true;
+      return e.button < 0 || e.button > 2 || Take(now.buttons[size_t(e.button)], e.down);
+    case InputEvent::Kind::Wheel: now.wheel += e.wheel; return true;
+    case InputEvent::Kind::Key: return Take(now.keys[size_t(e.key)], e.down);
+    case InputEvent::Kind::Text: now.typed += e.text; return true;
+    case InputEvent::Kind::Done: now.done = true; return true;
+  }
+  return true;
+}
+
+}  // namespace
+
+void PostInput(InputEvent event) { waiting.push_back(std::move(event)); }
+
+// A tap shorter than a frame is spread over two, so that everybody sees it begin and end.
+void BeginInputFrame() {
+  std::erase_if(now.touches, Over);
+  for (Touch& t : now.touches) t.phase = TouchPhase::Still, t.delta = Vec2(0);
+  for (Switch& s : now.buttons) s.pressed = s.released = false;
+  for (Switch& s : now.keys) s.pressed = s.released = false;
+  now.done = false, now.wheel = 0;
+  now.typed.clear();
+  while (!waiting.empty() && Take(waiting.front())) waiting.pop_front();
+}
+
+std::span<const Touch> Input::Touches() { return now.touches; }
+bool Input::HasMouse() { return now.hasMouse; }
+Vec2 Input::MousePos() { return now.mouse; }
+float Input::Wheel() { return now.wheel; }
+bool Input::MouseDown(int button) { return now.buttons.at(size_t(button)).down; }
+bool Input::MousePressed(int button) { return now.buttons.at(size_t(button)).pressed; }
+bool Input::MouseReleased(int button) { return now.buttons.at(size_t(button)).released; }
+bool Input::Down(Key key) { return now.keys.at(size_t(key)).down; }
+bool Input::Pressed(Key key) { return now.keys.at(size_t(key)).pressed; }
+bool Input::Released(Key key) { return now.keys.at(size_t(key)).released; }
+const std::string& Input::Typed() { return now.typed; }
+bool Input::Done() { return now.done; }
+
+}  // namespace engine

@@ -1,0 +1,109 @@
+// What the player does, as one snapshot a frame: touches, mouse, keys. Pixels from the bottom left.
+#pragma once
+#include "engine/base/math.h"
+
+namespace engine {
+
+enum class Key : uint8_t {
+  None,
+  Return,
+  Escape,
+  Space,
+  Tab,
+  Backspace,
+  Delete,
+  Left,
+  Right,
+  Up,
+  Down,
+  Home,
+  End,
+  Shift,
+  Control,
+  Alt,
+  A,
+  B,
+  C,
+  D,
+  E,
+  F,
+  G,
+  H,
+  I,
+  J,
+  K,
+  L,
+  M,
+  N,
+  O,
+  P,
+  Q,
+  R,
+  S,
+  T,
+  U,
+  V,
+  W,
+  X,
+  Y,
+  Z,
+  D0,
+  D1,
+  D2,
+  D3,
+  D4,
+  D5,
+  D6,
+  D7,
+  D8,
+  D9,
+  F1,
+  F2,
+  F3,
+  F4,
+  F5,
+  F6,
+  F7,
+  F8,
+  F9,
+  F10,
+  F11,
+  F12,
+  Count
+};
+enum class TouchPhase : uint8_t { Began, Moved, Still, Ended, Cancelled };
+
+struct Touch {
+  int finger = 0;
+  Vec2 pos{0}, delta{0};
+  TouchPhase phase = TouchPhase::Began;
+};
+
+namespace Input {
+std::span<const Touch> Touches();
+bool HasMouse();
+Vec2 MousePos();
+float Wheel();                                                                    // notches, up is positive
+bool MouseDown(int button), MousePressed(int button), MouseReleased(int button);  // held, this frame, this frame
+bool Down(Key), Pressed(Key), Released(Key);
+const std::string& Typed();  // text entered in this frame
+bool Done();                 // "done" on the on-screen keyboard
+}  // namespace Input
+
+// Where input comes from: the window, or a script. Events are applied at the start of the next frame.
+struct InputEvent {
+  enum class Kind : uint8_t { Touch, MouseMove, MouseButton, Wheel, Key, Text, Done } kind;
+  Touch touch;
+  int button = 0;
+  bool down = false;
+  Key key = Key::None;
+  std::string text;
+  float wheel = 0;
+};
+void PostInput(InputEvent);
+inline void PostTouch(int finger, Vec2 pos, TouchPhase phase) {
+  PostInput({.kind = InputEvent::Kind::Touch, .touch = {.finger = finger, .pos = pos, .phase = phase}});
+}
+void BeginInputFrame();  // the loop's first step
+
+}  // namespace engine

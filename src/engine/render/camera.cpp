@@ -1,0 +1,55 @@
+#include "engine/render/camera.h"
+
+#include "engine/assets/fields.h"
+#include "engine/gpu/gpu.h"
+#include "engine/scene/node.h"
+#include "engine/gpu/texture.h"
+
+namespace engine {
+
+Air air;
+
+Vec2 Camera::TargetSize() const { return target ? Vec2(target->Width(), target->Height()) : glm::max(Vec2(Gpu::ScreenSize()), Vec2(1)); }
+
+Mat4 Camera::View() const {
+  Mat4 turn = glm::mat4_cast(glm::conjugate(node().WorldRot()));
+  return glm::translate(turn, -node().WorldPos());
+}
+
+Mat4 Camera::Projection() const {
+  Vec2 size = TargetSize();
+  return glm::perspective(glm::radians(fov), aspect > 0 ? aspect : size.x / size.y, nearClip, farClip);
+}
+
+Vec3 Camera::WorldToScreen(Vec3 point) const {
+  Vec4 seen = View() * Vec4(point, 1);
+  Vec4 at = Projection() * seen;
+  float depth = std::max(std::abs(at.w), 1e-6f);
+  return Vec3((Vec2(at) / depth * 0.5f + 0.5f) * TargetSize(), seen.z);
+}
+
+Ray Camera::ScreenRay(Vec2 pixels) const {
+  Vec2 at = pixels / TargetSize() * 2.f - 1.f;
+  Mat4 p = Projection();
+  Vec3 dir(at.x / p[0][0], at.y / p[1][1], 1);
+  return {node().WorldPos(), glm::normalize(node().WorldRot() * dir)};
+}
+
+Ref<Camera> Camera::Main() {
+  for (Component* c : ClassOf<Camera>().live)
+    if (c->Running() && c->node().mainCamera) return static_cast<Camera&>(*c);
+  return nullptr;
+}
+
+void Camera::Fields(FieldList& f) {
+  f("order", &Camera::order)("layers", &Camera::layers)("fov", &Camera::fov)("nearClip", &Camera::nearClip)("farClip", &Camera::farClip);
+  f("aspect", &Camera::aspect)("background", &Camera::background);
+  f.Enum("clear", &Camera::clear, {"color", "depth"});
+}
+
+void Light::Fields(FieldList& f) {
+  f("color", &Light::color)("intensity", &Light::intensity)("layers", &Light::layers);
+  f("bakedColor", &Light::bakedColor)("bakedIntensity", &Light::bakedIntensity);
+}
+
+}  // namespace engine

@@ -1,0 +1,20 @@
+// A text in the world that always faces the camera, centred on its object. All of them together are one draw.
+#pragma once
+#include "engine/scene/component.h"
+#include "engine/base/math.h"
+
+namespace engine {
+
+class Font;
+
+class Label3d : public Component {
+ public:
+  std::string text;            // as it stands, without tags
+  std::shared_ptr<Font> font;  // none: the standard one
+  float height = 0.18f;        // of a line, in metres
+  float leastPixels = 11;      // from afar it stays so large on the screen that it can be read
+  Color color = kWhite, rim = kBlack.WithAlpha(0.8f);
+  static void Fields(FieldList&);
+};
+
+}  // namespace engine

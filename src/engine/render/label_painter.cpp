@@ -1,0 +1,111 @@
+#include "engine/render/label_painter.h"
+
+#include "engine/assets/fields.h"
+#include "engine/scene/node.h"
+#include "engine/ui/font.h"
+#include "engine/ui/glyph_atlas.h"
+
+namespace engine {
+
+namespace {
+
+// Letters are drawn in few sizes, each a little too large for where it is used.
+float SizeFor(float pixels) {
+  float size = 12;
+  while (size < pixels && size < 96) size = std::ceil(size * 1.3f);
+  return size;
+}
+
+Pixel ToPixel(Color c) {
+  auto byte = [](float v) { return uint8_t(glm::clamp(v, 0.f, 1.f) * 255 + 0.5f); };
+  return {byte(c.r), byte(c.g), byte(c.b), byte(c.a)};
+}
+
+const Font* FontOf(const Label3d& label) {
+  static std::shared_ptr<Font> standard;
+  if (label.font) return label.font.get();
+  standard = Font::standard ? Font::standard(FontStyle::Plain) : nullptr;
+  return standard.get();
+}
+
+}  // namespace
+
+void LabelPainter::Gather(const Camera& camera) {
+  _seen.clear();
+  Vec3 eye = camera.node().WorldPos(), forward = camera.node().Forward();
+  for (Component* c : ClassOf<Label3d>().live) {
+    auto& label = static_cast<const Label3d&>(*c);
+    if (!c->Running() || label.text.empty() || !(camera.layers >> c->node().layer & 1)) continue;
+    float distance = glm::dot(c->node().WorldPos() - eye, forward);
+    if (distance > camera.nearClip && distance < camera.farClip) _seen.push_back({&label, distance});
+  }
+  std::ranges::stable_sort(_seen, std::greater(), &Seen::distance);
+}
+
+void LabelPainter::Write(const Camera& camera, const Seen& seen) {
+  const Label3d& label = *seen.label;
+  const Font* font = FontOf(label);
+  if (!font) return;
+  float pixelsPerMetre = camera.TargetSize().y / (2 * std::tan(glm::radians(camera.fov) / 2) * seen.distance);
+  float height = std::max(label.height, label.leastPixels / pixelsPerMetre);
+  float pixels = SizeFor(height * pixelsPerMetre);
+  _lines.Set(label.text, {.font = font, .size = height, .wrap = false, .rich = false}, 1e9f);
+  Vec3 start = label.node().WorldPos() + _up * (_lines.size.y / 2);
+  AddLetters(start, height, pixels, std::max(1.f, pixels / 14), label.rim.WithAlpha(label.rim.a * label.color.a));
+  AddLetters(start, height, pixels, 0, label.color);
+}
+
+void LabelPainter::AddLetters(Vec3 start, float size, float pixels, float rim, Color color) {
+  if (color.a <= 0) return;
+  auto& atlas = GlyphAtlas::Get();
+  float pixel = size / pixels, texel = atlas.Texel();
+  Pixel tint = ToPixel(color);
+  for (const TextLine& line : _lines.lines)
+    for (uint32_t i = line.first; i < line.last; ++i) {
+      const TextLetter& letter = _lines.letters[i];
+      if (letter.blank) continue;
+      auto place = atlas.Find(*letter.font, letter.glyph->index, pixels, rim);
+      Vec2 from(letter.x - line.width / 2 + float(place.left) * pixel, float(place.bottom) * pixel - line.top - line.ascent);
+      for (Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)}) {
+        Vec2 reach = corner * Vec2(place.width, place.height), at = from + reach * pixel;
+        _corners.push_back({start + _right * at.x + _up * at.y, (Vec2(place.x, place.y) + reach) * texel, tint});
+      }
+    }
+}
+
+void LabelPainter::Draw(const Camera& camera) {
+  Gather(camera);
+  if (_seen.empty()) return;
+  _right = camera.node().WorldRot() * Vec3(1, 0, 0), _up = camera.node().WorldRot() * Vec3(0, 1, 0);
+  auto& atlas = GlyphAtlas::Get();
+  for (uint32_t version = ~0u; version != atlas.Version();) {  // once more when the atlas had to start anew
+    version = atlas.Version();
+    _corners.clear();
+    for (const Seen& seen : _seen) Write(camera, seen);
+  }
+  std::vector<uint32_t> indices;
+  for (uint32_t i = 0; i < _corners.size(); i += 4)
+    for (uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(i + corner);
+
+  static GpuProgram program("labels",
+                            "uniform mat4 viewProjection; layout(location = 0) in vec3 inAt; layout(location = 1) in vec2 inUv;"
+                            "layout(location = 2) in vec4 inColor; out vec2 uv; out vec4 color;"
+                            "void main() { uv = inUv; color = inColor; gl_Position = viewProjection * vec4(inAt, 1.0); }",
+                            "uniform sampler2D letters; in vec2 uv; in vec4 color; out vec4 result;"
+                            "void main() { result = vec4(color.rgb, color.a * texture(letters, uv).r); }");
+  static GpuMesh quads(sizeof(Corner),
+                       {{0, 3, offsetof(Corner, at)}, {1, 2, offsetof(Corner, uv)}, {2, 4, offsetof(Corner, color), GpuType::Byte}});
+  quads.SetVertices<Corner>(_corners), quads.SetIndices(std::span<const uint32_t>(indices));
+  Gpu::SetState({.source = BlendFactor::SourceAlpha, .target = BlendFactor::OneMinusSourceAlpha, .depthTest = true});
+  program.Use();
+  program.Set("viewProjection", camera.Projection() * camera.View());
+  Gpu::SetTexture(0, &atlas.Picture());
+  quads.Draw(0, indices.size());
+}
+
+void Label3d::Fields(FieldList& f) {
+  f("text", &Label3d::text)("font", &Label3d::font)("height", &Label3d::height)("leastPixels", &Label3d::leastPixels);
+  f("color", &Label3d::color)("rim", &Label3d::rim);
+}
+
+}  // namespace engine

@@ -1,0 +1,35 @@
+// Draws what one camera sees of all labels.
+#pragma once
+#include "engine/gpu/gpu.h"
+#include "engine/render/camera.h"
+#include "engine/render/label3d.h"
+#include "engine/gpu/texture.h"
+#include "engine/ui/text_lines.h"
+
+namespace engine {
+
+class LabelPainter {
+ public:
+  void Draw(const Camera&);  // into the target that is set
+
+ private:
+  struct Seen {
+    const Label3d* label;
+    float distance;
+  };
+  struct Corner {
+    Vec3 at;
+    Vec2 uv;
+    Pixel color;
+  };
+  void Gather(const Camera&);
+  void Write(const Camera&, const Seen&);
+  void AddLetters(Vec3 start, float size, float pixels, float rim, Color);
+
+  std::vector<Seen> _seen;
+  std::vector<Corner> _corners;
+  TextLines _lines;
+  Vec3 _right{0}, _up{0};
+};
+
+}  // namespace engine

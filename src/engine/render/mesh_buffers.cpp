@@ -1,0 +1,111 @@
+#include "engine/render/mesh_buffers.h"
+
+#include "engine/gpu/texture.h"
+
+namespace engine {
+
+namespace {
+
+using Shorts = std::array<int16_t, 4>;
+
+struct Corner {
+  Vec3 position;
+  Shorts normal;
+  Vec2 uv;
+  Pixel color;
+};
+struct SkinCorner : Corner {
+  std::array<uint16_t, 4> bone;
+  Shorts weight;
+};
+
+int16_t ToShort(float v) { return int16_t(std::lround(glm::clamp(v, -1.f, 1.f) * 32767)); }
+uint8_t ToByte(float v) { return uint8_t(std::lround(glm::clamp(v, 0.f, 1.f) * 255)); }
+
+std::vector<VertexPart> Layout(bool skinned) {
+  std::vector<VertexPart> parts{{0, 3, offsetof(Corner, position)},
+                                {1, 4, offsetof(Corner, normal), GpuType::Short},
+                                {2, 2, offsetof(Corner, uv)},
+                                {3, 4, offsetof(Corner, color), GpuType::Byte}};
+  if (skinned) {
+    parts.push_back({4, 4, sizeof(Corner), GpuType::Integer16});
+    parts.push_back({5, 4, sizeof(Corner) + sizeof(SkinCorner::bone), GpuType::Short});
+  }
+  return parts;
+}
+
+Corner MakeCorner(const Mesh& mesh, size_t i) {
+  Vec3 normal = i < mesh.normals.size() ? mesh.normals[i] : Vec3(0, 1, 0);
+  Color c = i < mesh.colors.size() ? mesh.colors[i] : kWhite;
+  return {mesh.positions[i],
+          {ToShort(normal.x), ToShort(normal.y), ToShort(normal.z), 0},
+          i < mesh.uvs.size() ? mesh.uvs[i] : Vec2(0),
+          {ToByte(c.r), ToByte(c.g), ToByte(c.b), ToByte(c.a)}};
+}
+
+// A vertex without any weight hangs on the first bone; it would fly to the origin otherwise.
+void SetWeights(SkinCorner& corner, const SkinWeight& from, uint16_t& bones) {
+  bool none = from.weight[0] + from.weight[1] + from.weight[2] + from.weight[3] <= 0;
+  for (size_t i = 0; i < 4; ++i) {
+    float weight = none ? float(i == 0) : from.weight[i];
+    corner.weight[i] = ToShort(weight);
+    corner.bone[i] = none || weight == 0 ? uint16_t(0) : std::min<uint16_t>(from.bone[i], MeshBuffers::kMostBones - 1);
+    bones = std::max<uint16_t>(bones, corner.bone[i] + 1);
+  }
+}
+
+uint64_t StampOf(const Mesh& mesh) {
+  uint64_t stamp = 0;
+  auto add = [&](uint32_t version) { stamp = (stamp ^ version) * 0x9E3779B97F4A7C15u, stamp ^= stamp >> 29; };
+  add(mesh.positions.Version()), add(mesh.normals.Version()), add(mesh.uvs.Version());
+  add(mesh.colors.Version()), add(mesh.weights.Version());
+  for (auto& part : mesh.triangles) add(part.Version());
+  return stamp;
+}
+
+void FillCorners(MeshBuffers& to, const Mesh& mesh) {
+  size_t count = mesh.positions.size();
+  if (mesh.weights.empty()) {
+    std::vector<Corner> corners(count);
+    for (size_t i = 0; i < count; ++i) corners[i] = MakeCorner(mesh, i);
+    return to.gpu.SetVertices<Corner>(corners);
+  }
+  std::vector<SkinCorner> corners(count);
+  for (size_t i = 0; i < count; ++i) {
+    static_cast<Corner&>(corners[i]) = MakeCorner(mesh, i);
+    SetWeights(corners[i], i < mesh.weights.size() ? mesh.weights[i] : SkinWeight(), to.bones);
+  }
+  to.gpu.SetVertices<SkinCorner>(corners);
+}
+
+void FillTriangles(MeshBuffers& to, const Mesh& mesh) {
+  std::vector<uint32_t> all;
+  for (auto& part : mesh.triangles) {
+    bool sound = std::ranges::all_of(part, [&](uint32_t i) { return i < mesh.positions.size(); });
+    to.parts.push_back({all.size(), sound ? part.size() : 0});
+    if (sound) all.insert(all.end(), part.begin(), part.end());
+  }
+  if (mesh.positions.size() > 65535) return to.gpu.SetIndices(std::span<const uint32_t>(all));
+  to.gpu.SetIndices(std::span<const uint16_t>(std::vector<uint16_t>(all.begin(), all.end())));
+}
+
+}  // namespace
+
+MeshBuffers::MeshBuffers(bool isSkinned) : skinned(isSkinned), gpu(skinned ? sizeof(SkinCorner) : sizeof(Corner), Layout(skinned)) {}
+
+const MeshBuffers& BuffersOf(const Mesh& mesh) {
+  auto& buffers = mesh._buffers;
+  if (!mesh._readable) return *buffers;
+  uint64_t stamp = StampOf(mesh);
+  if (buffers && buffers->stamp == stamp) return *buffers;
+  bool skinned = !mesh.weights.empty();
+  if (!buffers || buffers.use_count() > 1 || buffers->skinned != skinned) buffers = std::make_shared<MeshBuffers>(skinned);
+  buffers->stamp = stamp;
+  buffers->parts.clear();
+  buffers->bones = 0;
+  FillCorners(*buffers, mesh);
+  FillTriangles(*buffers, mesh);
+  return *buffers;
+}
+
+}  // namespace engine

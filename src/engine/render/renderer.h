@@ -1,0 +1,63 @@
+// Renderers: draw meshes where their object stands.
+#pragma once
+#include "engine/scene/component.h"
+#include "engine/render/material.h"
+#include "engine/render/mesh.h"
+
+namespace engine {
+
+using MaterialList = std::vector<std::shared_ptr<Material>>;  // one per sub-mesh; parts without one aren't drawn
+
+// Values that replace the material's for one renderer, without copying the material.
+struct Override {
+  std::optional<Color> color;
+  std::optional<Vec2> uvOffset;
+  std::shared_ptr<Texture> texture;
+};
+
+class Renderer : public Component {
+ public:
+  MaterialList shared;                               // read it, or replace it as a whole
+  Material& Own(int slot = 0);                       // puts a copy into `shared` once, then returns the same copy
+  void SetOverride(const Override&, int slot = -1);  // -1 = every slot; a slot's own wins
+  void ClearOverride(int slot = -1);
+  void SetFade(float alpha) { _fade = alpha; }  // below 1: drawn blended, whatever the material says
+
+  bool forcedOff = false;  // hidden against the will of whoever enables it
+  bool castShadows = true, receiveShadows = true, lightMapped = false;
+
+  virtual Mesh* GetMesh() const = 0;
+  Box Bounds() const;              // world box of the mesh at its object; never the animated pose
+  virtual Box CullBounds() const;  // what must be in view for it to be drawn
+  bool Seen() const;               // inside some camera's view in the last drawn frame
+  static void Fields(FieldList&);
+
+ private:
+  friend class DrawList;
+  float _fade = 1;
+  int _seenFrame = -1;
+  std::vector<std::pair<int, Override>> _overrides;
+  std::vector<std::shared_ptr<Material>> _owned;
+};
+
+class MeshRenderer : public Renderer {
+ public:
+  using Base = Renderer;
+  std::shared_ptr<Mesh> mesh;  // may be none
+  Mesh* GetMesh() const override { return mesh.get(); }
+  static void Fields(FieldList&);
+};
+
+class SkinnedRenderer : public Renderer {
+ public:
+  using Base = Renderer;
+  std::shared_ptr<Mesh> mesh;
+  std::vector<Ref<Node>> bones;  // as the mesh's weights count them; a missing one rests in its bind position
+  Ref<Node> rootBone;
+  Vec3 cullCenter{0}, cullSize{0};  // in the root bone's space; without a size the mesh's own
+  Mesh* GetMesh() const override { return mesh.get(); }
+  Box CullBounds() const override;
+  static void Fields(FieldList&);
+};
+
+}  // namespace engine

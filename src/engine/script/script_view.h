@@ -1,0 +1,35 @@
+// What a player sees on the screen, for scripts: elements found by name, id or shown text, and why one can't be tapped.
+#pragma once
+#include "engine/base/math.h"
+#include "engine/scene/ref.h"
+
+namespace engine {
+
+class Node;
+
+// "Btn_Ok", "Shop/Btn_Buy#2" (below Shop, the second one), "Slider@0.8,0.5" (a point in it, from its upper left corner),
+// "960,540" (pixels from the upper left, as in a picture), or a text that is shown.
+struct Target {
+  Target(std::string_view word, bool shownText);
+  std::vector<std::string> names;  // the last is its own, the others are above it
+  bool shownText = false;
+  size_t number = 1;
+  Vec2 inside{0.5f};
+  std::optional<Vec2> point;  // from the upper left corner
+};
+
+struct Spot {
+  Vec2 at{0};  // pixels from the bottom left
+  Ref<Node> node;
+};
+
+// The place of what is visible and takes a touch there. Else none, and the reason in `why`.
+std::optional<Spot> FindSpot(const Target&, std::string& why);
+
+std::string ShownText(const Node&);  // of the first text on or below it, without tags
+std::string DescribeScreen();        // the controls and texts on it, from top to bottom
+
+// An element's id beside its name. The client's interface kit sets it.
+extern std::function<std::string_view(const Node&)> elementId;
+
+}  // namespace engine

@@ -1,0 +1,56 @@
+// The player's trade with another player, from the first question to the end. What the player offers leaves the bag when the
+// server accepts the offer, and comes back when the trade ends without an exchange.
+#pragma once
+#include "engine/scene/event.h"
+#include "kit/engine.h"
+#include "net/records/item_data.h"
+#include "net/wire/socket_id.h"
+
+enum class QelExchangePhase : uint8_t { None, WaitingReply, IncomingInvite, Trading };
+
+struct QelExchangeOffer {
+  static constexpr uint32_t GoldItemId = 900000000;
+  static constexpr uint8_t GoldPos = 255;
+
+  uint8_t BagPos = GoldPos;  // where an own item lay
+  uint32_t ItemId = 0;
+  uint32_t Count = 1;  // of gold, the coins
+  uint16_t Durability = 0;
+  QelItemData Taken = {};  // the bag's slot as it was before the offer
+
+  bool IsGold() const { return ItemId == GoldItemId; }
+};
+
+struct QelExchangeState {
+  static QelExchangeState& Current();
+  QelExchangeState();
+
+  Event<> Changed;
+  Event<> InvitePrompt;  // somebody asks
+
+  QelExchangePhase Phase = QelExchangePhase::None;
+  int16_t PartnerSid = QelSocketId::None;
+  std::string PartnerName;
+  bool IDecided = false, TheyDecided = false;
+  std::vector<QelExchangeOffer> Mine, Theirs;  // gold is one offer, however often some is added
+  std::optional<QelExchangeOffer> PendingAdd;  // sent, not answered yet
+
+  bool IsActive() const { return Phase != QelExchangePhase::None; }
+
+  void BeginOutgoing(int16_t partnerSid, const std::string& partnerName);
+  void BeginIncoming(int16_t partnerSid);
+  void EnterTrading();
+  void SetPartnerName(const std::string& name);  // an empty one changes nothing
+  void AcceptPending();                          // the server has: out of the bag, into the own offers
+  void AddTheirs(uint32_t itemId, uint32_t count, uint16_t durability);
+  void MarkIDecided();
+  void MarkTheyDecided();
+  void RestoreMineToPlayer();  // raises nothing here: Clear follows
+  void Clear();
+
+  static void Receive(uint8_t bagPos, const QelItemData& item);  // into the player's bag; raises nothing
+
+ private:
+  void Begin(QelExchangePhase phase, int16_t partnerSid, const std::string& partnerName);
+  Token _scope;
+};

@@ -1,0 +1,46 @@
+// Finds interface elements below a root, hidden ones too, and says what a tap on them does.
+//
+//   if (auto name = FindElement<Text>(*_root, "text_name")) name->Set("Maud");
+//   EachElement(*_root, "btn_close", [&](Node& button) { OnClick(button, *this, &QelInnScreen::Hide); });
+#pragma once
+#include "engine/scene/node.h"
+#include "engine/ui/controls.h"
+#include "kit/engine.h"
+
+enum class By : uint8_t { Id, Name, IdOrName };  // ids are those of QelUiElement, names those of the objects
+
+struct How {
+  By by = By::Id;
+  Case fold = Case::Ignore;
+  bool self = true;  // the root itself may be meant
+};
+
+// The first one, parents before their children.
+Ref<Node> FindElement(Node& root, std::string_view key, How how = {});
+std::vector<Ref<Node>> FindElements(Node& root, std::string_view key, How how = {});
+
+// The first component of that kind on an element so called.
+template <class T>
+Ref<T> FindElement(Node& root, std::string_view key, How how = {}) {
+  for (auto& element : FindElements(root, key, how))
+    if (auto found = element->Get<T>()) return found;
+  return nullptr;
+}
+
+template <class F>
+void EachElement(Node& root, std::string_view id, F f) {
+  for (auto& element : FindElements(root, id))
+    if (element) f(*element);
+}
+
+enum class Tap { MustExist, Make };
+
+// A tap does this and nothing else. An element that is no button is left alone, or made one that takes touches.
+template <class O, class F>
+void OnClick(Node& element, O& owner, F handler, Tap tap = Tap::MustExist) {
+  auto button = tap == Tap::Make ? &element.Need<Button>() : element.Get<Button>().get();
+  if (!button) return;
+  if (auto picture = element.Get<Graphic>(); picture && tap == Tap::Make) picture->hit = true;
+  button->onClick.Clear();
+  button->onClick.Add(owner, std::move(handler));
+}

@@ -1,0 +1,61 @@
+#include "ui/core/kit/slot_cell.h"
+
+#include "engine/scene/node.h"
+#include "ui/core/uif/ui_element.h"
+
+namespace {
+
+// There is one drag at a time.
+Ref<SlotCell> dragged;
+DragGhost ghost;
+
+}  // namespace
+
+SlotCell& MakeSlot(Node& area, SlotHost& host, Component& owner, int kind, int index) {
+  if (auto picture = area.Get<Graphic>()) picture->hit = true;
+  if (auto button = area.Get<Button>()) Destroy(*button);
+  auto& cell = area.Need<SlotCell>();
+  cell._host = &host, cell._owner = owner, cell.kind = kind, cell.index = index;
+  return cell;
+}
+
+void AddSlots(const Panel& panel, const SlotGrid& grid, SlotHost& host, Component& owner, int kind, const Look& look) {
+  for (int i = 0; i < grid.count; ++i) {
+    Vec2 at = grid.at + grid.pitch * Vec2(i % grid.columns, i / grid.columns);
+    std::string name = grid.prefix + std::to_string(i);
+    Panel slot = panel.Box(name, At(at.x, at.y, grid.size, grid.size), look);
+    slot.node().Add<QelUiElement>().Set(name, "area");
+    slot.Picture("Icon", Stretched(4, 4, 4, 4));
+    MakeSlot(slot.node(), host, owner, kind, i);
+  }
+}
+
+void SlotCell::OnPointerClick(PointerEvent& event) {
+  if (Host()) Host()->OnTap(*this, event);
+}
+
+void SlotCell::OnInitializePotentialDrag(PointerEvent& event) {
+  if (!Host() || event.button != PointerButton::Left || !Host()->IconOf(*this)) event.Decline();
+}
+
+void SlotCell::OnBeginDrag(PointerEvent& event) {
+  if (!Host()) return;
+  dragged = *this;
+  ghost.Show(node(), Host()->IconOf(*this));
+  ghost.MoveTo(event.pos);
+  Host()->OnLift(*this);
+}
+
+void SlotCell::OnDrag(PointerEvent& event) { ghost.MoveTo(event.pos); }
+
+void SlotCell::OnDrop(PointerEvent&) {
+  if (!dragged || dragged->Host() != Host() || !Host()) return;
+  auto from = std::exchange(dragged, nullptr);
+  if (from != this) Host()->OnPut(*from, this);
+}
+
+// What has been dropped on a slot is no longer dragged.
+void SlotCell::OnEndDrag(PointerEvent&) {
+  ghost.Hide();
+  if (std::exchange(dragged, nullptr) == this && Host()) Host()->OnPut(*this, nullptr);
+}

@@ -1,0 +1,55 @@
+// Slots that hold items, and items that are dragged from one to another.
+//
+//   class QelWarehouseScreen : public Component, public SlotHost { ... };      // says what its slots do
+//   MakeSlot(area, *this, kStored, 7);                                         // an element of a layout becomes one
+//   AddSlots(window, {"m", 12, 6, {22, 40}, {54, 64}, 46}, *this, kForSale);   // or code makes them
+#pragma once
+#include "ui/core/kit/drag_ghost.h"
+#include "ui/core/kit/panel.h"
+
+class SlotCell;
+
+class SlotHost {
+ public:
+  virtual ~SlotHost() = default;
+  virtual void OnTap(SlotCell&, PointerEvent&) {}
+  // The icon of what can be dragged away; none: nothing can.
+  virtual std::shared_ptr<Texture> IconOf(const SlotCell&) { return nullptr; }
+  virtual void OnLift(SlotCell&) {}                                  // a drag begins
+  virtual void OnPut([[maybe_unused]] SlotCell& from, SlotCell*) {}  // it ends on another slot of this window, or on none
+};
+
+class SlotCell : public PointerComponent {
+ public:
+  int kind = 0, index = 0;
+
+  void OnPointerClick(PointerEvent&);
+  void OnInitializePotentialDrag(PointerEvent&), OnBeginDrag(PointerEvent&), OnDrag(PointerEvent&), OnEndDrag(PointerEvent&);
+  void OnDrop(PointerEvent&);
+
+ private:
+  friend SlotCell& MakeSlot(Node&, SlotHost&, Component&, int, int);
+  SlotHost* Host() const { return _owner ? _host : nullptr; }
+  SlotHost* _host = nullptr;
+  Ref<Component> _owner;
+};
+
+// A grid of slots; each is found by the prefix and its number, as the areas of layouts are.
+struct SlotGrid {
+  const char* prefix;
+  int count, columns;
+  Vec2 at, pitch;  // of the first one, from the upper left; from each to the next
+  float size;
+};
+
+SlotCell& MakeSlot(Node& area, SlotHost&, Component& owner, int kind, int index);
+void AddSlots(const Panel&, const SlotGrid&, SlotHost&, Component& owner, int kind, const Look& = look::kSlot);
+
+template <std::derived_from<SlotHost> T>
+SlotCell& MakeSlot(Node& area, T& host, int kind, int index) {
+  return MakeSlot(area, host, host, kind, index);
+}
+template <std::derived_from<SlotHost> T>
+void AddSlots(const Panel& panel, const SlotGrid& grid, T& host, int kind, const Look& look = look::kSlot) {
+  AddSlots(panel, grid, host, host, kind, look);
+}

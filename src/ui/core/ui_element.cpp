@@ -1,6 +1,0 @@
-#include "ui/core/ui_element.h"
-
-#include "engine/fields.h"
-
-void QelUiElement::Set(std::string_view elementId, std::string_view type) { id = elementId, uiType = type; }
-void QelUiElement::Fields(FieldList& f) { f("id", &QelUiElement::id)("uiType", &QelUiElement::uiType); }

@@ -1,0 +1,128 @@
+#include "standin/world/accounts.h"
+
+#include "net/records/own_character_records.h"
+#include "standin/world/rows.h"
+
+namespace {
+
+constexpr uint8_t kTown = 21;
+
+// The file's rows. Items are named by where they are worn.
+struct WornRow {
+  uint32_t head = 0, upper = 0, shoulder = 0, right = 0, left = 0, lower = 0, gloves = 0, shoes = 0;
+  static void Fields(FieldList& f) {
+    f("head", &WornRow::head)("upper", &WornRow::upper)("shoulder", &WornRow::shoulder)("right", &WornRow::right);
+    f("left", &WornRow::left)("lower", &WornRow::lower)("gloves", &WornRow::gloves)("shoes", &WornRow::shoes);
+  }
+  std::array<uint32_t, 8> InOrder() const { return {head, upper, shoulder, right, left, lower, gloves, shoes}; }
+};
+
+struct CostumeRow {
+  uint32_t wings = 0;
+  static void Fields(FieldList& f) { f("wings", &CostumeRow::wings); }
+};
+
+struct HeroRow {
+  uint32_t slot = 0;
+  std::string name;
+  uint8_t nation = 0, race = 0;
+  uint16_t job = 0;
+  uint8_t level = 1, face = 0, hair = 0, zone = kTown;
+  std::vector<uint8_t> hairColor;
+  int16_t cape = 0;
+  float x = 0, z = 0;
+  bool outlaw = false;
+  WornRow worn;
+  CostumeRow costume;
+  static void Fields(FieldList& f) {
+    f("slot", &HeroRow::slot)("name", &HeroRow::name)("race", &HeroRow::race)("class", &HeroRow::job)("level", &HeroRow::level);
+    f("face", &HeroRow::face)("hair", &HeroRow::hair)("hairColor", &HeroRow::hairColor)("zone", &HeroRow::zone);
+    f("cape", &HeroRow::cape)("worn", &HeroRow::worn)("costume", &HeroRow::costume);
+    f("nation", &HeroRow::nation)("x", &HeroRow::x)("z", &HeroRow::z)("outlaw", &HeroRow::outlaw);
+  }
+};
+
+struct AccountRow {
+  std::string name;
+  uint8_t nation = 0, login = 1, select = 1;
+  std::vector<HeroRow> characters;
+  static void Fields(FieldList& f) {
+    f("name", &AccountRow::name)("nation", &AccountRow::nation)("login", &AccountRow::login)("select", &AccountRow::select);
+    f("characters", &AccountRow::characters);
+  }
+};
+
+// What follows from the rest.
+void Complete(Hero& hero) {
+  hero.TakeLevel(hero.Level);
+  hero.Authority = QelAuthorityType::User;
+  hero.Weight = hero.Load();
+  hero.WeightMax = 2000;
+  hero.Gold = 10000;
+  hero.PersonalSymbol = hero.TovriksSymbol = -1;
+}
+
+Hero MakeHero(const HeroRow& row) {
+  Hero hero;
+  hero.Name = row.name;
+  hero.Nation = row.nation;
+  hero.Race = row.race;
+  hero.ClassId = row.job;
+  hero.Level = row.level;
+  hero.Face = row.face;
+  hero.Hair = row.hair;
+  if (row.hairColor.size() == 3)
+    std::tie(hero.HairR, hero.HairG, hero.HairB) = std::tie(row.hairColor[0], row.hairColor[1], row.hairColor[2]);
+  hero.zone = row.zone;
+  hero.PutAt({row.x, 0, row.z});
+  hero.outlaw = row.outlaw;
+  hero.CapeId = row.cape;
+  hero.Stat = {65, 65, 60, 50, 50};
+  for (size_t i = 0; const uint32_t item : row.worn.InOrder()) {
+    auto& slot = hero.Equipped[QelInventoryLayout::AllCharEquipToSlot[i++]];
+    if (item != 0) slot = NewItem(item);
+  }
+  if (row.costume.wings != 0) hero.Cospre[0] = NewItem(row.costume.wings);
+  Complete(hero);
+  return hero;
+}
+
+}  // namespace
+
+Hero* Account::Find(std::string_view hero) {
+  const auto found = std::ranges::find(heroes, hero, &Hero::Name);
+  return hero.empty() || found == heroes.end() ? nullptr : &*found;
+}
+
+std::deque<Account> LoadAccounts(const std::string& folder) {
+  std::deque<Account> accounts;
+  for (const AccountRow& row : ReadRows<AccountRow>(folder, "accounts.json")) {
+    Account& account = accounts.emplace_back();
+    account.name = row.name;
+    std::tie(account.nation, account.login, account.select) = std::tie(row.nation, row.login, row.select);
+    for (const HeroRow& hero : row.characters)
+      if (hero.slot < Account::kPlaces) account.heroes[hero.slot] = MakeHero(hero);
+  }
+  return accounts;
+}
+
+std::vector<Hero> LoadBots(const std::string& folder) {
+  std::vector<Hero> bots;
+  for (const HeroRow& row : ReadRows<HeroRow>(folder, "bots.json")) bots.push_back(MakeHero(row));
+  return bots;
+}
+
+Hero MakeHero(const QelNewCharRequest& request, uint8_t nation) {
+  Hero hero;
+  hero.Name = request.Name;
+  hero.Nation = nation;
+  hero.Race = request.Race;
+  hero.ClassId = request.ClassId;
+  hero.Level = 1;
+  std::tie(hero.Face, hero.HairR, hero.HairG, hero.HairB, hero.Hair) =
+      std::tie(request.Face, request.HairR, request.HairG, request.HairB, request.Hair);
+  hero.Stat = {request.Str, request.Sta, request.Dex, request.Int, request.Cha};
+  hero.zone = kTown;
+  Complete(hero);
+  return hero;
+}

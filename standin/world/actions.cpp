@@ -1,0 +1,166 @@
+#include "standin/world/actions.h"
+
+#include "model/items/item_database.h"
+#include "net/records/item_change_records.h"
+#include "net/records/own_character_records.h"
+#include "net/records/target_hp_packet.h"
+#include "net/wire/sub_opcodes.h"
+
+namespace {
+
+constexpr uint8_t kTopLevel = 83;
+constexpr int kStatPointsALevel = 3, kSkillPointsALevel = 2;
+constexpr int32_t kExpALevel = 20, kLoyaltyAKill = 50;
+
+int32_t Damage(const Hero& hero, int32_t armour) { return std::max(hero.Attack() * 100 / (100 + armour), 1); }
+
+void GainExp(World& world, Hero& hero, int32_t exp) {
+  hero.Exp += exp;
+  while (hero.Exp >= hero.ExpNext && hero.Level < kTopLevel) {
+    hero.Exp -= hero.ExpNext;
+    SetLevel(world, hero, hero.Level + 1);
+  }
+  world.Tell(hero, QelPacket(Opcode::ExpChange, QelExpChangePacket{QelExpChangeOpcode::Change, hero.Exp}));
+}
+
+void GainLoyalty(World& world, Hero& hero, int32_t points) {
+  QelLoyaltyChangePacket change;
+  change.Loyalty = hero.Loyalty += points;
+  change.LoyaltyMonthly = hero.LoyaltyMonthly += points;
+  world.Tell(hero, QelPacket(Opcode::LoyaltyChange, change));
+}
+
+void DropChest(World& world, Zone& zone, const Npc& npc) {
+  constexpr uint8_t kDropped = 1;
+  auto drops = npc.kind->drops;
+  if (npc.kind->coins > 0) drops.insert(drops.begin(), {kCoins, npc.kind->coins});
+  if (drops.empty()) return;
+  QelBundleOpenPacket chest{.Ok = 1, .BundleId = world.NextChestId()};
+  for (uint16_t slot = 0; slot < drops.size(); ++slot)
+    chest.Items.at(slot) = {slot, drops[slot].item, NewItem(drops[slot].item).Durability, drops[slot].count};
+  zone.chests[chest.BundleId] = chest;
+  world.TellZone(zone.id, QelPacket(Opcode::ItemBundleDrop, kDropped, QelItemDropPacket{npc.id, chest.BundleId}));
+}
+
+void StrikeNpc(World& world, Hero& hero, Npc& npc, const std::function<void(bool)>& announce) {
+  const int32_t damage = std::min(Damage(hero, npc.kind->armour), npc.hp);
+  npc.hp -= damage;
+  if (npc.Dead() && npc.kind->immortal) npc.hp = npc.kind->hp;
+  announce(npc.Dead());
+  TellTargetHp(world, hero, npc.id, false, -damage);
+  if (!npc.Dead()) return;
+  world.TellZone(hero.zone, QelPacket(Opcode::Dead, npc.id));
+  DropChest(world, world.ZoneOf(hero), npc);
+  GainExp(world, hero, npc.kind->level * kExpALevel);
+}
+
+void StrikeHero(World& world, Hero& hero, Hero& foe, const std::function<void(bool)>& announce) {
+  const int32_t damage = std::min(Damage(hero, foe.Armour()), foe.Hp);
+  announce(damage == foe.Hp);
+  SetHp(world, foe, foe.Hp - damage, hero.Name);
+  TellTargetHp(world, hero, foe.SocketId, false, -damage);
+  if (foe.Dead()) GainLoyalty(world, hero, kLoyaltyAKill);
+}
+
+}  // namespace
+
+// ---- Life and level
+
+void SetHp(World& world, Hero& hero, int32_t hp, const std::string& attacker) {
+  const int32_t before = std::exchange(hero.Hp, std::clamp(hp, 0, hero.HpMax));
+  world.Tell(hero, QelPacket(Opcode::HpChange, QelHpMpChangePacket{hero.HpMax, hero.Hp, attacker, std::max(before - hero.Hp, 0)}));
+  if (hero.Dead() && before > 0) world.TellZone(hero.zone, QelPacket(Opcode::Dead, hero.SocketId));
+}
+
+void SetMp(World& world, Hero& hero, int32_t mp) {
+  hero.Mp = std::clamp(mp, 0, hero.MpMax);
+  world.Tell(hero, QelPacket(Opcode::MspChange, QelHpMpChangePacket{hero.MpMax, hero.Mp}));
+}
+
+void Revive(World& world, Hero& hero, Vec3 place) {
+  hero.PutAt(place);
+  hero.sits = false;
+  world.Tell(hero, QelPacket(Opcode::Regene, QelRegenePacket{place.x, place.y, place.z}));
+  SetHp(world, hero, hero.HpMax);
+  world.TellOthers(hero, QelPacket(Opcode::StateChange, hero.SocketId, Hero::kStanceChange, uint32_t{Hero::Stands}));
+  world.Moved(hero);
+}
+
+void SetLevel(World& world, Hero& hero, uint8_t level) {
+  level = std::clamp<uint8_t>(level, 1, kTopLevel);
+  const int gained = std::max(level - hero.Level, 0);
+  const bool dead = hero.Dead();
+  wire::Fit(hero.BonusPoints, hero.BonusPoints + gained * kStatPointsALevel);
+  wire::Fit(hero.Skills[0], hero.Skills[0] + gained * kSkillPointsALevel);
+  hero.TakeLevel(level);
+  if (dead) hero.Hp = 0;
+  world.TellOthers(hero, QelPacket(Opcode::LevelChange, QelLevelChangePacket{QelLevelChangeOpcode::Change, hero.SocketId, level}));
+  world.Tell(hero, QelPacket(Opcode::LevelChange, QelLevelChangePacket{QelLevelChangeOpcode::Change, hero.SocketId, level, true,
+                                                                       hero.BonusPoints, hero.Skills[0], hero.ExpNext, hero.Exp, hero.HpMax,
+                                                                       hero.Hp, hero.MpMax, hero.Mp, hero.WeightMax, hero.Weight}));
+}
+
+// ---- Fights
+
+bool CanStrike(World& world, const Hero& hero, int16_t target) {
+  if (hero.Dead()) return false;
+  if (const Npc* npc = world.ZoneOf(hero).FindNpc(target)) return npc->kind->monster && !npc->Dead();
+  const Hero* other = world.FindAround(hero, target);
+  return other && world.Foes(hero, *other) && !other->Dead();
+}
+
+void Strike(World& world, Hero& hero, int16_t target, const std::function<void(bool)>& announce) {
+  if (Npc* npc = world.ZoneOf(hero).FindNpc(target)) return StrikeNpc(world, hero, *npc, announce);
+  if (Hero* foe = world.FindAround(hero, target)) StrikeHero(world, hero, *foe, announce);
+}
+
+void TellTargetHp(World& world, const Hero& hero, int16_t target, bool echo, int32_t change) {
+  QelTargetHpPacket points{.TargetId = target, .Echo = echo, .HpChange = change, .HpVisible = true};
+  if (const Npc* npc = world.ZoneOf(hero).FindNpc(target)) {
+    std::tie(points.HpMax, points.Hp, points.IsTarget) = std::tie(npc->kind->hp, npc->hp, npc->kind->monster);
+  } else if (const Hero* other = target == hero.SocketId ? &hero : world.FindAround(hero, target)) {
+    std::tie(points.HpMax, points.Hp, points.IsTarget) = std::tuple(other->HpMax, other->Hp, world.Foes(hero, *other));
+  } else {
+    return;
+  }
+  world.Tell(hero, QelPacket(Opcode::TargetHp, QelTargetHpMessage{QelTargetHpOpcode::Damage, points}));
+}
+
+// ---- Belongings
+
+void SetGold(World& world, Hero& hero, int32_t gold) {
+  enum : uint8_t { Lost = 2, Gained };  // 1 would be a stall's payout
+  const int32_t change = gold - std::exchange(hero.Gold, gold);
+  world.Tell(hero, QelPacket(Opcode::GoldChange, QelGoldChangePacket{change < 0 ? Lost : Gained, 0, std::abs(change), gold}));
+}
+
+std::optional<uint8_t> Stow(Hero& hero, uint32_t itemId, int32_t count) {
+  const auto place = hero.BagPlaceFor(itemId);
+  if (place) hero.Inventory[*place] = NewItem(itemId, wire::Nearest<int16_t>(hero.Inventory[*place].Count + count));
+  return place;
+}
+
+bool Give(World& world, Hero& hero, uint32_t itemId, int32_t count) {
+  constexpr uint8_t kBag = 1;
+  const int32_t inOnePlace = QelItemDatabase::Resolve(itemId).IsStackable() ? count : 1;
+  std::vector<QelItemCountChangeEntry> changes;
+  for (; count > 0; count -= inOnePlace) {
+    const auto place = Stow(hero, itemId, inOnePlace);
+    if (!place) break;
+    changes.push_back({kBag, *place, itemId, true, hero.Inventory[*place]});
+  }
+  world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(changes)));
+  TellWeight(world, hero);
+  return count <= 0;
+}
+
+void TellWeight(World& world, Hero& hero) {
+  if (std::exchange(hero.Weight, hero.Load()) != hero.Load())
+    world.Tell(hero, QelPacket(Opcode::ItemWeightChange, QelWeightChangePacket{hero.Weight}));
+}
+
+void TellPremium(World& world, const Hero& hero) {
+  constexpr uint8_t kNone = 0, kOne = 1, kType = 1;
+  world.Tell(hero, hero.premiumHours == 0 ? QelPacket(Opcode::Premium, QelPremiumOpcode::Normal, kNone, kNone)
+                                          : QelPacket(Opcode::Premium, QelPremiumOpcode::Normal, kOne, kType, hero.premiumHours, kType));
+}

@@ -1,0 +1,24 @@
+// What happens to a hero, by a request or by a command: each changes the state and tells those who should know.
+#pragma once
+#include "standin/world/world.h"
+
+constexpr uint32_t kCoins = 900000000;  // their item id in a chest
+
+// ---- Life and level.
+void SetHp(World& world, Hero& hero, int32_t hp, const std::string& attacker = "");  // 0 kills
+void SetMp(World& world, Hero& hero, int32_t mp);
+void Revive(World& world, Hero& hero, Vec3 place);
+void SetLevel(World& world, Hero& hero, uint8_t level);
+
+// ---- Fights. A blow always hits, and always as hard.
+bool CanStrike(World& world, const Hero& hero, int16_t target);
+// `announce` is told whether the blow kills, before anybody hears of its outcome.
+void Strike(World& world, Hero& hero, int16_t target, const std::function<void(bool kills)>& announce);
+void TellTargetHp(World& world, const Hero& hero, int16_t target, bool echo, int32_t change = 0);
+
+// ---- Belongings.
+void SetGold(World& world, Hero& hero, int32_t gold);
+std::optional<uint8_t> Stow(Hero& hero, uint32_t itemId, int32_t count);  // tells nobody; none: the bag is full
+bool Give(World& world, Hero& hero, uint32_t itemId, int32_t count);      // false: not all of it had room
+void TellWeight(World& world, Hero& hero);
+void TellPremium(World& world, const Hero& hero);

@@ -1,0 +1,79 @@
+#include "standin/world/hero.h"
+
+#include "model/items/item_database.h"
+#include "model/items/item_slot_map.h"
+
+namespace {
+
+using namespace QelInventoryLayout;
+using namespace QelItemSlotMap;
+
+// What others see of a character, in the order in which it travels.
+constexpr std::array kShownWorn = {Upper, Lower, Head, Gloves, Shoes, Shoulder, HandRight, HandLeft};
+constexpr std::array kShownCostumes = {CospArrWings,  CospArrHelmet, CospArrGlove,    CospArrGlove2,
+                                       CospArrBreast, CospArrFairy,  CospArrTalisman, CospArrExtra};
+
+int32_t Sum(std::span<const QelItemData> items, auto valueOf) {
+  int64_t sum = 0;
+  for (const QelItemData& item : items)
+    sum += static_cast<int64_t>(std::invoke(valueOf, QelItemDatabase::Resolve(item.ItemId))) * item.Count;
+  return wire::Nearest<int32_t>(sum);
+}
+
+}  // namespace
+
+QelItemData NewItem(uint32_t itemId, int32_t count) {
+  return {.ItemId = itemId, .Durability = std::max(QelItemDatabase::Resolve(itemId).MaxDurability(), 1), .Count = count};
+}
+
+void Hero::TakeLevel(uint8_t level) {
+  Level = level;
+  HpMax = Hp = 200 + Level * 40;
+  MpMax = Mp = 150 + Level * 30;
+  ExpNext = 100 * Level * Level;
+}
+
+int32_t Hero::Attack() const { return Level + Sum(Equipped, &QelItemResolved::Damage); }
+int32_t Hero::Armour() const { return Level + Sum(Equipped, &QelItemResolved::Defense); }
+
+int32_t Hero::Load() const {
+  const auto weight = &QelItemResolved::WeightTenths;
+  return wire::Nearest<int32_t>(int64_t{Sum(Equipped, weight)} + Sum(Inventory, weight) + Sum(MagicBags, weight));
+}
+
+std::optional<uint8_t> Hero::BagPlaceFor(uint32_t itemId) const {
+  auto place = std::ranges::find(Inventory, itemId, &QelItemData::ItemId);
+  if (place == Inventory.end() || !QelItemDatabase::Resolve(itemId).IsStackable())
+    place = std::ranges::find_if(Inventory, &QelItemData::IsEmpty);
+  if (place == Inventory.end()) return {};
+  return place - Inventory.begin();
+}
+
+QelCharSelectInfo Hero::ForList() const {
+  QelCharSelectInfo info;
+  if (Name.empty()) return info;
+  info.Name = Name;
+  info.Race = Race;
+  info.ClassId = ClassId;
+  info.Level = Level;
+  std::tie(info.Face, info.HairR, info.HairG, info.HairB, info.Hair) = std::tie(Face, HairR, HairG, HairB, Hair);
+  info.Zone = zone;
+  info.CapeId = CapeId;
+  for (size_t i = 0; const uint8_t slot : AllCharEquipToSlot) info.Equips[i++] = {Equipped[slot].ItemId, Equipped[slot].Durability};
+  return info;
+}
+
+QelUserInfoPacket Hero::ForOthers(bool foe) const {
+  QelUserInfoPacket info{.SocketId = SocketId, .IsTarget = foe, .PlayerId = PlayerId, .Name = Name, .Nation = Nation};
+  std::tie(info.Level, info.Race, info.ClassId, info.Authority) = std::tie(Level, Race, ClassId, Authority);
+  std::tie(info.X, info.Y, info.Z, info.Yaw) = std::tie(X, Y, Z, yaw);
+  std::tie(info.Face, info.HairR, info.HairG, info.HairB, info.Hair) = std::tie(Face, HairR, HairG, HairB, Hair);
+  std::tie(info.CapeType, info.CapeId, info.CapeColor) = std::tie(CapeType, CapeId, CapeColor);
+  std::tie(info.TovriksRankSymbol, info.PersonalRankSymbol) = std::tie(TovriksSymbol, PersonalSymbol);
+  std::tie(info.HidingHelmet, info.HidingMinerva) = std::tie(hideHelmet, hideCostume);
+  info.ResHpType = Dead() ? Fallen : sits ? Sits : Stands;
+  auto shown = info.VisualEquips.begin();
+  for (const uint8_t slot : kShownWorn) *shown++ = slot == Shoulder ? QelItemData() : Equipped[slot];
+  for (const uint8_t slot : kShownCostumes) *shown++ = Cospre[slot];
+  return info;
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/base/math.h"
+#include "kit/engine.h"
+#include "net/records/character_records.h"
+#include "net/records/my_info_packet.h"
+#include "net/records/user_info_packet.h"
+
+class Connection;
+
+// A character as the server keeps it: the record that its player gets, and what only the server knows. A bot is one without a line.
+struct Hero : QelMyInfoPacket {
+  enum Stance : uint8_t { Stands = 1, Sits, Fallen };
+  static constexpr uint8_t kStanceChange = 1;  // the change of state that carries one
+
+  Connection* line = nullptr;  // while somebody plays it
+  uint8_t zone = 0;
+  uint32_t channel = 0;
+  float yaw = 0;  // radians
+  bool sits = false, hideHelmet = false, hideCostume = false;
+  bool outlaw = false;  // everybody's foe, also in town
+  uint16_t premiumHours = 0;
+  std::array<QelItemData, 4> petItems;  // what its familiar carries
+  std::vector<uint8_t> hotkeys, genie;  // as its client saved them; none: never
+
+  Vec3 At() const { return {X, Y, Z}; }
+  void PutAt(Vec3 place) { X = place.x, Y = place.y, Z = place.z; }
+  bool Dead() const { return Hp == 0; }
+  void TakeLevel(uint8_t level);  // with what follows from it, and in full health
+
+  // From its level and its items.
+  int32_t Attack() const, Armour() const, Load() const;
+  std::optional<uint8_t> BagPlaceFor(uint32_t itemId) const;  // its stack, or an empty one
+
+  QelCharSelectInfo ForList() const;
+  QelUserInfoPacket ForOthers(bool foe) const;
+};
+
+QelItemData NewItem(uint32_t itemId, int32_t count = 1);

@@ -1,0 +1,177 @@
+#include "standin/world/world.h"
+
+#include "standin/world/accounts.h"
+#include "net/records/zone_records.h"
+#include "standin/world/rows.h"
+#include "model/units/zone_ability_state.h"
+
+namespace {
+
+enum Presence : uint8_t { In = 1, Out };
+
+int16_t Next(int16_t& id) {
+  if (id == std::numeric_limits<int16_t>::max()) throw std::runtime_error("no id is left for a unit");
+  return ++id;
+}
+
+}  // namespace
+
+World::World(const std::string& folder, LineFaults& faults)
+    : _faults(faults), _creatures(ReadRows<Creature>(folder, "creatures.json")), _zones(ReadRows<Zone>(folder, "zones.json")) {
+  for (Zone& zone : _zones)
+    for (const Post& post : zone.posts) Spawn(zone, *FindCreature(post.npc), post);
+  for (const Hero& bot : LoadBots(folder)) AddBot(bot);
+  _namedBots = _bots.size();
+}
+
+Zone* World::FindZone(int id) {
+  const auto found = std::ranges::find(_zones, id, &Zone::id);
+  return found == _zones.end() ? nullptr : &*found;
+}
+
+const Creature* World::FindCreature(int id) const {
+  const auto found = std::ranges::find(_creatures, id, &Creature::id);
+  return found == _creatures.end() ? nullptr : &*found;
+}
+
+std::vector<Hero*> World::Around(const Hero& hero) const {
+  std::vector<Hero*> others;
+  std::ranges::copy_if(_seen, std::back_inserter(others), [&](Hero* other) { return other != &hero && other->zone == hero.zone; });
+  return others;
+}
+
+Hero* World::FindAround(const Hero& hero, int16_t id) const {
+  const auto others = Around(hero);
+  const auto found = std::ranges::find(others, id, &Hero::SocketId);
+  return found == others.end() ? nullptr : *found;
+}
+
+Hero* World::FindBot(std::string_view name) {
+  const auto found = std::ranges::find(_bots, name, &Hero::Name);
+  return found == _bots.end() ? nullptr : &*found;
+}
+
+bool World::Foes(const Hero& one, const Hero& other) {
+  return &one != &other && (one.outlaw || other.outlaw || (ZoneOf(one).war && one.Nation != other.Nation));
+}
+
+// ---- Coming and going
+
+void World::Enter(Hero& hero, Connection& line) {
+  Vanish(hero);  // an earlier line may still hold it
+  hero.line = &line;
+  hero.SocketId = static_cast<int16_t>(line.Socket());
+}
+
+void World::Leave(Hero& hero) {
+  Vanish(hero);
+  hero.line = nullptr;
+}
+
+void World::Arrive(Hero& hero) {
+  Appear(hero);
+  TellRules(hero);
+  std::vector<int16_t> npcs, players;
+  for (const auto& [id, npc] : ZoneOf(hero).npcs)
+    if (!npc.Dead()) npcs.push_back(id);
+  std::ranges::transform(Around(hero), std::back_inserter(players), &Hero::SocketId);
+  TellRegion(hero, Opcode::UpdateRegionNpc, npcs);
+  TellRegion(hero, Opcode::UpdateRegionUpc, players);
+  if (hero.Dead()) Tell(hero, QelPacket(Opcode::Dead, hero.SocketId));
+}
+
+void World::Travel(Hero& hero, uint8_t zone, Vec3 place) {
+  constexpr uint8_t kTeleport = 3;
+  hero.PutAt(place);
+  if (zone == hero.zone) {
+    Tell(hero, QelPacket(Opcode::Warp, place.x, place.y, place.z));
+    return Moved(hero);
+  }
+  Vanish(hero);
+  hero.zone = zone;
+  hero.channel = 0;
+  Tell(hero, QelPacket(Opcode::ZoneChange, kTeleport, QelZoneChangeTeleportPacket{zone, hero.channel, place.x, place.y, place.z}));
+  if (!hero.line) Appear(hero);  // a bot has nothing to load
+}
+
+void World::Moved(const Hero& hero, float speed) {
+  TellOthers(hero, QelPacket(Opcode::Move, hero.SocketId, hero.X, hero.Y, hero.Z, speed, speed != 0));
+}
+
+void World::Appear(Hero& hero) {
+  if (std::ranges::count(_seen, &hero) > 0) return;
+  _seen.push_back(&hero);
+  for (const Hero* other : Around(hero))
+    if (other->line) Tell(*other, QelPacket(Opcode::UserInOut, In, hero.ForOthers(Foes(hero, *other))));
+}
+
+void World::Vanish(const Hero& hero) {
+  if (std::erase(_seen, &hero) > 0) TellOthers(hero, QelPacket(Opcode::UserInOut, Out, hero.SocketId));
+}
+
+void World::TellRules(const Hero& hero) {
+  constexpr uint8_t kRules = 1;
+  constexpr uint16_t kYear = 412;
+  constexpr std::array<uint8_t, 5> kNoon = {6, 21, 12, 0, 0};  // from month to second
+  const Zone& zone = ZoneOf(hero);
+  const QelZoneAbilityState rules{.TradeOtherNation = !zone.war, .TalkOtherNation = !zone.war, .ZoneType = zone.war, .Tariff = zone.tariff};
+  Tell(hero, QelPacket(Opcode::ZoneAbility, kRules, rules, zone.channels));
+  Tell(hero, QelPacket(Opcode::Time, kYear, kNoon));
+  Tell(hero, QelPacket(Opcode::Weather, zone.weather, zone.clouds));
+}
+
+void World::TellRegion(const Hero& hero, Opcode opcode, std::span<const int16_t> ids) {
+  enum : uint8_t { Start, Ids, End };
+  Tell(hero, QelPacket(opcode, Start));
+  Tell(hero, QelPacket(opcode, Ids, ListOf<uint32_t>(ids)));
+  Tell(hero, QelPacket(opcode, End));
+}
+
+// ---- Units that the server runs
+
+Npc& World::Spawn(Zone& zone, const Creature& kind, const Post& post) {
+  const int16_t id = Next(_lastUnit);
+  Npc& npc = zone.npcs[id] = {.id = id, .kind = &kind, .home = post, .at = {post.x, 0, post.z}, .hp = kind.hp};
+  TellZone(zone.id, QelPacket(Opcode::NpcInOut, In, npc.Info()));
+  return npc;
+}
+
+void World::Remove(Zone& zone, int16_t npc) {
+  if (zone.npcs.erase(npc) > 0) TellZone(zone.id, QelPacket(Opcode::NpcInOut, Out, npc));
+}
+
+void World::AddBot(Hero bot) {
+  bot.SocketId = Next(_lastUnit);
+  Appear(_bots.emplace_back(std::move(bot)));
+}
+
+// In a spiral, which fills a circle evenly.
+void World::AddCrowd(const Hero& centre, int count) {
+  constexpr float kGoldenAngle = 2.39996f;
+  for (int i = 0; i < count; ++i) {
+    const size_t n = _bots.size() - _namedBots;
+    Hero bot = _bots[n % _namedBots];
+    bot.Name += std::to_string(n + 1);
+    bot.outlaw = false;
+    bot.TakeLevel(bot.Level);  // alive, whatever befell the one it looks like
+    bot.zone = centre.zone;
+    bot.yaw = std::fmod(n * kGoldenAngle, glm::radians(360.0f));
+    bot.PutAt(centre.At() + Vec3(std::sin(bot.yaw), 0, std::cos(bot.yaw)) * (2 + std::sqrt(static_cast<float>(n))));
+    AddBot(std::move(bot));
+  }
+}
+
+// ---- Messages
+
+void World::Tell(const Hero& hero, const QelPacket& message) {
+  if (hero.line) hero.line->Send(message, _faults);
+}
+
+void World::TellOthers(const Hero& hero, const QelPacket& message) {
+  for (const Hero* other : Around(hero)) Tell(*other, message);
+}
+
+void World::TellZone(uint8_t zone, const QelPacket& message) {
+  for (const Hero* hero : _seen)
+    if (hero->zone == zone) Tell(*hero, message);
+}

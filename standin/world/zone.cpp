@@ -1,0 +1,30 @@
+#include "standin/world/zone.h"
+
+void Creature::Fields(FieldList& f) {
+  f("id", &Creature::id)("look", &Creature::look)("type", &Creature::type)("level", &Creature::level);
+  f("hp", &Creature::hp)("attack", &Creature::attack)("armour", &Creature::armour)("coins", &Creature::coins);
+  f("monster", &Creature::monster)("immortal", &Creature::immortal)("drops", &Creature::drops);
+}
+
+void Warp::Fields(FieldList& f) {
+  f("id", &Warp::id)("gate", &Warp::gate)("min", &Warp::minLevel)("max", &Warp::maxLevel)("coins", &Warp::coins);
+  f("to", &Warp::to)("x", &Warp::x)("z", &Warp::z);
+}
+
+void Zone::Fields(FieldList& f) {
+  f("id", &Zone::id)("x", &Zone::x)("z", &Zone::z)("war", &Zone::war)("channels", &Zone::channels)("tariff", &Zone::tariff);
+  f("weather", &Zone::weather)("clouds", &Zone::clouds)("posts", &Zone::posts)("warps", &Zone::warps);
+}
+
+QelNpcInfoPacket Npc::Info() const {
+  constexpr uint16_t kAsBuilt = 100;
+  QelNpcInfoPacket info{.ServerId = id, .IsTarget = kind->monster, .ProtoId = kind->id, .PictureId = kind->look};
+  std::tie(info.NpcType, info.Level, info.ScaleId) = std::tie(kind->type, kind->level, kAsBuilt);
+  std::tie(info.X, info.Y, info.Z, info.Direction) = std::tie(at.x, at.y, at.z, home.facing);
+  return info;
+}
+
+Npc* Zone::FindNpc(int16_t npc) {
+  const auto found = npcs.find(npc);
+  return found == npcs.end() ? nullptr : &found->second;
+}

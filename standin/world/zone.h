@@ -1,0 +1,69 @@
+// A zone and what is in it besides players, from the sample world's "zones.json" and "creatures.json".
+#pragma once
+#include "engine/assets/fields.h"
+#include "kit/engine.h"
+#include "net/records/loot_records.h"
+#include "net/records/npc_info_packet.h"
+
+// A kind of NPC.
+struct Creature {
+  struct Drop {
+    uint32_t item = 0;
+    int32_t count = 1;
+    static void Fields(FieldList& f) { f("item", &Drop::item)("count", &Drop::count); }
+  };
+
+  uint16_t id = 0, look = 0;
+  uint8_t type = 0, level = 0;
+  int32_t hp = 0, attack = 0, armour = 0, coins = 0;
+  bool monster = false, immortal = false;
+  std::vector<Drop> drops;
+  static void Fields(FieldList& f);
+};
+
+// Where the sample world wants an NPC.
+struct Post {
+  uint16_t npc = 0;
+  float x = 0, z = 0;
+  float facing = 0;  // degrees
+  static void Fields(FieldList& f) { f("npc", &Post::npc)("x", &Post::x)("z", &Post::z)("facing", &Post::facing); }
+};
+
+struct Npc {
+  int16_t id = 0;
+  const Creature* kind = nullptr;
+  Post home;
+  Vec3 at{};
+  int32_t hp = 0;
+
+  bool Dead() const { return hp == 0; }
+  QelNpcInfoPacket Info() const;
+};
+
+// A destination that a gate offers.
+struct Warp {
+  uint32_t id = 0;
+  uint16_t gate = 0;
+  uint8_t minLevel = 0, maxLevel = 0;  // 0: any
+  int32_t coins = 0;
+  uint8_t to = 0;
+  float x = 0, z = 0;
+  static void Fields(FieldList& f);
+};
+
+struct Zone {
+  uint8_t id = 0;
+  float x = 0, z = 0;
+  bool war = false;  // the nations are foes
+  uint8_t channels = 1, weather = 0;
+  uint16_t tariff = 0, clouds = 0;
+  std::vector<Post> posts;
+  std::vector<Warp> warps;
+  static void Fields(FieldList& f);
+
+  std::map<int16_t, Npc> npcs;                     // the dead too
+  std::map<uint32_t, QelBundleOpenPacket> chests;  // that still hold something
+
+  Vec3 Home() const { return {x, 0, z}; }
+  Npc* FindNpc(int16_t npc);
+};

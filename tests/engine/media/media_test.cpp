@@ -1,0 +1,118 @@
+#include <doctest/doctest.h>
+
+#include "engine/media/audio.h"
+#include "engine/base/clock.h"
+#include "engine/gpu/gpu.h"
+#include "engine/scene/lifecycle.h"
+#include "engine/scene/node.h"
+#include "engine/gpu/texture.h"
+#include "engine/base/threads.h"
+#include "engine/media/video.h"
+#include "kit/engine.h"
+
+namespace {
+
+// 25 pictures a second, black above and white below.
+std::string Film(int pictures) {
+  std::string film = "YUV4MPEG2 W16 H8 F25:1 Ip A1:1 C420\n";
+  for (int i = 0; i < pictures; ++i)
+    film += "FRAME\n" + std::string(64, char(16)) + std::string(64, char(235)) + std::string(64, char(128));
+  return film;
+}
+
+std::string Tone(double seconds, uint32_t rate = 8000) {
+  auto size = uint32_t(rate * seconds) * 2;
+  std::string wave = "RIFF????WAVEfmt ";
+  auto put = [&](auto... numbers) { (wave.append(reinterpret_cast<const char*>(&numbers), sizeof(numbers)), ...); };
+  put(16u, uint16_t(1), uint16_t(1), rate, 2 * rate, uint16_t(2), uint16_t(16));
+  wave += "data";
+  put(size);
+  for (uint32_t i = 0; i < size / 2; ++i) put(int16_t(i % 20 < 10 ? 9000 : -9000));
+  return wave;
+}
+
+AssetSource SourceOf(const std::string& bytes) { return {nullptr, "test", std::as_bytes(std::span(bytes))}; }
+
+// Frames of a hundredth of a second, until `done` or the time is up.
+template <class F>
+double RunUntil(F done, double limit = 5) {
+  double now = 0;
+  Clock::SetSource({[&now] { return now; }, {}});
+  for (; !done() && now < limit; now += 0.01) {
+    Clock::NextFrame();
+    Lifecycle::RunUpdates();
+    Lifecycle::RunLateUpdates();
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));  // the decoder has a thread of its own
+  }
+  Clock::SetSource({});
+  return now;
+}
+
+}  // namespace
+
+TEST_CASE("a video shows its pictures in time, then ends") {
+  Gpu::OpenHeadless(64, 64);
+  std::string film = Film(10), junk = "no film";
+  Node& node = Node::Create("video");
+  auto& player = node.Add<VideoPlayer>();
+  player.clip = VideoClip::Load(SourceOf(film));
+  player.target = RenderTexture::Make(16, 16);
+  std::string events;
+  player.Prepared.Set(player, [&] { events += "prepared ", player.Play(); });
+  player.FrameReady.Set(player, [&](int64_t number) { events += std::to_string(number) + " "; });
+  player.Ended.Set(player, [&] { events += "ended"; });
+  player.Prepare();
+  double took = RunUntil([&] { return events.ends_with("ended"); });
+  CHECK(events == "prepared 0 1 2 3 4 5 6 7 8 9 ended");
+  CHECK(took >= 0.36);
+  auto shown = player.target->Read();  // fitted to the width: black rims above and below
+  CHECK(shown[16 * 1 + 8].g == 0);
+  CHECK(shown[16 * 5 + 8].g > 240);
+  CHECK(shown[16 * 10 + 8].g < 15);
+
+  player.clip = VideoClip::Load(SourceOf(junk));
+  std::string reason;
+  player.Error.Set(player, [&](const std::string& text) { reason = text; });
+  player.Prepare();
+  RunUntil([&] { return !reason.empty(); });
+  CHECK(!reason.empty());
+  Destroy(node);
+}
+
+TEST_CASE("a sound ends after its length, with a device and without") {
+  setenv("ALSOFT_DRIVERS", "null", 1);
+  std::string tone = Tone(0.2), music = Tone(4), junk = "no sound";
+  Node& node = Node::Create("sound");
+  auto& source = node.Add<AudioSource>();
+  for (bool device : {true, false}) {
+    if (!device) Audio::Silence();
+    source.clip = SoundClip::Load(SourceOf(tone));
+    CHECK(source.clip->Length() == doctest::Approx(0.2));
+    source.loop = false;
+    source.positional = device;
+    source.Play();
+    CHECK(RunUntil([&] { return !source.Playing(); }) == doctest::Approx(0.2).epsilon(0.2));
+
+    source.clip = SoundClip::Load(SourceOf(music));
+    source.loop = true;
+    source.Play();
+    CHECK(RunUntil([&] { return !source.Playing(); }, 4.5) > 4.4);
+    node.SetActive(false);
+    CHECK_FALSE(source.Playing());
+    node.SetActive(true);
+    Audio::Close();
+  }
+  CHECK_THROWS(SoundClip::Load(SourceOf(junk)));
+  Destroy(node);
+}
+
+TEST_CASE("music with an absurd rate blocks nothing") {
+  setenv("ALSOFT_DRIVERS", "null", 1);
+  const std::string slow = Tone(600, 3);
+  auto& source = Node::Create("sound").Add<AudioSource>();
+  source.clip = SoundClip::Load(SourceOf(slow));
+  source.Play();
+  CHECK(RunUntil([&] { return !source.Playing(); }, 0.4) > 0.39);
+  Destroy(source.node());  // waits for the thread that fills the buffers
+  Audio::Close();
+}

@@ -1,0 +1,37 @@
+#include "engine/render/label3d.h"
+
+#include <doctest/doctest.h>
+
+#include "support/figure.h"
+#include "support/stage3d.h"
+#include "support/ui_stage.h"
+
+using namespace engine;
+
+TEST_CASE("a label is centred on its object, faces the camera and lies behind what is nearer") {
+  Stage3d stage;
+  Font::standard = TestFont;
+  Node& sign = Node::Create("Sign");
+  auto& label = sign.Add<Label3d>();
+  label.text = "HHH", label.height = 0.5f, label.rim = kClear;
+  sign.SetEuler({0, 120, 0});
+
+  Box ink;
+  auto pixels = stage.Draw();
+  for (size_t i = 0; i < pixels.size(); ++i)
+    if (pixels[i].r > 128) ink.Add(Vec3(i % 64, i / 64, 0));
+  CHECK(ink.Center().x == doctest::Approx(31.5f).epsilon(0.04));
+  CHECK(ink.Center().y == doctest::Approx(31.5f).epsilon(0.08));
+  CHECK(ink.Size().y == doctest::Approx(16 * 0.73f).epsilon(0.15));  // capitals, at 32 pixels a metre
+  CHECK(ink.Size().x > 25);
+
+  Node& wall = Node::Create("Wall");
+  auto& renderer = wall.Add<MeshRenderer>();
+  wall.SetPos({0, 0, -0.5f});
+  renderer.mesh = Mesh::Quad();
+  renderer.shared = {Material::Make("Sprites/Default")};
+  renderer.shared[0]->Set("_Color", kBlack), renderer.shared[0]->queue = 2000;
+  renderer.shared[0]->SetShader("Standard");
+  CHECK(std::ranges::none_of(stage.Draw(), [](Pixel p) { return p.r > 128; }));
+  Font::standard = nullptr;
+}

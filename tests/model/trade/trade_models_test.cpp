@@ -1,0 +1,110 @@
+// Trades with players and their market stalls.
+#include <doctest/doctest.h>
+
+#include "net/records/game_scope.h"
+#include "model/trade/exchange_state.h"
+#include "model/trade/merchant_registry.h"
+#include "model/units/player_state.h"
+
+namespace {
+
+constexpr uint32_t kGold = QelExchangeOffer::GoldItemId, kPotion = 11;
+
+// A bag with 70,000 potions in its first slot.
+struct Trader : QelExchangeState {
+  QelPlayerState& player = QelPlayerState::Current();
+  QelItemData& slot = player.Inventory[0];
+  int changes = 0;
+  Token token = Changed.Listen([this] { ++changes; });
+  Trader() {
+    slot = {.ItemId = kPotion, .Count = 70000, .Flag = 3, .Serial = 99};
+    player.Gold = 5000;
+    player.SocketId = 5;
+  }
+  ~Trader() {
+    slot = {};
+    player.Gold = 0;
+    player.SocketId = QelSocketId::None;
+  }
+  void Offer(uint8_t bagPos, uint32_t itemId, uint32_t count) {
+    PendingAdd = {.BagPos = bagPos, .ItemId = itemId, .Count = count};
+    AcceptPending();
+  }
+};
+
+}  // namespace
+
+TEST_CASE("what is offered leaves the bag, and comes back when nothing comes of it") {
+  struct {
+    std::string what;
+    std::function<void(Trader&)> trade;
+    int32_t left;  // after the offers
+    std::function<void(Trader&)> meanwhile;
+    int32_t count;
+  } cases[] = {
+      {"a part", [](Trader& t) { t.Offer(0, kPotion, 1000); }, 69000, [](Trader&) {}, 70000},
+      {"all, in two parts", [](Trader& t) { t.Offer(0, kPotion, 1000), t.Offer(0, kPotion, 69000); }, 0, [](Trader&) {}, 70000},
+      {"others came to the slot", [](Trader& t) { t.slot.Count = 30000, t.Offer(0, kPotion, 30000); }, 0,
+       [](Trader& t) { t.slot = {.ItemId = kPotion, .Count = 5000}; }, 32767},
+      {"something else lies there", [](Trader& t) { t.Offer(0, kPotion, 70000); }, 0,
+       [](Trader& t) { t.slot = {.ItemId = 12, .Count = 1}; }, 1},
+      {"what isn't there", [](Trader& t) { t.Offer(0, 12, 5), t.Offer(40, kPotion, 5); }, 70000, [](Trader&) {}, 70000},
+  };
+  for (const auto& each : cases) {
+    CAPTURE(each.what);
+    Trader trader;
+    each.trade(trader);
+    CHECK(trader.slot.Count == each.left);
+    each.meanwhile(trader);
+    trader.RestoreMineToPlayer();
+    CHECK(trader.slot.Count == each.count);
+  }
+  Trader trader;
+  trader.Offer(0, kPotion, 70000);
+  trader.RestoreMineToPlayer();
+  CHECK(trader.slot.Flag == 3);
+  CHECK(trader.slot.Serial == 99);
+}
+
+TEST_CASE("the course of a trade") {
+  Trader trader;
+  trader.BeginIncoming(7);
+  CHECK(trader.PartnerName == "#7");
+  trader.EnterTrading();
+  trader.Offer(QelExchangeOffer::GoldPos, kGold, 1000);
+  trader.Offer(QelExchangeOffer::GoldPos, kGold, 500);
+  trader.AcceptPending();  // nothing waits
+  trader.AddTheirs(kGold, 1, 0);
+  trader.AddTheirs(kGold, 2, 0);
+  trader.MarkTheyDecided();
+  CHECK(trader.Mine.size() == 1);
+  CHECK(trader.Mine[0].Count == 1500);
+  CHECK(trader.Theirs[0].Count == 3);
+  CHECK(trader.player.Gold == 3500);
+  CHECK(trader.changes == 7);
+  OnScopeEnded(GameScope::Connection);
+  CHECK_FALSE(trader.IsActive());
+  CHECK(trader.Mine.empty());
+  CHECK(trader.player.Gold == 3500);  // the server tells what there is
+}
+
+TEST_CASE("market stalls") {
+  using R = QelMerchantRegistry;
+  std::string heard;
+  const Token token = R::OnChanged.Listen([&](int16_t who) { heard += std::to_string(who) + " "; });
+  R::Set(-1, R::Selling, false);
+  R::Set(7, R::Selling, true, "Swords", std::vector<uint32_t>{1, 0, 2});
+  R::Set(7, R::Buying, false);
+  CHECK(R::IsBuying(7));
+  CHECK(R::TryGet(7)->Advert == "Swords");
+  CHECK(R::TryGet(7)->ItemIds.size() == 3);
+  R::Set(7, 2, false);
+  CHECK_FALSE(R::IsSelling(7));
+  CHECK_FALSE(R::IsBuying(7));
+  CHECK(R::TryGet(7));
+  R::TryAttach(7);
+  R::TryAttach(8);
+  R::Clear(7);
+  CHECK_FALSE(R::TryGet(7));
+  CHECK(heard == "7 7 7 7 7 ");
+}

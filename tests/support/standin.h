@@ -1,0 +1,67 @@
+#pragma once
+#include <doctest/doctest.h>
+
+#include <filesystem>
+
+#include "boot/client_config.h"
+#include "engine/platform/files.h"
+#include "engine/base/json.h"
+#include "engine/platform/tcp_stream.h"
+#include "support/temp_folder.h"
+
+// The stand-in servers with the sample world's server files, in a process of their own that ends with this one.
+class Standin {
+ public:
+  struct Ports {
+    uint16_t login = 0, game = 0, control = 0;
+    static void Fields(engine::FieldList& f) { f("login", &Ports::login)("game", &Ports::game)("control", &Ports::control); }
+  };
+
+  Standin() {
+    REQUIRE(std::system(("cd content && /usr/bin/python3 -m gen.server " + _folder.Path()).c_str()) == 0);
+    const std::string settings = _folder / "settings.json";
+    engine::Files::Write(settings, R"({"sendTable": [1, 2, 3, 4, 5, 6, 7, 8, 9], "receiveTable": [9, 8, 7, 6, 5, 4, 3, 2, 1],
+      "passwordKey": [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30, 31]})");
+    Config() = ClientConfig::Load(settings);
+    const auto program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("qel_standin").string();
+    _process = popen(("exec " + program + " " + _folder.Path() + " " + settings).c_str(), "r");
+    std::array<char, 200> line{};
+    REQUIRE(fgets(line.data(), line.size(), _process));
+    ports = *engine::Json::Read<Ports>(line.data());
+    Config().loginHost = "127.0.0.1";
+    Config().loginPort = ports.login;
+    _control = engine::TcpStream::Connect("127.0.0.1", ports.control);
+  }
+  ~Standin() {
+    Write("quit");
+    CHECK_MESSAGE(pclose(_process) == 0, "the servers broke down, or a request had no route");
+    Config() = {};
+  }
+
+  std::string Tell(const std::string& command) {
+    Write(command);
+    std::string answer;
+    std::array<uint8_t, 512> bytes;
+    while (!answer.ends_with('\n')) {
+      const size_t count = _control->Read(bytes);
+      REQUIRE(count > 0);
+      answer.append(bytes.begin(), bytes.begin() + count);
+    }
+    answer.pop_back();
+    return answer;
+  }
+
+  std::string Tables() const { return _folder / "tables.pack"; }  // the game's, as an application package
+
+  Ports ports;
+
+ private:
+  void Write(const std::string& command) {
+    const std::string line = command + "\n";
+    _control->Write({reinterpret_cast<const uint8_t*>(line.data()), line.size()});
+  }
+
+  TempFolder _folder;
+  FILE* _process = nullptr;
+  std::optional<engine::TcpStream> _control;
+};
