@@ -4,11 +4,11 @@
 
 #include "benchmarks/limits.h"
 #include "engine/gpu/gpu.h"
-#include "engine/scene/lifecycle.h"
+#include "engine/gpu/image_file.h"
 #include "engine/render/draw_list.h"
 #include "engine/render/gltf_model.h"
-#include "engine/gpu/image_file.h"
 #include "engine/render/render.h"
+#include "engine/scene/lifecycle.h"
 #include "support/figure.h"
 #include "support/glb_maker.h"
 
@@ -27,7 +27,8 @@ namespace {
 void DrawCrowd(benchmark::State& state) {
   Gpu::OpenHeadless(64, 64);
   Node& eye = Node::Create("Eye");
-  eye.SetPos({0, 8, -30}), eye.SetEuler({12, 0, 0});
+  eye.SetPos({0, 8, -30});
+  eye.SetEuler({12, 0, 0});
   auto& camera = eye.Add<Camera>();
   Figure figure;
   auto clip = figure.Breath();
@@ -53,7 +54,8 @@ const Limits crowd{{"DrawCrowd", 1.5ms}};
 const std::string& Png() {
   static const std::string file = [] {
     std::vector<Pixel> pixels;
-    for (int i = 0; i < 512 * 512; ++i) pixels.push_back({uint8_t(i ^ i >> 9), uint8_t(i >> 4), uint8_t(i % 512 / 3), 255});
+    for (int i = 0; i < 512 * 512; ++i)
+      pixels.push_back({uint8_t(i ^ i >> 9), uint8_t(i >> 4), uint8_t(i % 512 / 3), 255});
     png_image image{.version = PNG_IMAGE_VERSION, .width = 512, .height = 512, .format = PNG_FORMAT_RGBA};
     png_alloc_size_t size = 0;
     png_image_write_to_memory(&image, nullptr, &size, 0, pixels.data(), 0, nullptr);
@@ -88,14 +90,16 @@ const std::string& Glb() {
     GlbMaker glb;
     std::string nodes, joints, clips;
     for (int i = 0; i < 20; ++i) {
-      nodes += fmt::format(R"({{"name":"Bone{}","translation":[0,0.1,0],"children":[{}]}},)", i, i < 19 ? std::to_string(i + 1) : "");
+      nodes += fmt::format(R"({{"name":"Bone{}","translation":[0,0.1,0],"children":[{}]}},)", i,
+                           i < 19 ? std::to_string(i + 1) : "");
       joints += fmt::format("{}{}", i ? "," : "", i);
     }
     std::vector<Mat4> poses;
     for (int i = 0; i < 20; ++i) poses.push_back(glm::translate(Mat4(1), {0, -0.1f * float(i + 1), 0}));
     std::vector<uint16_t> corners;
     for (size_t i = 0; i < kPoints * 6; ++i) corners.push_back(uint16_t(i * 7 % kPoints));
-    int points = glb.Add(std::vector<Vec3>(kPoints, {1, 2, 3}), "VEC3"), normals = glb.Add(std::vector<Vec3>(kPoints, {0, 1, 0}), "VEC3");
+    int points = glb.Add(std::vector<Vec3>(kPoints, {1, 2, 3}), "VEC3"),
+        normals = glb.Add(std::vector<Vec3>(kPoints, {0, 1, 0}), "VEC3");
     int uvs = glb.Add(std::vector<Vec2>(kPoints), "VEC2"), triangles = glb.Add(corners, "SCALAR", 5123);
     int bones = glb.Add(std::vector<std::array<uint8_t, 4>>(kPoints, {1, 2, 3, 4}), "VEC4", 5121);
     int weights = glb.Add(std::vector<Vec4>(kPoints, Vec4(0.25f)), "VEC4"), bind = glb.Add(poses, "MAT4");
@@ -104,8 +108,8 @@ const std::string& Glb() {
       std::string channels;
       for (int i = 0; i < 20; ++i)
         channels += fmt::format(R"({}{{"sampler":0,"target":{{"node":{},"path":"rotation"}}}})", i ? "," : "", i);
-      clips += fmt::format(R"({}{{"name":"clip{}","samplers":[{{"input":{},"output":{}}}],"channels":[{}]}})", clip ? "," : "", clip, times,
-                           turns, channels);
+      clips += fmt::format(R"({}{{"name":"clip{}","samplers":[{{"input":{},"output":{}}}],"channels":[{}]}})",
+                           clip ? "," : "", clip, times, turns, channels);
     }
     return glb.Make(fmt::format(
         R"("nodes":[{}{{"name":"Body","mesh":0,"skin":0}}],"skins":[{{"joints":[{}],"inverseBindMatrices":{}}}],"animations":[{}],
@@ -133,7 +137,8 @@ void LoadGlbBare(benchmark::State& state) {
     tinygltf::TinyGLTF reader;
     std::string errors, warnings;
     auto* bytes = reinterpret_cast<const unsigned char*>(Glb().data());
-    if (!reader.LoadBinaryFromMemory(&model, &errors, &warnings, bytes, unsigned(Glb().size()))) state.SkipWithError(errors.c_str());
+    if (!reader.LoadBinaryFromMemory(&model, &errors, &warnings, bytes, unsigned(Glb().size())))
+      state.SkipWithError(errors.c_str());
   }
 }
 BENCHMARK(LoadGlbBare)->Unit(benchmark::kMicrosecond);

@@ -4,13 +4,13 @@
 #include "benchmarks/heap.h"
 #include "benchmarks/limits.h"
 #include "engine/assets/assets.h"
-#include "engine/base/clock.h"
-#include "engine/scene/event.h"
 #include "engine/assets/field_reader.h"
+#include "engine/assets/template.h"
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "engine/scene/event.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/step.h"
-#include "engine/assets/template.h"
-#include "engine/base/text.h"
 #include "support/pack_maker.h"
 
 using namespace engine;
@@ -21,10 +21,11 @@ struct Owner : Component {};
 
 int count = 0;
 
-const Limits limits{
-    {"StepsResumed", 5, "FunctionCalls"}, {"EventToEight", 2, "EightFunctions"},     {"FrameOf20000Nodes", 1.5, "VirtualCalls"},
-    {"MovingNodes", 2, "MatrixProducts"}, {"AssetByName/hit:1", 2, "HashMap/hit:1"}, {"AssetByName/hit:0", 2, "HashMap/hit:0"},
-    {"AssetByName/hit:1.allocations", 0}, {"AssetByName/hit:0.allocations", 0},      {"TemplateLoaded", 1.5, "ParseAndMake"}};
+const Limits limits{{"StepsResumed", 5, "FunctionCalls"},       {"EventToEight", 2, "EightFunctions"},
+                    {"FrameOf20000Nodes", 1.5, "VirtualCalls"}, {"MovingNodes", 2, "MatrixProducts"},
+                    {"AssetByName/hit:1", 2, "HashMap/hit:1"},  {"AssetByName/hit:0", 2, "HashMap/hit:0"},
+                    {"AssetByName/hit:1.allocations", 0},       {"AssetByName/hit:0.allocations", 0},
+                    {"TemplateLoaded", 1.5, "ParseAndMake"}};
 
 // ---- 1,000 step routines, each resumed once a frame, against calls through std::function.
 
@@ -139,7 +140,8 @@ void MatrixProducts(benchmark::State& state) {
       Place& p = places[i];
       p.pos.x = time;
       glm::mat3 turn = glm::mat3_cast(p.rot);
-      Mat4 local(Vec4(turn[0] * p.scale.x, 0), Vec4(turn[1] * p.scale.y, 0), Vec4(turn[2] * p.scale.z, 0), Vec4(p.pos, 1));
+      Mat4 local(Vec4(turn[0] * p.scale.x, 0), Vec4(turn[1] * p.scale.y, 0), Vec4(turn[2] * p.scale.z, 0),
+                 Vec4(p.pos, 1));
       p.world = i % kDepth ? places[i - 1].world * local : local;
     }
     benchmark::DoNotOptimize(places.data());
@@ -213,7 +215,9 @@ struct Box : Component {
   std::string text;
   float size = 14;
   bool hit = true;
-  static void Fields(FieldList& f) { f("color", &Box::color)("text", &Box::text)("size", &Box::size)("hit", &Box::hit); }
+  static void Fields(FieldList& f) {
+    f("color", &Box::color)("text", &Box::text)("size", &Box::size)("hit", &Box::hit);
+  }
 };
 struct Press : Component {
   Ref<Box> target;
@@ -226,9 +230,10 @@ AssetSource ShopOf200() {
   Register<Box, Press>();
   std::string text = R"({"name":"Shop","children":[)";
   for (int i = 0; i < 200; ++i)
-    text += fmt::format(R"({}{{"name":"Buy{}","pos":[{},20,0],"components":[{{"type":"Box","color":"#3A2F1CFF","text":"Buy","size":18}},)"
-                        R"({{"type":"Press","target":"/Shop/#{}","action":{}}}],"children":[{{"name":"Label","pos":[4,4,0]}}]}})",
-                        i ? "," : "", i, i * 30, i, i);
+    text += fmt::format(
+        R"({}{{"name":"Buy{}","pos":[{},20,0],"components":[{{"type":"Box","color":"#3A2F1CFF","text":"Buy","size":18}},)"
+        R"({{"type":"Press","target":"/Shop/#{}","action":{}}}],"children":[{{"name":"Label","pos":[4,4,0]}}]}})",
+        i ? "," : "", i, i * 30, i, i);
   auto archive = Archive::FromBytes(MakePack({{"Shop.prefab", text + "]}"}}));
   return {archive, archive->Files()[0].path, archive->Files()[0].bytes};
 }
@@ -242,9 +247,12 @@ void ParseAndMake(benchmark::State& state) {
       Node& button = Node::Create(fmt::format("Buy{}", i), &root);
       button.SetPos({i * 30, 20, 0});
       auto& box = button.Add<Box>();
-      box.color = Rgb(0x3A2F1C), box.text = "Buy", box.size = 18;
+      box.color = Rgb(0x3A2F1C);
+      box.text = "Buy";
+      box.size = 18;
       auto& press = button.Add<Press>();
-      press.target = box, press.action = i;
+      press.target = box;
+      press.action = i;
       Node::Create("Label", &button).SetPos({4, 4, 0});
     }
     state.PauseTiming();

@@ -18,7 +18,10 @@ std::vector<QelPacket> Field(size_t count) {
     switch (random.Below(10)) {
       case 0: messages.emplace_back(Opcode::Attack, QelAttackPacket{1, QelAttackResult::Success, sid, 7}); break;
       case 1: messages.emplace_back(Opcode::HpChange, QelHpMpChangePacket{1000, 900, "Wolf", 100}); break;
-      case 2: messages.emplace_back(Opcode::TargetHp, QelTargetHpMessage{QelTargetHpOpcode::Damage, {sid, true, 500, 400, -100}}); break;
+      case 2:
+        messages.emplace_back(Opcode::TargetHp,
+                              QelTargetHpMessage{QelTargetHpOpcode::Damage, {sid, true, 500, 400, -100}});
+        break;
       case 3: messages.emplace_back(Opcode::Dead, sid); break;
       default: messages.emplace_back(Opcode::NpcMove, QelNpcMovePacket{sid, 1, 2, 3, 4, 1, true, true});
     }

@@ -5,8 +5,8 @@
 #include "engine/assets/assets.h"
 #include "engine/platform/files.h"
 #include "support/pack_maker.h"
-#include "support/ui_stage.h"
 #include "support/temp_folder.h"
+#include "support/ui_stage.h"
 #include "ui/core/uif/uif_builder.h"
 #include "ui/core/uif/uif_json.h"
 
@@ -19,10 +19,11 @@ std::string MakeLayout(int elements) {
   std::string pictures, children;
   for (const char* state : {"0", "1", "2", "3"}) pictures += Replace(kPicture, "%", state) + ",";
   for (int i = 0; i < elements; i += 4)
-    children += fmt::format(R"({{"type":"base","id":"group{0}","region":{{"left":10,"top":20,"width":300,"height":40}},"children":[{1},
+    children += fmt::format(
+        R"({{"type":"base","id":"group{0}","region":{{"left":10,"top":20,"width":300,"height":40}},"children":[{1},
         {{"type":"string","id":"text{0}","text":"Strength {0}","fontHeight":12,"color":4293780664,"region":{{"left":10,"top":20,"width":110,"height":36}}}},
         {{"type":"button","id":"btn{0}","region":{{"left":10,"top":20,"width":110,"height":36}},"children":[{2}]}}]}},)",
-                            i, Replace(kPicture, "%", "0"), pictures);
+        i, Replace(kPicture, "%", "0"), pictures);
   return R"({"root":{"type":"base","region":{"width":1024,"height":600},"children":[)" + children + "]}}";
 }
 
@@ -60,7 +61,8 @@ BENCHMARK(BuildLayout)->Unit(benchmark::kMicrosecond);
 void HideAndShowLayout(benchmark::State& state) {
   World world;
   QelUifBuilder::BuildResult ui;
-  Node& group = QelUifBuilder::AppendScreenGroup(*QelUifJson::ParseFile(MakeLayout(400)), world.root, ui, "Group", false)->node();
+  Node& group =
+      QelUifBuilder::AppendScreenGroup(*QelUifJson::ParseFile(MakeLayout(400)), world.root, ui, "Group", false)->node();
   for (auto _ : state) {
     group.SetActive(false);
     group.SetActive(true);

@@ -1,4 +1,5 @@
-// Runs the cases whose name matches an expression, or all: qel_bench [NAME]. Ends with the table of limits, and with 1 when one is passed.
+// Runs the cases whose name matches an expression, or all: qel_bench [NAME]. Ends with the table of limits, and with 1
+// when one is passed.
 #include <benchmark/benchmark.h>
 
 #include <fstream>
@@ -60,7 +61,8 @@ bool Check(const Limit& limit, const Figures& figures, double slowness) {
     fmt::print("{:<66} {:>10}\n", name, "missing");
     return false;
   }
-  const double measured = figure->second / (limit.peer.empty() ? 1 : peer->second), most = limit.most * (limit.time ? slowness : 1);
+  const double measured = figure->second / (limit.peer.empty() ? 1 : peer->second),
+               most = limit.most * (limit.time ? slowness : 1);
   const bool ok = measured <= most;
   fmt::print("{:<66} {:>10} {:>10}  {}\n", name, Shown(measured, limit), Shown(most, limit), ok ? "ok" : "over");
   return ok;

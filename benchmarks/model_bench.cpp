@@ -2,10 +2,10 @@
 #include <benchmark/benchmark.h>
 
 #include "benchmarks/limits.h"
-#include "support/game_tables.h"
 #include "engine/base/random.h"
 #include "model/items/item_database.h"
 #include "model/skills/skill_database.h"
+#include "support/game_tables.h"
 
 namespace {
 
@@ -20,8 +20,12 @@ std::string Table(int count, auto row) {
 
 // Each item has a variant, every tenth a set and a skill that it triggers.
 void ResolveItems(benchmark::State& state) {
-  auto item = [](int i) { return fmt::format(R"("ItemID":{},"Ext":{},"strName":"Sword of the lake")", (i + 1) * 1000, i % 200); };
-  auto variant = [](int i) { return fmt::format(R"("ItemIndex":{},"ItemOrg":{})", i % 200 * 1'000'000 + i / 200 + 1, (i + 1) * 1000); };
+  auto item = [](int i) {
+    return fmt::format(R"("ItemID":{},"Ext":{},"strName":"Sword of the lake")", (i + 1) * 1000, i % 200);
+  };
+  auto variant = [](int i) {
+    return fmt::format(R"("ItemIndex":{},"ItemOrg":{})", i % 200 * 1'000'000 + i / 200 + 1, (i + 1) * 1000);
+  };
   auto set = [](int i) { return fmt::format(R"("SetIndex":{},"SetName":"Set {}")", (i * 10 + 1) * 1000, i); };
   auto skill = [](int i) { return fmt::format(R"("ItemID":{},"SkillID":{})", (i * 10 + 1) * 1000, 500'000 + i); };
   GameTables tables({{"ITEM_ORG", Table(kItems, item)},
@@ -35,16 +39,20 @@ void ResolveItems(benchmark::State& state) {
   if (!QelItemDatabase::Resolve(ids[0]).Ext) return state.SkipWithError("no such item");
   for (auto _ : state)
     for (uint32_t id : ids) benchmark::DoNotOptimize(QelItemDatabase::Resolve(id));
-  state.counters["each"] = benchmark::Counter(kItems, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+  state.counters["each"] =
+      benchmark::Counter(kItems, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
 }
 
 // All skills anew, in steps: a frame has room for one.
 void LoadSkills(benchmark::State& state) {
-  auto skill = [](int i) { return fmt::format(R"("SkillID":{},"strName":"Blow","Type1":3,"Type2":4,"ExhaustItem1":{})", 101'001 + i, i); };
+  auto skill = [](int i) {
+    return fmt::format(R"("SkillID":{},"strName":"Blow","Type1":3,"Type2":4,"ExhaustItem1":{})", 101'001 + i, i);
+  };
   auto type = [](int i) { return fmt::format(R"("SkillID":{},"Duration":{},"Radius":5)", 101'001 + i, i); };
-  GameTables tables(
-      {{"SKILL_MAGIC_MAIN", Table(kSkills, skill)}, {"SKILL_MAGIC_3", Table(kSkills, type)}, {"SKILL_MAGIC_4", Table(kSkills, type)}},
-      {QelSkillDatabase::Invalidate});
+  GameTables tables({{"SKILL_MAGIC_MAIN", Table(kSkills, skill)},
+                     {"SKILL_MAGIC_3", Table(kSkills, type)},
+                     {"SKILL_MAGIC_4", Table(kSkills, type)}},
+                    {QelSkillDatabase::Invalidate});
   double longest = 1e9;  // in the quietest of the runs
   for (auto _ : state) {
     QelSkillDatabase::Invalidate();

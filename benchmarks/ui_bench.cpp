@@ -24,7 +24,8 @@ struct Screen : Stage {
         for (int i = 0; i < 3; ++i) {
           auto& text = Add<Text>({20 + float(i) * 52, 0}, {50, 10}, &line);
           text.Set(fmt::format("Sword +{} {}", i, row));
-          text.align = Align::Center, text.wrap = false;
+          text.align = Align::Center;
+          text.wrap = false;
           if (outlines) text.node().Add<Outline>();
           texts.push_back(&text);
         }

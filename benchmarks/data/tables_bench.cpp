@@ -1,4 +1,5 @@
-// Loads generated tables of realistic size into typed rows: with our reader, and with two JSON libraries that fill the same rows.
+// Loads generated tables of realistic size into typed rows: with our reader, and with two JSON libraries that fill the
+// same rows.
 #include <benchmark/benchmark.h>
 
 #include "benchmarks/heap.h"
@@ -23,7 +24,8 @@ namespace {
 struct Item {
   uint32_t id = 0, resource = 0, icon = 0, sound[2] = {}, effect[2] = {}, loyalty = 0, brightness = 0;
   std::string name, remark;
-  uint8_t kind = 0, slot = 0, race = 0, job = 0, countable = 0, levels[2] = {}, rank = 0, title = 0, stats[5] = {}, rate = 0, souls = 0;
+  uint8_t kind = 0, slot = 0, race = 0, job = 0, countable = 0, levels[2] = {}, rank = 0, title = 0, stats[5] = {},
+          rate = 0, souls = 0;
   uint16_t damage = 0, durability = 0, weight = 0, delay = 0, range = 0;
   int16_t defense = 0, bonus[6] = {};
 
@@ -127,12 +129,18 @@ struct Writer {
   uint32_t id = 0;
 
   uint32_t Next(uint32_t below) { return (seed = seed * 1664525 + 1013904223) / 65536 * 7 % below; }
-  void Name(const char* name) { text += text.back() == '{' ? fmt::format("\"{}\":", name) : fmt::format(",\"{}\":", name); }
+  void Name(const char* name) {
+    text += text.back() == '{' ? fmt::format("\"{}\":", name) : fmt::format(",\"{}\":", name);
+  }
   template <class T>
   void U(const char* name, T&) {
     Name(name);
     bool first = text.ends_with("{\"" + std::string(name) + "\":");
-    text += std::to_string(first ? id += 1000 : Next(3) ? Next(sizeof(T) == 1 ? 100 : sizeof(T) == 2 ? 3000 : 900000) : 0);
+    text += std::to_string(first     ? id += 1000
+                           : Next(3) ? Next(sizeof(T) == 1   ? 100
+                                            : sizeof(T) == 2 ? 3000
+                                                             : 900000)
+                                     : 0);
   }
   template <class T>
   void I(const char* name, T& field) {
@@ -196,8 +204,9 @@ struct Simdjson {
 
   template <class Row>
   static void Load(const std::string& text, OrderedTable<uint32_t, Row>& table) {
-    static simdjson::ondemand::parser parser;                                   // keeps its memory from one load to the next
-    auto document = parser.iterate(text.data(), text.size(), text.capacity());  // Writer leaves the room it wants behind the text
+    static simdjson::ondemand::parser parser;  // keeps its memory from one load to the next
+    auto document =
+        parser.iterate(text.data(), text.size(), text.capacity());  // Writer leaves the room it wants behind the text
     for (auto value : document.get_array()) {
       Simdjson columns{value.get_object()};
       Row row;

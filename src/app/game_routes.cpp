@@ -4,6 +4,13 @@
 #include "kit/code_text.h"
 #include "kit/engine.h"
 #include "kit/guarded.h"
+#include "model/chat/channel_state.h"
+#include "model/chat/msg_bus.h"
+#include "model/quests/quest_state.h"
+#include "model/social/party_state.h"
+#include "model/social/tovriks_state.h"
+#include "model/units/player_state.h"
+#include "model/units/targetable.h"
 #include "net/game_client/game_client.h"
 #include "net/records/chat_packet.h"
 #include "net/records/ingress_state.h"
@@ -11,8 +18,6 @@
 #include "net/records/party_records.h"
 #include "net/records/target_hp_packet.h"
 #include "net/session/net_session.h"
-#include "model/chat/channel_state.h"
-#include "model/chat/msg_bus.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/mobile/invite_hud.h"
 #include "ui/screens/chat/chat_hud.h"
@@ -22,11 +27,8 @@
 #include "ui/screens/inventory/vip_warehouse_screen.h"
 #include "ui/screens/login/session_prompts.h"
 #include "ui/screens/npc/local_command_screens.h"
-#include "model/quests/quest_state.h"
 #include "ui/screens/npc/npc_ui_controller.h"
 #include "ui/screens/skills/hotkey_hud.h"
-#include "model/social/party_state.h"
-#include "model/social/tovriks_state.h"
 #include "ui/screens/status/change_screen.h"
 #include "ui/screens/status/character_sheet_screen.h"
 #include "ui/screens/status/sag_ust_yeni_hud.h"
@@ -40,8 +42,6 @@
 #include "world/units/combat_sync.h"
 #include "world/units/local_player.h"
 #include "world/units/loot_controller.h"
-#include "model/units/player_state.h"
-#include "model/units/targetable.h"
 #include "world/units/nameplate.h"
 #include "world/units/npc_world.h"
 #include "world/units/seeking_party.h"
@@ -120,7 +120,8 @@ void TakeSkillPoint(const QelSkillPtChangePacket& answer) {
 }
 
 void TakeSymbols(int16_t tovriks, int16_t personal) {
-  Player().TovriksSymbol = tovriks, Player().PersonalSymbol = personal;
+  Player().TovriksSymbol = tovriks;
+  Player().PersonalSymbol = personal;
   Player().Changed();
   QelNameplate::PushSymbols(Player().SocketId, tovriks, personal);
 }
@@ -207,7 +208,8 @@ void TakePartyMember(const QelPartyMemberPacket& member) {
   Party().UpsertMember(member);
   QelSeekingParty::ClearOverhead(member.SocketId);
   QelSeekingParty::ClearOverhead(Player().SocketId);
-  if (!IsSelf(member.SocketId)) QelMsgBus::System((member.Name.empty() ? "Member" : member.Name) + " joined the party.");
+  if (!IsSelf(member.SocketId))
+    QelMsgBus::System((member.Name.empty() ? "Member" : member.Name) + " joined the party.");
 }
 
 void TakePartyError(int16_t code) {
@@ -302,8 +304,9 @@ void TakeFriendRequest(const string& name) {
 }
 
 bool ShowsNameplateSpeech(uint8_t chatType) {
-  static constexpr uint8_t kSpoken[] = {QelChatType::General, QelChatType::Party,  QelChatType::Force,    QelChatType::Shout,
-                                        QelChatType::Tovriks, QelChatType::Public, QelChatType::Merchant, QelChatType::Alliance};
+  static constexpr uint8_t kSpoken[] = {QelChatType::General,  QelChatType::Party,   QelChatType::Force,
+                                        QelChatType::Shout,    QelChatType::Tovriks, QelChatType::Public,
+                                        QelChatType::Merchant, QelChatType::Alliance};
   return std::ranges::count(kSpoken, chatType) > 0;
 }
 

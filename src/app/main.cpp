@@ -1,8 +1,8 @@
 // The client: qel --config FILE [--headless] [--script FILE] [--size WxH] [--pictures FOLDER] [--server-port N]
 #include "app/wiring.h"
 #include "engine/base/log.h"
-#include "engine/loop.h"
 #include "engine/base/text.h"
+#include "engine/loop.h"
 #include "kit/engine.h"
 
 namespace {
@@ -15,8 +15,10 @@ struct Options {
 void TakeSize(std::string_view text, LoopOptions& loop) {
   auto parts = Split(text, "x");
   auto width = Parse<int>(parts.front()), height = Parse<int>(parts.back());
-  if (parts.size() != 2 || !width || !height || *width < 1 || *height < 1) throw std::runtime_error("--size takes WIDTHxHEIGHT");
-  loop.width = *width, loop.height = *height;
+  if (parts.size() != 2 || !width || !height || *width < 1 || *height < 1)
+    throw std::runtime_error("--size takes WIDTHxHEIGHT");
+  loop.width = *width;
+  loop.height = *height;
 }
 
 Options Read(std::span<char*> arguments) {

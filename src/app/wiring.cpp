@@ -4,33 +4,33 @@
 #include "boot/pack.h"
 #include "boot/startup.h"
 #include "data/game_database_loader.h"
-#include "model/texts/zarn_tables.h"
 #include "data/tovriks_cape_table.h"
 #include "data/zarn_extra_columns.h"
 #include "engine/assets/assets.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/media/audio.h"
+#include "engine/physics/collider.h"
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
 #include "engine/platform/http.h"
-#include "engine/base/log.h"
-#include "engine/physics/collider.h"
 #include "engine/render/render.h"
-#include "engine/base/text.h"
 #include "engine/ui/ui.h"
 #include "fx/npc_look_sound_db.h"
 #include "fx/sound_db.h"
+#include "kit/engine.h"
 #include "model/items/item_craft_tables.h"
 #include "model/items/item_database.h"
-#include "kit/engine.h"
+#include "model/quests/quest_catalog.h"
+#include "model/quests/quest_database.h"
 #include "model/skills/skill_database.h"
+#include "model/texts/zarn_tables.h"
+#include "model/zones/warp_table.h"
 #include "ui/core/ui_core.h"
 #include "ui/screens/login/auth_flow.h"
 #include "ui/screens/login/login_intro_anim.h"
 #include "ui/screens/login/login_screen.h"
-#include "model/quests/quest_catalog.h"
-#include "model/quests/quest_database.h"
 #include "world/avatar/body/chr_select_avatar.h"
-#include "model/zones/warp_table.h"
 
 namespace {
 
@@ -45,10 +45,11 @@ struct FolderInstaller : AppInstaller {
 };
 
 // In this order they drop what they have made from the tables, when those change.
-constexpr void (*kMadeFromTables[])() = {QelTovriksCapeTable::Invalidate, QelZarnTables::Invalidate,      QelZarnExtraColumns::Invalidate,
-                                         QelItemDatabase::Invalidate,     QelItemCraftTables::Invalidate, QelSkillDatabase::Invalidate,
-                                         QelQuestDatabase::Invalidate,    QelQuestCatalog::Invalidate,    QelWarpTable::Invalidate,
-                                         QelSoundDb::Invalidate,          QelNpcLookSoundDb::Invalidate};
+constexpr void (*kMadeFromTables[])() = {
+    QelTovriksCapeTable::Invalidate, QelZarnTables::Invalidate,      QelZarnExtraColumns::Invalidate,
+    QelItemDatabase::Invalidate,     QelItemCraftTables::Invalidate, QelSkillDatabase::Invalidate,
+    QelQuestDatabase::Invalidate,    QelQuestCatalog::Invalidate,    QelWarpTable::Invalidate,
+    QelSoundDb::Invalidate,          QelNpcLookSoundDb::Invalidate};
 
 std::shared_ptr<Asset> FindAsset(const AssetKind& kind, std::string_view path) {
   return BeginsFold(path, "Assets/") ? QelContent::Find(kind, path) : QelPack::Find(kind, path);

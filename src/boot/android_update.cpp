@@ -3,12 +3,12 @@
 #include "boot/boot_view.h"
 #include "boot/file_download.h"
 #include "boot/r2_client.h"
-#include "engine/platform/device.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
-#include "engine/scene/node.h"
-#include "engine/platform/prefs.h"
 #include "engine/base/text.h"
+#include "engine/platform/device.h"
+#include "engine/platform/prefs.h"
+#include "engine/scene/node.h"
 #include "kit/engine.h"
 
 namespace {
@@ -20,7 +20,8 @@ bool IsHttps(std::string_view url) { return BeginsFold(url, "https://"); }
 
 // "ETag|Last-Modified|length". The length of an answer that holds only a part stands in Content-Range.
 std::string Fingerprint(const HttpRequest& answer) {
-  std::string tag = answer.Header("ETag"), date = answer.Header("Last-Modified"), length = answer.Header("Content-Length");
+  std::string tag = answer.Header("ETag"), date = answer.Header("Last-Modified"),
+              length = answer.Header("Content-Length");
   if (length.empty()) {
     std::string range = answer.Header("Content-Range");
     if (auto slash = range.rfind('/'); slash != range.npos) length = Trim(std::string_view(range).substr(slash + 1));
@@ -37,7 +38,8 @@ bool SamePackage(std::string_view a, std::string_view b) {
 }  // namespace
 
 void QelAndroidUpdate::Release::Fields(FieldList& f) {
-  f("versionCode", &Release::versionCode)("minCode", &Release::minCode)("versionName", &Release::versionName)("url", &Release::url);
+  f("versionCode", &Release::versionCode)("minCode", &Release::minCode)("versionName", &Release::versionName)(
+      "url", &Release::url);
 }
 
 Step QelAndroidUpdate::CoGate(QelBootView& view) {
@@ -62,7 +64,8 @@ Step QelAndroidUpdate::CoGate(QelBootView& view) {
   if (!IsHttps(_release.url)) {
     view.SetStatus("Güncelleme adresi yok.");
     view.SetCheck("android-version.json içine https APK linki yazın.");
-    LogWarning("[Apk] The package's address is not https: \"{}\"", _release.url);  // the lines above don't stay for long
+    LogWarning("[Apk] The package's address is not https: \"{}\"",
+               _release.url);  // the lines above don't stay for long
     co_return;
   }
   _behind = _installedCode < (_release.minCode > 0 ? _release.minCode : _release.versionCode);
@@ -73,7 +76,8 @@ Step QelAndroidUpdate::CoGate(QelBootView& view) {
     co_return;
   }
   _blocked = true;
-  view.SetStatus(fmt::format("Yeni sürüm var ({})", _release.versionName.empty() ? std::to_string(_installedCode) : _release.versionName));
+  view.SetStatus(fmt::format("Yeni sürüm var ({})",
+                             _release.versionName.empty() ? std::to_string(_installedCode) : _release.versionName));
   view.SetCheck("Bu sürümle giriş kapalı.");
   view.SetProgress(0.05f);
   co_await CoDownload();
@@ -119,7 +123,8 @@ Step QelAndroidUpdate::CoReadStamp() {
 
 bool QelAndroidUpdate::StampChanged() const {
   std::string stored = Prefs::Text(kStampKey);
-  return !_remoteStamp.empty() && !stored.empty() && Prefs::Int(kStampVerKey) == _installedCode && !SamePackage(stored, _remoteStamp);
+  return !_remoteStamp.empty() && !stored.empty() && Prefs::Int(kStampVerKey) == _installedCode &&
+         !SamePackage(stored, _remoteStamp);
 }
 
 void QelAndroidUpdate::RememberStamp() {

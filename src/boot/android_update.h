@@ -4,8 +4,8 @@
 
 class QelBootView;
 
-/// Asks the patch server whether this version of the program may still be used. If not, it downloads the new one and hands it
-/// to the phone's installer; nobody can log in until then. When the server can't tell, the player may go on.
+/// Asks the patch server whether this version of the program may still be used. If not, it downloads the new one and
+/// hands it to the phone's installer; nobody can log in until then. When the server can't tell, the player may go on.
 class QelAndroidUpdate : public engine::Component {
  public:
   engine::Step CoGate(QelBootView& view);

@@ -1,10 +1,10 @@
 #include "boot/boot_view.h"
 
 #include "boot/r2_client.h"
+#include "engine/base/text.h"
 #include "engine/platform/device.h"
 #include "engine/scene/node.h"
 #include "engine/scene/scenes.h"
-#include "engine/base/text.h"
 #include "kit/engine.h"
 
 namespace {
@@ -23,7 +23,8 @@ void QelBootView::Fields(FieldList& f) {
   f("progressBar", &QelBootView::progressBar)("progressFill", &QelBootView::progressFill);
   f("statusText", &QelBootView::statusText)("fileText", &QelBootView::fileText);
   f("speedText", &QelBootView::speedText)("checkText", &QelBootView::checkText);
-  f("startButton", &QelBootView::startButton)("websiteButton", &QelBootView::websiteButton)("exitButton", &QelBootView::exitButton);
+  f("startButton", &QelBootView::startButton)("websiteButton", &QelBootView::websiteButton)("exitButton",
+                                                                                            &QelBootView::exitButton);
 }
 
 void QelBootView::Created() {

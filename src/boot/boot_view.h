@@ -12,7 +12,10 @@ class QelBootView : public engine::Component {
   engine::Ref<engine::Button> startButton, websiteButton, exitButton;
   static void Fields(engine::FieldList&);
 
-  void SetStatus(std::string_view), SetFile(std::string_view), SetSpeed(std::string_view), SetCheck(std::string_view);
+  void SetStatus(std::string_view);
+  void SetFile(std::string_view);
+  void SetSpeed(std::string_view);
+  void SetCheck(std::string_view);
   void SetProgress(float zeroToOne);
   void SetStartEnabled(bool enabled);                                         // the start button opens the login scene
   void SetStartAction(std::function<void()> action, std::string_view label);  // ... or does this instead
@@ -21,7 +24,8 @@ class QelBootView : public engine::Component {
   void Created();
 
  private:
-  void OnStart(), OnWebsite();
+  void OnStart();
+  void OnWebsite();
   bool _updatesReady = false;
   std::function<void()> _startOverride;
 };

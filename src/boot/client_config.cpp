@@ -24,7 +24,8 @@ class KeyReader {
     if (!Find(key)) return;
     const auto values = Take<simdjson::dom::array>(key, _value, "a list");
     if (values.size() != N) throw Wrong(key, fmt::format("{} numbers", N));
-    std::transform(values.begin(), values.end(), table.begin(), [&](const auto& value) { return Number<uint8_t>(key, value); });
+    std::transform(values.begin(), values.end(), table.begin(),
+                   [&](const auto& value) { return Number<uint8_t>(key, value); });
   }
 
  private:

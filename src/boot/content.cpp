@@ -22,7 +22,8 @@ std::vector<std::string> Under(std::string_view folder, bool itself) {
   auto catalog = Catalog::Inst();
   if (!catalog || folder.empty()) return {};
   std::string start = TrimEnd(Catalog::Norm(folder), "/");
-  return catalog->Paths([&](std::string_view path) { return BeginsFold(path, start + "/") || (itself && EqualFold(path, start)); });
+  return catalog->Paths(
+      [&](std::string_view path) { return BeginsFold(path, start + "/") || (itself && EqualFold(path, start)); });
 }
 
 }  // namespace
@@ -42,7 +43,9 @@ bool QelContent::Contains(std::string_view assetPath) {
   return catalog && catalog->Find(assetPath);
 }
 
-std::vector<std::string> QelContent::PathsUnder(std::string_view folder) { return Under<QelContentCatalog>(folder, false); }
+std::vector<std::string> QelContent::PathsUnder(std::string_view folder) {
+  return Under<QelContentCatalog>(folder, false);
+}
 
 std::vector<std::string> QelRuntimeCatalog::PathsEndingWith(std::string_view suffix) {
   auto catalog = Inst();
@@ -70,4 +73,6 @@ Assets QelAssets::FindAllAtPath(const AssetKind& kind, std::string_view assetPat
   return found.empty() ? InCatalog<QelRuntimeCatalog>(kind, assetPath) : found;
 }
 
-std::vector<std::string> QelAssets::FindPaths(std::string_view folder) { return Under<QelRuntimeCatalog>(folder, true); }
+std::vector<std::string> QelAssets::FindPaths(std::string_view folder) {
+  return Under<QelRuntimeCatalog>(folder, true);
+}

@@ -1,4 +1,5 @@
-// Finds assets by their project path, such as "Assets/Nodes/Chr/4001.glb": in the application's catalog, then in the packs.
+// Finds assets by their project path, such as "Assets/Nodes/Chr/4001.glb": in the application's catalog, then in the
+// packs.
 #pragma once
 #include "engine/assets/asset.h"
 

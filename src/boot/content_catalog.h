@@ -1,5 +1,5 @@
-// Lists, made with the application package, of what it holds under project paths ("Assets/..."). A listed path without assets
-// of its own says that there is such a file in a pack.
+// Lists, made with the application package, of what it holds under project paths ("Assets/..."). A listed path without
+// assets of its own says that there is such a file in a pack.
 #pragma once
 #include "engine/assets/assets.h"
 #include "engine/assets/data_asset.h"

@@ -1,7 +1,7 @@
 #include "boot/content_files.h"
 
-#include "engine/platform/files.h"
 #include "engine/base/text.h"
+#include "engine/platform/files.h"
 #include "kit/engine.h"
 
 namespace {
@@ -17,7 +17,8 @@ std::array<std::string, 2> Roots() { return {Files::ApplicationFolder(), Files::
 
 std::optional<std::string> QelContentFiles::Find(std::string_view relativeToAssets) {
   for (const std::string& root : Roots())
-    if (auto file = Files::Inside(root, BelowAssets(relativeToAssets)); !root.empty() && file && Files::Exists(*file)) return file;
+    if (auto file = Files::Inside(root, BelowAssets(relativeToAssets)); !root.empty() && file && Files::Exists(*file))
+      return file;
   return {};
 }
 
@@ -31,6 +32,7 @@ std::vector<std::string> QelContentFiles::CollectFiles(std::string_view assetFol
   std::string below = TrimEnd(BelowAssets(assetFolder), "/");
   for (const std::string& root : Roots())
     if (auto folder = Files::Inside(root, below); !root.empty() && folder)
-      for (const std::string& file : Files::List(*folder, ending)) found.push_back("Assets/" + below + file.substr(folder->size()));
+      for (const std::string& file : Files::List(*folder, ending))
+        found.push_back("Assets/" + below + file.substr(folder->size()));
   return found;
 }

@@ -3,8 +3,9 @@
 /// Loose files of the installed program, by their project path with or without "Assets/".
 namespace QelContentFiles {
 
-std::optional<std::string> Find(std::string_view relativeToAssets);                            // the full path
-std::optional<std::string> Read(std::string_view relativeToAssets);                            // the content
-std::vector<std::string> CollectFiles(std::string_view assetFolder, std::string_view ending);  // project paths, also of folders below
+std::optional<std::string> Find(std::string_view relativeToAssets);  // the full path
+std::optional<std::string> Read(std::string_view relativeToAssets);  // the content
+std::vector<std::string> CollectFiles(std::string_view assetFolder,
+                                      std::string_view ending);  // project paths, also of folders below
 
 }  // namespace QelContentFiles

@@ -1,8 +1,8 @@
 #include "boot/device_log.h"
 
 #include "engine/base/clock.h"
-#include "engine/platform/files.h"
 #include "engine/base/log.h"
+#include "engine/platform/files.h"
 #include "kit/engine.h"
 
 void QelDeviceLog::Line(std::string_view message) {

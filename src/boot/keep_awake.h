@@ -7,7 +7,10 @@ class QelKeepAwake : public engine::Component {
   static void Install();  // at start-up, before the first scene
   static void Apply();
 
-  void Created(), AppFocus(bool focused), AppPaused(bool paused), AppQuit();
+  void Created();
+  void AppFocus(bool focused);
+  void AppPaused(bool paused);
+  void AppQuit();
 
  private:
   int _previous = 0;  // the system's own time-out

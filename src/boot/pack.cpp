@@ -2,13 +2,13 @@
 
 #include "boot/client_config.h"
 #include "boot/r2_client.h"
-#include "engine/platform/files.h"
+#include "engine/assets/template.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
-#include "engine/scene/step.h"
-#include "engine/assets/template.h"
 #include "engine/base/text.h"
 #include "engine/base/threads.h"
+#include "engine/platform/files.h"
+#include "engine/scene/step.h"
 #include "kit/engine.h"
 
 namespace {
@@ -37,7 +37,9 @@ Bundle& BundleOf(std::string_view name) {
 
 std::string WithSlashes(std::string_view path) { return Replace(path, "\\", "/"); }
 
-std::string_view WithoutLeadingSlashes(std::string_view path) { return path.substr(std::min(path.find_first_not_of("/\\"), path.size())); }
+std::string_view WithoutLeadingSlashes(std::string_view path) {
+  return path.substr(std::min(path.find_first_not_of("/\\"), path.size()));
+}
 
 // What the pack of a path gives, else the other pack where it may be.
 template <class F>

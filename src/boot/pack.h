@@ -3,7 +3,8 @@
 //   auto sword = QelPack::Load<Sprite>("Icons/sword");      // none when it is nowhere; ask again as often as you like
 //   for (auto& wing : QelPack::LoadAll<Sprite>("UI/Wings"))  // all in a file, or in a folder and below
 //
-// Packs open by themselves on the first look-up. While there is a patch server, only those open that were checked in this run.
+// Packs open by themselves on the first look-up. While there is a patch server, only those open that were checked in
+// this run.
 #pragma once
 #include "boot/pack_manifest.h"
 #include "engine/assets/assets.h"
@@ -15,8 +16,9 @@ class Template;
 
 namespace QelPack {
 
-inline constexpr const char *kChrBundleName = "gamedata_chr", *kMapsBundleName = "gamedata_maps", *kFxBundleName = "gamedata_fx",
-                            *kUiBundleName = "gamedata_ui", *kMiscBundleName = "gamedata_misc", *kSoundBundleName = "gamedata_sound",
+inline constexpr const char *kChrBundleName = "gamedata_chr", *kMapsBundleName = "gamedata_maps",
+                            *kFxBundleName = "gamedata_fx", *kUiBundleName = "gamedata_ui",
+                            *kMiscBundleName = "gamedata_misc", *kSoundBundleName = "gamedata_sound",
                             *kNodesBundleName = "gamedata_nodes", *kZonesBundleName = "gamedata_zones";
 inline constexpr std::array kAllBundleNames = {kChrBundleName,  kMapsBundleName,  kFxBundleName,    kUiBundleName,
                                                kMiscBundleName, kSoundBundleName, kNodesBundleName, kZonesBundleName};

@@ -8,12 +8,15 @@ struct QelPackEntry {
   int64_t bytes = 0;
   std::string sha256;  // without it no file is good enough
   static void Fields(engine::FieldList& f) {
-    f("id", &QelPackEntry::id)("file", &QelPackEntry::file)("bytes", &QelPackEntry::bytes)("sha256", &QelPackEntry::sha256);
+    f("id", &QelPackEntry::id)("file", &QelPackEntry::file)("bytes", &QelPackEntry::bytes)("sha256",
+                                                                                           &QelPackEntry::sha256);
   }
 };
 
 struct QelPackManifest {
   std::string remoteBaseUrl;  // what the server believes its address to be
   std::vector<QelPackEntry> packs;
-  static void Fields(engine::FieldList& f) { f("remoteBaseUrl", &QelPackManifest::remoteBaseUrl)("packs", &QelPackManifest::packs); }
+  static void Fields(engine::FieldList& f) {
+    f("remoteBaseUrl", &QelPackManifest::remoteBaseUrl)("packs", &QelPackManifest::packs);
+  }
 };

@@ -7,11 +7,11 @@
 #include "boot/pack.h"
 #include "boot/r2_client.h"
 #include "engine/base/clock.h"
-#include "engine/platform/files.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
-#include "engine/scene/node.h"
 #include "engine/base/text.h"
+#include "engine/platform/files.h"
+#include "engine/scene/node.h"
 #include "kit/engine.h"
 
 namespace {
@@ -69,7 +69,9 @@ Step QelPatcherOverlay::CoRun() {
   co_await update.CoGate(*_view);
   if (update.Blocked()) co_return;
   _view->SetStatus("Liste kontrol ediliyor");
-  _view->SetCheck(""), _view->SetFile(""), _view->SetSpeed("");
+  _view->SetCheck("");
+  _view->SetFile("");
+  _view->SetSpeed("");
   _view->SetProgress(0.02f);
   if (!QelPack::PatchEnabled()) {
     LogWarning("[Pack] Public base URL empty — patch skipped.");
@@ -121,11 +123,14 @@ bool QelPatcherOverlay::TakeManifest(const std::string& text) {
 
 Step QelPatcherOverlay::CoDownloadList() {
   float share = (1 - kChecked) / float(_names.size());
-  for (size_t i = 0; i < _names.size() && !_failed; ++i) co_await CoDownloadPack(_names[i], share * float(i), share * float(i + 1));
+  for (size_t i = 0; i < _names.size() && !_failed; ++i)
+    co_await CoDownloadPack(_names[i], share * float(i), share * float(i + 1));
 }
 
 Step QelPatcherOverlay::CoDownloadPack(std::string name, float from, float to) {
-  _view->SetFile(name), _view->SetSpeed(""), _view->SetCheck("Kontrol: " + name);
+  _view->SetFile(name);
+  _view->SetSpeed("");
+  _view->SetCheck("Kontrol: " + name);
   _view->SetProgress(from);
   co_await QelPack::CoHash(name);
   if (QelPack::LocalPackMatches(name)) {
@@ -135,7 +140,8 @@ Step QelPatcherOverlay::CoDownloadPack(std::string name, float from, float to) {
     co_return;
   }
   std::string file = QelPack::BundleDownloadPath(name);
-  _view->SetStatus("İndiriliyor"), _view->SetCheck("");
+  _view->SetStatus("İndiriliyor");
+  _view->SetCheck("");
   LogInfo("[Pack] {} → {}", name, file);
   busy.insert(name);
   FileDownload download(RemoteKey(name), file);
@@ -149,7 +155,8 @@ Step QelPatcherOverlay::CoDownloadPack(std::string name, float from, float to) {
     co_return Fail("İndirme başarısız: " + name);
   }
   QelPack::Forget(name);
-  _view->SetSpeed(""), _view->SetCheck("Kontrol: " + name);
+  _view->SetSpeed("");
+  _view->SetCheck("Kontrol: " + name);
   co_await QelPack::CoHash(name);
   if (QelPack::LocalPackMatches(name)) {
     _view->SetProgress(to);
@@ -160,10 +167,12 @@ Step QelPatcherOverlay::CoDownloadPack(std::string name, float from, float to) {
 }
 
 Step QelPatcherOverlay::CoCheckList() {
-  _view->SetStatus("Dosyalar kontrol ediliyor"), _view->SetSpeed("");
+  _view->SetStatus("Dosyalar kontrol ediliyor");
+  _view->SetSpeed("");
   for (size_t i = 0; i < _names.size(); ++i) {
     const std::string& name = _names[i];
-    _view->SetFile(name), _view->SetCheck("Kontrol: " + name);
+    _view->SetFile(name);
+    _view->SetCheck("Kontrol: " + name);
     _view->SetProgress(1 - kChecked + kChecked * float(i + 1) / float(_names.size()));
     co_await NextFrame();
     if (!QelPack::LocalPackMatches(name)) co_return Fail("Kontrol başarısız: " + name);
@@ -173,8 +182,10 @@ Step QelPatcherOverlay::CoCheckList() {
 void QelPatcherOverlay::Finish() {
   LoginReady = true;
   QelPack::MarkLoginPacksVerified();
-  _view->SetFile(""), _view->SetSpeed("");
-  _view->SetStatus("Güncellemeler tamam."), _view->SetCheck("Kontrol tamam.");
+  _view->SetFile("");
+  _view->SetSpeed("");
+  _view->SetStatus("Güncellemeler tamam.");
+  _view->SetCheck("Kontrol tamam.");
   _view->SetProgress(1);
   _view->SetStartEnabled(true);
 }
@@ -182,6 +193,8 @@ void QelPatcherOverlay::Finish() {
 void QelPatcherOverlay::Fail(std::string_view text) {
   _failed = true;
   LoginReady = false;
-  _view->SetStatus(text), _view->SetCheck(text), _view->SetSpeed("");
+  _view->SetStatus(text);
+  _view->SetCheck(text);
+  _view->SetSpeed("");
   _view->SetStartEnabled(false);
 }

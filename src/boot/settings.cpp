@@ -1,7 +1,7 @@
 #include "boot/settings.h"
 
-#include "engine/platform/device.h"
 #include "engine/base/log.h"
+#include "engine/platform/device.h"
 #include "engine/platform/prefs.h"
 
 namespace {
@@ -14,7 +14,8 @@ std::string Key(std::string_view name) { return fmt::format("QelSet_{}", name); 
 struct Setting {
   std::string_view name;
   std::variant<bool*, int*, float*> value;
-  std::variant<bool, int, float> standard = std::visit([](auto* v) { return std::variant<bool, int, float>(*v); }, value);
+  std::variant<bool, int, float> standard =
+      std::visit([](auto* v) { return std::variant<bool, int, float>(*v); }, value);
 
   void Reset() const {
     std::visit([this](auto* v) { *v = std::get<std::remove_pointer_t<decltype(v)>>(standard); }, value);
@@ -136,5 +137,6 @@ void QelSettings::ResetDisplay() {
                            &TargetFps,       &GeneralQuality, &TextureQuality,  &ShadowQuality,    &ResolutionBias,
                            &GeniePanelScale, &ZurPanelScale,  &MerchantUiScale, &PazarSectionScale};
   for (const Setting& setting : kSettings)
-    if (std::ranges::count(picture, std::visit([](auto* v) -> const void* { return v; }, setting.value))) setting.Reset();
+    if (std::ranges::count(picture, std::visit([](auto* v) -> const void* { return v; }, setting.value)))
+      setting.Reset();
 }

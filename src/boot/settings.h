@@ -35,7 +35,8 @@ struct QelSettings {
   static inline bool HideOthersWings = false, HideOthersPathos = false, HideOthersFairy = false;
   static inline bool HideEnemyMark = false, HideLeaderMark = false;
   static inline bool HideMinorFX = false, HideHealFX = false, HideNovaFX = false, HideWeaponFX = false;
-  static inline bool ShowOtherPlayerNames = true, ShowFriendNames = true, ShowPartyNames = true, ShowEnemyNames = true, ShowNpcNames = true;
+  static inline bool ShowOtherPlayerNames = true, ShowFriendNames = true, ShowPartyNames = true, ShowEnemyNames = true,
+                     ShowNpcNames = true;
 
   // ---- Controls
   static inline float GuiScale = 1, ControlsScale = 1, PartyScale = 1;
@@ -52,7 +53,8 @@ struct QelSettings {
   static void Save();
   static void ResetDisplay();  // those of the picture
 
-  // Everything takes its settings; values out of range come back into it. Windows have their steps in `windows`, in their order.
+  // Everything takes its settings; values out of range come back into it. Windows have their steps in `windows`, in
+  // their order.
   static void ApplyAll();
   static inline std::vector<void (*)()> windows;
   static inline Event<> Changed;  // at the end of ApplyAll

@@ -1,17 +1,17 @@
 #include "boot/splash_intro.h"
 
 #include "engine/assets/assets.h"
-#include "engine/media/audio.h"
-#include "engine/platform/files.h"
 #include "engine/base/log.h"
-#include "engine/scene/node.h"
-#include "engine/render/camera.h"
 #include "engine/gpu/texture.h"
+#include "engine/media/audio.h"
+#include "engine/media/video.h"
+#include "engine/platform/files.h"
+#include "engine/render/camera.h"
+#include "engine/scene/node.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
-#include "engine/media/video.h"
 #include "kit/engine.h"
 
 namespace {
@@ -19,7 +19,8 @@ namespace {
 constexpr const char *kBootScene = "Boot", *kClipPath = "PatcherUI/Vorneth/VORNETH_Launcher/splash",
                      *kPosterPath = "PatcherUI/Vorneth/VORNETH_Launcher/splash_poster";
 
-// The video as a loose file of the package; empty when there is none. What an address leads to shows only when it is played.
+// The video as a loose file of the package; empty when there is none. What an address leads to shows only when it is
+// played.
 std::string SplashUrl() {
   const std::string& folder = Files::StreamingFolder();
   std::string file = Files::Join(folder, "splash.mp4");
@@ -43,7 +44,8 @@ void BlackOut() {
 }  // namespace
 
 void QelSplashIntro::AutoStart() {
-  if (Scenes::Active().Name() == "Splash" && !First<QelSplashIntro>()) Node::Create("SplashIntro").Add<QelSplashIntro>();
+  if (Scenes::Active().Name() == "Splash" && !First<QelSplashIntro>())
+    Node::Create("SplashIntro").Add<QelSplashIntro>();
 }
 
 void QelSplashIntro::Created() {
@@ -107,13 +109,16 @@ void QelSplashIntro::BuildSkip(Node& canvas) {
   auto& label = Node::Create("Label", &skip).Add<Text>();
   label.node().rect->Stretch();
   label.managed = false;
-  label.size = 28, label.style = FontStyle::Bold, label.align = Align::Right;
+  label.size = 28;
+  label.style = FontStyle::Bold;
+  label.align = Align::Right;
   label.color = {1, 0.92f, 0.55f};
   label.hit = false;
   label.Set("<u>Skip Intro</u>");
 }
 
-// The picture covers the screen. What a wider one has no room for is cut off below rather than above, where titles stand.
+// The picture covers the screen. What a wider one has no room for is cut off below rather than above, where titles
+// stand.
 void QelSplashIntro::LateUpdate() {
   if (!_view || !_view->texture) return;
   Vec2 screen = _view->node().rect->Local().size, picture(_view->texture->Width(), _view->texture->Height());

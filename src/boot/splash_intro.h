@@ -7,12 +7,14 @@ class TexImage;
 class VideoPlayer;
 }  // namespace engine
 
-/// The intro video on the whole screen, with a button to skip it. Then comes the boot scene, also when there is no video.
+/// The intro video on the whole screen, with a button to skip it. Then comes the boot scene, also when there is no
+/// video.
 class QelSplashIntro : public engine::Component {
  public:
   static void AutoStart();  // at start-up: plays it in the scene "Splash"
 
-  void Created(), LateUpdate();
+  void Created();
+  void LateUpdate();
   void GoBoot();
 
  private:

@@ -2,10 +2,10 @@
 
 #include "boot/content.h"
 #include "engine/assets/assets.h"
-#include "engine/platform/device.h"
 #include "engine/base/log.h"
-#include "engine/scene/node.h"
 #include "engine/base/text.h"
+#include "engine/platform/device.h"
+#include "engine/scene/node.h"
 #include "engine/ui/glyph_atlas.h"
 #include "engine/ui/text.h"
 #include "kit/engine.h"
@@ -56,7 +56,9 @@ void NormalizeSize(Text& text) {
 
 }  // namespace
 
-void QelUiFontScope::Fields(FieldList& f) { f("MinSize", &QelUiFontScope::MinSize)("MaxSize", &QelUiFontScope::MaxSize); }
+void QelUiFontScope::Fields(FieldList& f) {
+  f("MinSize", &QelUiFontScope::MinSize)("MaxSize", &QelUiFontScope::MaxSize);
+}
 
 std::shared_ptr<Font> QelUiFonts::Default() { return Load(regular); }
 
@@ -97,7 +99,8 @@ void QelUiFonts::PolishRoot(Node* root, int smallest, int largest) {
 QelUiFontScope* QelUiFonts::EnsureScope(Node* root, int smallest, int largest) {
   if (!root) return nullptr;
   auto& scope = root->Need<QelUiFontScope>();
-  scope.MinSize = smallest, scope.MaxSize = largest;
+  scope.MinSize = smallest;
+  scope.MaxSize = largest;
   root->Each<Text>([](Text& text) {
     if (text.managed) Apply(text);
   });

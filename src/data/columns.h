@@ -17,7 +17,8 @@ struct ColumnName {
 ///     c.Series("Menu", r.strMenu);               // "Menu1", "Menu2" and so on
 ///   }
 ///
-/// A column that is missing or of another kind gives 0, false or the empty text. A narrow field keeps the low bits of a number.
+/// A column that is missing or of another kind gives 0, false or the empty text. A narrow field keeps the low bits of a
+/// number.
 class Columns {
  public:
   explicit Columns(CustomJSONFile& file) : _file(file) {}
@@ -36,11 +37,15 @@ class Columns {
     field = Get(name).GetFloat();
   }
   void D(ColumnName name, double& field) { field = Get(name).GetDouble(); }
-  void D(ColumnName name, uint64_t& field) { field = static_cast<uint64_t>(JSONValue::DoubleToLong(Get(name).GetDouble())); }
+  void D(ColumnName name, uint64_t& field) {
+    field = static_cast<uint64_t>(JSONValue::DoubleToLong(Get(name).GetDouble()));
+  }
   void S(ColumnName name, std::string& field) { Take(Get(name), field); }
-  void Flag(ColumnName name, bool& field) { field = Get(name).GetUInt() != 0; }       // a number; true and false count as missing
+  void Flag(ColumnName name, bool& field) {
+    field = Get(name).GetUInt() != 0;
+  }  // a number; true and false count as missing
   void ByteFlag(ColumnName name, bool& field) { field = Get(name).GetInt() & 0xFF; }  // only the low byte counts
-  void Bool(ColumnName name, bool& field) { field = Get(name).GetBool(); }            // true or false; a number counts as missing
+  void Bool(ColumnName name, bool& field) { field = Get(name).GetBool(); }  // true or false; a number counts as missing
 
   template <class T, size_t N>
   void U(const ColumnName (&names)[N], std::array<T, N>& fields) {

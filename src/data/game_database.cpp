@@ -137,7 +137,8 @@ void Certificates(DB& db, Columns& c) {
   });
 }
 
-// In the order of loading: some tables need the rows of earlier ones. A table with rules of its own has a function of its own for `read`.
+// In the order of loading: some tables need the rows of earlier ones. A table with rules of its own has a function of
+// its own for `read`.
 constexpr TableReader kTables[] = {
     {"CLIENT_SETTINGS", Settings},
     {"EFFECT", Effects},
@@ -175,7 +176,8 @@ constexpr TableReader kTables[] = {
     {"TOVRIKS_CAPE", Rows<&DB::m_CloakArray, &TABLE_CLOAK::iID>},
     {"PERSONAL_CAPE", Rows<&DB::m_PersonalCloakArray, &TABLE_CLOAK::iID, ReadPersonalCape>},
     {"TOVRIKS_CAPE_ANIMATION", Rows<&DB::m_CloakAnimationArray, &TABLE_CAPE_ANIMATION::bID>},
-    {"PERSONAL_CAPE_ANIMATION", Rows<&DB::m_PersonalCloakAnimationArray, &TABLE_CAPE_ANIMATION::bID, ReadPersonalCapeAnimation>},
+    {"PERSONAL_CAPE_ANIMATION",
+     Rows<&DB::m_PersonalCloakAnimationArray, &TABLE_CAPE_ANIMATION::bID, ReadPersonalCapeAnimation>},
     {"PREMIUM_ITEM", Rows<&DB::m_PremiumList, &TABLE_PREMIUMS::iID>},
     {"PREMIUM_ITEM_EXP", PremiumExp},
     {"NPC_MENU", Rows<&DB::m_NpcMenuArray, &TABLE_NPC_MENU::iID>},
@@ -265,7 +267,8 @@ bool CGameDatabase::Step(const std::string& table, const TextSource& source) {
 }
 
 void CGameDatabase::ReadTable(const std::string& table, const std::string& text) {
-  auto found = std::find_if(std::begin(kTables), std::end(kTables), [&](const TableReader& each) { return each.name == table; });
+  auto found =
+      std::find_if(std::begin(kTables), std::end(kTables), [&](const TableReader& each) { return each.name == table; });
   if (found == std::end(kTables)) return;
   CustomJSONFile file(text, table);
   Columns columns(file);

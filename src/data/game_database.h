@@ -11,11 +11,12 @@ struct ItemRows {
   const struct TABLE_ITEM_EXTENSION* pExt = nullptr;
 };
 
-/// All tables as typed rows, found by their keys: `db->m_SoundArray.Find(id)` gives the row or none. Get the database from
-/// QelGameDatabaseLoader::Db(), and the row classes from data/rows/. Rows point to the rows of other tables that they name; a pointer
-/// without such a row is none.
+/// All tables as typed rows, found by their keys: `db->m_SoundArray.Find(id)` gives the row or none. Get the database
+/// from QelGameDatabaseLoader::Db(), and the row classes from data/rows/. Rows point to the rows of other tables that
+/// they name; a pointer without such a row is none.
 ///
-/// A new table takes a row class with its `Read` in data/rows/, a container here, and its line in the list of game_database.cpp.
+/// A new table takes a row class with its `Read` in data/rows/, a container here, and its line in the list of
+/// game_database.cpp.
 class CGameDatabase {
  public:
   /// The text of a table, none when it doesn't exist.
@@ -25,8 +26,8 @@ class CGameDatabase {
   ~CGameDatabase();
   static const std::vector<std::string>& LoadOrder();
 
-  /// Reads all tables in their order, then links their rows. False at the first table that fails, named in m_strLastFailedTable, and
-  /// after a stop.
+  /// Reads all tables in their order, then links their rows. False at the first table that fails, named in
+  /// m_strLastFailedTable, and after a stop.
   bool Load(const TextSource& source, std::stop_token stop = {});
   /// Reads the rows of one table and adds them to those already here, without links. Throws JSONFormatError.
   void ReadTable(const std::string& table, const std::string& text);

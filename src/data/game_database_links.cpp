@@ -55,9 +55,11 @@ static void LinkItems(DB& db) {
       link(e.iOriginItemID[i], e.pOriginItemOrgData[i], e.pOriginItemExtData[i]);
       if (e.iOriginItemID[i]) e.pQuestItemDescData[i] = db.m_QuestItemDescArray.Find(e.iOriginItemID[i]);
     }
-    for (size_t i = 0; i < e.iExchangeItemID.size(); ++i) link(e.iExchangeItemID[i], e.pExchangeItemOrgData[i], e.pExchangeItemExtData[i]);
+    for (size_t i = 0; i < e.iExchangeItemID.size(); ++i)
+      link(e.iExchangeItemID[i], e.pExchangeItemOrgData[i], e.pExchangeItemExtData[i]);
     // The count of this item is no count but the hunt.
-    if (e.iOriginItemID[0] == DefineGame::ITEM_ID_HUNT) e.pQuestMonsterData = db.m_QuestMonsterArray.Find(e.iOriginItemCount[0]);
+    if (e.iOriginItemID[0] == DefineGame::ITEM_ID_HUNT)
+      e.pQuestMonsterData = db.m_QuestMonsterArray.Find(e.iOriginItemCount[0]);
   }
   for (TABLE_SKILL_MAGIC_TYPE_6& body : db.m_SkillType6Array) {
     link(body.nWeapon1, body.pWeaponOrgData1, body.pWeaponExtension1);
@@ -98,8 +100,10 @@ static void LinkSkills(DB& db) {
   for (TABLE_SKILL_MAGIC_TYPE_1& blow : db.m_SkillType1Array)
     if (blow.NeedSkill) blow.m_pNeedSkill = db.m_SkillMagicMainArray.Find(blow.NeedSkill);
   for (TABLE_SKILL_PATTERN& pattern : db.m_SkillPatternArray) {
-    for (size_t i = 0; i < pattern.iSkillID.size(); ++i) pattern.pUIData[i] = db.m_SkillMagicMainArray.Find(pattern.iSkillID[i]);
-    if (TABLE_SKILL_MAGIC_MAIN* skill = db.m_SkillMagicMainArray.Find(pattern.iSkillID[0])) skill->arPattern.push_back(&pattern);
+    for (size_t i = 0; i < pattern.iSkillID.size(); ++i)
+      pattern.pUIData[i] = db.m_SkillMagicMainArray.Find(pattern.iSkillID[i]);
+    if (TABLE_SKILL_MAGIC_MAIN* skill = db.m_SkillMagicMainArray.Find(pattern.iSkillID[0]))
+      skill->arPattern.push_back(&pattern);
   }
 }
 
@@ -122,7 +126,8 @@ static void LinkWorld(DB& db) {
 static void LinkAchievements(DB& db) {
   for (TABLE_ACHIEVE_NORMAL& row : db.m_AchieveNormalArray) row.pAchieveMainData = db.m_AchieveMainArray.Find(row.iID);
   for (TABLE_ACHIEVE_MONSTER& row : db.m_AchieveMonArray)
-    for (size_t group = 0; group < row.m_pMobData.size(); ++group) row.m_pMobData[group] = db.m_NpcArray.Find(row.iMonsterID[group][0]);
+    for (size_t group = 0; group < row.m_pMobData.size(); ++group)
+      row.m_pMobData[group] = db.m_NpcArray.Find(row.iMonsterID[group][0]);
   for (TABLE_ACHIEVE_MAIN& row : db.m_AchieveMainArray) {
     if (row.bType == ACHIEVEMENT_TYPE::War) row.pAchievementType1 = db.m_AchieveWarArray.Find(row.iID);
     if (row.bType == ACHIEVEMENT_TYPE::Monster) row.pAchievementType2 = db.m_AchieveMonArray.Find(row.iID);

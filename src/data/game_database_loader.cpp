@@ -5,10 +5,10 @@
 #include "engine/assets/assets.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/base/threads.h"
 #include "engine/scene/node.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/step.h"
-#include "engine/base/threads.h"
 
 namespace {
 
@@ -48,7 +48,9 @@ Found FindTable(const std::string& table) {
   return found ? found : BuiltIn().Find<TableAsset>(kFolder + table);
 }
 
-std::optional<std::string> Copy(const Found& found) { return found ? std::optional<std::string>(found->source.Text()) : std::nullopt; }
+std::optional<std::string> Copy(const Found& found) {
+  return found ? std::optional<std::string>(found->source.Text()) : std::nullopt;
+}
 
 void End(State end) {
   state = end;
@@ -74,7 +76,8 @@ void RunLoad(std::shared_ptr<CGameDatabase>& place, const std::vector<Found>& ta
     place = std::move(db);
     Publish(*place);
     LogInfo("[GameDB] Loaded: items={} skills={} npc={} quests={} texts={}", place->m_ItemOrgArray.size(),
-            place->m_SkillMagicMainArray.size(), place->m_NpcArray.size(), place->m_QuestHelperArray.size(), place->m_TextsArray.size());
+            place->m_SkillMagicMainArray.size(), place->m_NpcArray.size(), place->m_QuestHelperArray.size(),
+            place->m_TextsArray.size());
   } else {
     if (!stop.stop_requested()) LogError("[GameDB] Load FAILED at table {}", db->m_strLastFailedTable);
     End(State::Failed);
@@ -169,7 +172,9 @@ void QelGameDatabaseLoader::ApplyQueuedSwitch() {
   SwitchNow();
 }
 
-std::optional<std::string> QelGameDatabaseLoader::ReadTableBytes(const std::string& table) { return Copy(FindTable(table)); }
+std::optional<std::string> QelGameDatabaseLoader::ReadTableBytes(const std::string& table) {
+  return Copy(FindTable(table));
+}
 
 std::shared_ptr<CGameDatabase> QelGameDatabaseLoader::OpenPartial() {
   return IsLoaded() ? databases[server.folder] : std::make_shared<CGameDatabase>();

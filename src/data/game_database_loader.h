@@ -7,8 +7,8 @@ namespace engine {
 class Step;
 }
 
-/// Owns the published tables and loads them on a thread of its own, from the start of the program on. They lie in the application package,
-/// in a folder for each game server; tables that it lacks come from the folder above.
+/// Owns the published tables and loads them on a thread of its own, from the start of the program on. They lie in the
+/// application package, in a folder for each game server; tables that it lacks come from the folder above.
 ///
 /// Everything here belongs to the main thread, except Db and the questions about the state.
 class QelGameDatabaseLoader {

@@ -14,8 +14,8 @@ uint64_t Eight(const char* at) {
   return bytes;
 }
 
-/// Reads what stands at a place of the text and gives the place behind it. The text ends with a zero byte that counts as no character, so a
-/// look at the next byte needs no test for the end.
+/// Reads what stands at a place of the text and gives the place behind it. The text ends with a zero byte that counts
+/// as no character, so a look at the next byte needs no test for the end.
 struct Scanner {
   std::string_view table;
   const char *text, *end;
@@ -79,7 +79,9 @@ struct Scanner {
     const int count = end - at >= 8 ? FirstDigits(at, whole) : 0;
     if (count == 0 || at[count] != ',') [[unlikely]]
       return Value(Space(at), value);
-    value = {.type = JSONValueType::JSON_NUMBER, .present = true, .number = static_cast<double>(static_cast<int64_t>(whole))};
+    value = {.type = JSONValueType::JSON_NUMBER,
+             .present = true,
+             .number = static_cast<double>(static_cast<int64_t>(whole))};
     return at + count;
   }
 
@@ -96,7 +98,8 @@ struct Scanner {
     uint64_t whole = 0;
     if (end - digits >= 8) stop += FirstDigits(digits, whole);
     for (; *stop >= '0' && *stop <= '9'; ++stop) whole = whole * 10 + static_cast<uint64_t>(*stop - '0');
-    if (*stop == '.' || *stop == 'e' || *stop == 'E') return Decimal(at, stop + std::strspn(stop, "0123456789+-.eE"), value);
+    if (*stop == '.' || *stop == 'e' || *stop == 'E')
+      return Decimal(at, stop + std::strspn(stop, "0123456789+-.eE"), value);
     if (stop == digits || stop - digits > 18) return Decimal(at, stop, value);
     auto number = static_cast<double>(static_cast<int64_t>(whole));
     value.number = negative ? -number : number;
@@ -120,7 +123,8 @@ struct Scanner {
     std::string_view number(at, stop);
     auto [last, error] = std::from_chars(at, stop, value.number);
     if (last != stop || error == std::errc::invalid_argument) Fail(stop, fmt::format("geçersiz sayı '{}'", number));
-    if (error == std::errc::result_out_of_range) value.number = number.find('-', 1) != number.npos ? 0 : *at == '-' ? -HUGE_VAL : HUGE_VAL;
+    if (error == std::errc::result_out_of_range)
+      value.number = number.find('-', 1) != number.npos ? 0 : *at == '-' ? -HUGE_VAL : HUGE_VAL;
     return stop;
   }
 
@@ -194,7 +198,8 @@ void EachWithin(const JSONValue& nested, auto take) {
 
 std::vector<JSONValue> JSONValue::GetArray() const {
   std::vector<JSONValue> elements;
-  if (type == JSONValueType::JSON_ARRAY) EachWithin(*this, [&](const JSONValue&, const JSONValue& value) { elements.push_back(value); });
+  if (type == JSONValueType::JSON_ARRAY)
+    EachWithin(*this, [&](const JSONValue&, const JSONValue& value) { elements.push_back(value); });
   return elements;
 }
 
@@ -215,7 +220,8 @@ bool CustomJSONFile::NextRow() {
   at = scan.Space(at);
   if (*at == ',') at = scan.Space(at + 1);
   const bool more = at != scan.end && *at != ']';
-  ++_row, _inRow = 0;
+  ++_row;
+  _inRow = 0;
   JSONValue ignored;
   _at = !more ? scan.end : *at == '{' ? ReadRow(at + 1) : scan.Value(at, ignored);
   if (_inRow != _filled.size()) EmptyLeftOut();
@@ -245,7 +251,8 @@ bool CustomJSONFile::NextRow() {
 }
 
 // Where the next value stands, and its column; none when the row has ended.
-[[gnu::noinline]] std::pair<const char*, CustomJSONFile::Column*> CustomJSONFile::ReadKey(const char* at, Column& last) {
+[[gnu::noinline]] std::pair<const char*, CustomJSONFile::Column*> CustomJSONFile::ReadKey(const char* at,
+                                                                                          Column& last) {
   const Scanner scan{_name, _text.data(), _text.data() + _text.size()};
   const char* const from = at;
   while (*(at = scan.Space(at)) == ',') ++at;
@@ -255,7 +262,10 @@ bool CustomJSONFile::NextRow() {
   JSONValue name;
   at = scan.Colon(scan.Text(at + 1, name));
   Column& column = name.plain ? ColumnNamed({name.text, name.size}) : ColumnNamed(name.GetString());
-  if (const std::string_view gap(from, at); gap.size() <= Gap::kLongest) last.next = &column, last.gap = Gap(gap);
+  if (const std::string_view gap(from, at); gap.size() <= Gap::kLongest) {
+    last.next = &column;
+    last.gap = Gap(gap);
+  }
   return {at, &column};
 }
 

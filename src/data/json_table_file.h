@@ -8,8 +8,8 @@ struct JSONFormatError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-/// Walks the rows of one table text, one at a time. It forgives a byte order mark, comments, missing and extra commas and missing
-/// closing brackets; a value it can't understand throws JSONFormatError. Text and name must outlive it.
+/// Walks the rows of one table text, one at a time. It forgives a byte order mark, comments, missing and extra commas
+/// and missing closing brackets; a value it can't understand throws JSONFormatError. Text and name must outlive it.
 class CustomJSONFile {
  public:
   CustomJSONFile(const std::string& text, std::string_view name) : _text(text), _name(name) {}

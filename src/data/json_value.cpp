@@ -24,7 +24,8 @@ static void AppendEscape(std::string& out, std::string_view& after) {
   std::string_view digits = after.substr(1, 4);
   if (size_t letter = kLetters.find(after[0]); letter != kLetters.npos) {
     out += kMeanings[letter];
-  } else if (auto unit = after[0] == 'u' && digits.size() == 4 && digits.find('+') == digits.npos ? ParseHex(digits) : std::nullopt) {
+  } else if (auto unit = after[0] == 'u' && digits.size() == 4 && digits.find('+') == digits.npos ? ParseHex(digits)
+                                                                                                  : std::nullopt) {
     AppendUnit(out, static_cast<char16_t>(*unit));
     after.remove_prefix(4);
   } else {

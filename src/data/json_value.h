@@ -3,8 +3,8 @@
 
 enum class JSONValueType : uint8_t { JSON_NULL, JSON_BOOL, JSON_NUMBER, JSON_STRING, JSON_ARRAY, JSON_OBJECT };
 
-/// Reads never fail and never convert between kinds: a value of another kind gives the default. A text stays in the table's text until
-/// it is asked for, so a value is valid as long as its row is the current one.
+/// Reads never fail and never convert between kinds: a value of another kind gives the default. A text stays in the
+/// table's text until it is asked for, so a value is valid as long as its row is the current one.
 struct JSONValue {
   JSONValueType type = JSONValueType::JSON_NULL;
   bool present = false;  // the row has the column, if only with null
@@ -28,7 +28,9 @@ struct JSONValue {
   bool IsNumber() const { return type == JSONValueType::JSON_NUMBER; }
 
   /// Towards zero. What doesn't fit gives the smallest number.
-  static int32_t DoubleToInt(double x) { return x > -2147483649.0 && x < 2147483648.0 ? static_cast<int32_t>(x) : INT32_MIN; }
+  static int32_t DoubleToInt(double x) {
+    return x > -2147483649.0 && x < 2147483648.0 ? static_cast<int32_t>(x) : INT32_MIN;
+  }
   static int64_t DoubleToLong(double x) { return x > -0x1p63 && x < 0x1p63 ? static_cast<int64_t>(x) : INT64_MIN; }
   /// The low 32 bits of the whole number, so -1 gives 4294967295.
   static uint32_t DoubleToUInt(double x) { return static_cast<uint32_t>(DoubleToLong(x)); }

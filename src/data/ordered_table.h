@@ -1,8 +1,8 @@
 // The container of the game tables.
 #pragma once
 
-/// Rows by key, walked in the order in which their keys first came. A key that comes again keeps its place and its row object, which
-/// takes all values of the new row. Rows never move: a pointer to one is valid as long as the table.
+/// Rows by key, walked in the order in which their keys first came. A key that comes again keeps its place and its row
+/// object, which takes all values of the new row. Rows never move: a pointer to one is valid as long as the table.
 ///
 ///   if (const TABLE_NPC* npc = db->m_NpcArray.Find(id)) ...
 ///   for (const TABLE_NPC& npc : db->m_NpcArray) ...

@@ -28,7 +28,8 @@ uint32_t ParseUnsignedPrefix(std::string_view text) {
 std::string EncryptStringToHex(std::string_view text) {
   static constexpr std::array<uint8_t, 7> kKey = {0x5A, 0xC3, 0x17, 0x8E, 0x29, 0xF4, 0x61};
   std::string hex;
-  for (size_t i = 0; i < text.size(); ++i) hex += fmt::format("{:02X}", static_cast<uint8_t>(text[i]) ^ kKey[i % kKey.size()]);
+  for (size_t i = 0; i < text.size(); ++i)
+    hex += fmt::format("{:02X}", static_cast<uint8_t>(text[i]) ^ kKey[i % kKey.size()]);
   return hex;
 }
 

@@ -16,7 +16,15 @@ std::map<int32_t, CapeAnim> anims, personalAnims;
 std::map<int32_t, const Cape*> gradeDefaults;
 
 Cape FromTable(const TABLE_CLOAK& t, bool personal) {
-  return {static_cast<int32_t>(t.iID), {}, t.bUseGravityForce, t.byGrade, t.byRanking, t.SellType, t.bAnimation, personal, &t};
+  return {static_cast<int32_t>(t.iID),
+          {},
+          t.bUseGravityForce,
+          t.byGrade,
+          t.byRanking,
+          t.SellType,
+          t.bAnimation,
+          personal,
+          &t};
 }
 
 CapeAnim FromTable(const TABLE_CAPE_ANIMATION& t, bool personal) {
@@ -42,10 +50,11 @@ TableCache cache([](const CGameDatabase& db) {
   gradeDefaults.clear();
   for (auto& [id, cape] : capes) {
     if (auto name = names.find(id); name != names.end()) cape.Name = name->second;
-    if (cape.CapeType == 1 && cape.ClanGrade >= 1) gradeDefaults.emplace(cape.ClanGrade, &cape);  // the first has the lowest id
+    if (cape.CapeType == 1 && cape.ClanGrade >= 1)
+      gradeDefaults.emplace(cape.ClanGrade, &cape);  // the first has the lowest id
   }
-  engine::LogInfo("[Cape] rows={} personal={} anims={} personalAnims={} gradeDefaults={}", capes.size(), personalCapes.size(), anims.size(),
-                  personalAnims.size(), gradeDefaults.size());
+  engine::LogInfo("[Cape] rows={} personal={} anims={} personalAnims={} gradeDefaults={}", capes.size(),
+                  personalCapes.size(), anims.size(), personalAnims.size(), gradeDefaults.size());
 });
 
 template <class Record>
@@ -56,7 +65,9 @@ const Record* Find(const std::map<int32_t, Record>& records, int32_t id) {
 
 }  // namespace
 
-const Cape* QelTovriksCapeTable::TryGet(int16_t capeId, bool personal) { return Find(personal ? personalCapes : capes, capeId); }
+const Cape* QelTovriksCapeTable::TryGet(int16_t capeId, bool personal) {
+  return Find(personal ? personalCapes : capes, capeId);
+}
 
 const Cape* QelTovriksCapeTable::TryActive(int16_t capeId, uint8_t clanGrade) {
   const Cape* cape = TryGet(capeId, false);

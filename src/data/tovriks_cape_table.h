@@ -4,7 +4,8 @@
 struct TABLE_CAPE_ANIMATION;
 struct TABLE_CLOAK;
 
-/// Clan capes and personal capes by their ids, made from the game's tables on first use. Records stay until the tables change.
+/// Clan capes and personal capes by their ids, made from the game's tables on first use. Records stay until the tables
+/// change.
 class QelTovriksCapeTable {
  public:
   struct Cape {
@@ -28,8 +29,8 @@ class QelTovriksCapeTable {
   static const Cape* TryGet(int16_t capeId, bool personal);
   static const Cape* TryActive(int16_t capeId, uint8_t clanGrade);     // a clan's, unless its grade doesn't allow it
   static const CapeAnim* TryAnim(uint8_t animationId, bool personal);  // none for 0, whatever the clan's grade
-  static const Cape* GradeDefault(int32_t clanGrade);                  // the first plain cape that asks for just this grade
-  static std::vector<const Cape*> CopyPersonal();                      // all, by id
+  static const Cape* GradeDefault(int32_t clanGrade);  // the first plain cape that asks for just this grade
+  static std::vector<const Cape*> CopyPersonal();      // all, by id
 
   /// Grade 1 is the best: a clan may wear what asks for its grade or a lower one. Clans without a grade count as 5.
   static bool GradeAllows(uint8_t clanGrade, int32_t required);

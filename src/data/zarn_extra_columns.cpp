@@ -28,12 +28,14 @@ const Map& ReadColumn(const std::string& table, const std::string& keyColumn, co
 
 }  // namespace
 
-const QelZarnExtraColumns::Strings& QelZarnExtraColumns::ReadStrings(const std::string& table, const std::string& keyColumn,
+const QelZarnExtraColumns::Strings& QelZarnExtraColumns::ReadStrings(const std::string& table,
+                                                                     const std::string& keyColumn,
                                                                      const std::string& valueColumn) {
   return ReadColumn<Strings>(table, keyColumn, valueColumn);
 }
 
-const QelZarnExtraColumns::Numbers& QelZarnExtraColumns::ReadNumbers(const std::string& table, const std::string& keyColumn,
+const QelZarnExtraColumns::Numbers& QelZarnExtraColumns::ReadNumbers(const std::string& table,
+                                                                     const std::string& keyColumn,
                                                                      const std::string& valueColumn) {
   return ReadColumn<Numbers>(table, keyColumn, valueColumn);
 }

@@ -169,5 +169,9 @@ std::string QelZarnJson::S(const ZarnRow& row, std::string_view key) {
   return {};
 }
 
-int32_t QelZarnJson::I(const ZarnRow& row, std::string_view key, int32_t otherwise) { return NumberOf(row, key, otherwise); }
-uint32_t QelZarnJson::U(const ZarnRow& row, std::string_view key, uint32_t otherwise) { return NumberOf(row, key, otherwise); }
+int32_t QelZarnJson::I(const ZarnRow& row, std::string_view key, int32_t otherwise) {
+  return NumberOf(row, key, otherwise);
+}
+uint32_t QelZarnJson::U(const ZarnRow& row, std::string_view key, uint32_t otherwise) {
+  return NumberOf(row, key, otherwise);
+}

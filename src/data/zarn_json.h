@@ -7,7 +7,8 @@ struct ZarnValue;
 using ZarnList = std::vector<ZarnValue>;
 using ZarnRow = std::map<std::string, ZarnValue, std::less<>>;
 
-/// None, a truth, a whole number, a number with a ".", a text, a list or a row. What can't be read as a number stays a text.
+/// None, a truth, a whole number, a number with a ".", a text, a list or a row. What can't be read as a number stays a
+/// text.
 struct ZarnValue : std::variant<std::monostate, bool, int64_t, double, std::string, ZarnList, ZarnRow> {
   using variant::variant;
   template <class T>
@@ -16,13 +17,15 @@ struct ZarnValue : std::variant<std::monostate, bool, int64_t, double, std::stri
   }
 };
 
-/// A reader that takes any text: it reads what it can and goes on behind the rest. Rows of a table stay in memory once read.
+/// A reader that takes any text: it reads what it can and goes on behind the rest. Rows of a table stay in memory once
+/// read.
 class QelZarnJson {
  public:
   using RowList = std::vector<ZarnRow>;
 
-  static ZarnValue Deserialize(std::string_view text);                // its first value
-  static std::optional<RowList> RowsFromText(std::string_view text);  // none when it's no list; what isn't a row is left out
+  static ZarnValue Deserialize(std::string_view text);  // its first value
+  static std::optional<RowList> RowsFromText(
+      std::string_view text);  // none when it's no list; what isn't a row is left out
 
   /// The rows of the asset "Data/Zarn/" + table. Empty, with a warning at each call, when there are none.
   static const RowList& Rows(const std::string& table);

@@ -1,22 +1,22 @@
 #include "engine/loop.h"
 
-#include "engine/media/audio.h"
-#include "engine/scene/class_registry.h"
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/base/threads.h"
+#include "engine/gpu/gpu.h"
+#include "engine/gpu/texture.h"
+#include "engine/media/audio.h"
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
-#include "engine/gpu/gpu.h"
 #include "engine/platform/input.h"
-#include "engine/scene/lifecycle.h"
-#include "engine/base/log.h"
 #include "engine/platform/prefs.h"
-#include "engine/render/render.h"
-#include "engine/gpu/texture.h"
-#include "engine/scene/scene_store.h"
 #include "engine/platform/screen.h"
-#include "engine/script/script.h"
+#include "engine/render/render.h"
+#include "engine/scene/class_registry.h"
+#include "engine/scene/lifecycle.h"
+#include "engine/scene/scene_store.h"
 #include "engine/scene/step.h"
-#include "engine/base/threads.h"
+#include "engine/script/script.h"
 #include "engine/ui/ui.h"
 
 namespace engine {
@@ -63,7 +63,8 @@ void Show() {
   if (!state.picture.empty()) {
     glm::ivec2 size = Gpu::ScreenSize();
     Files::MakeFolderFor(state.picture);
-    if (!WritePng(state.picture, size.x, size.y, Gpu::ReadScreen())) LogError("[Loop] {} can't be written", state.picture);
+    if (!WritePng(state.picture, size.x, size.y, Gpu::ReadScreen()))
+      LogError("[Loop] {} can't be written", state.picture);
     state.picture.clear();
   }
   state.screen->Show();
@@ -118,7 +119,8 @@ void Loop::Open(const LoopOptions& options) {
   if (options.headless) Audio::Silence();
   state.fixedStep = options.fixedStep;
   if (state.fixedStep > 0)
-    Clock::SetSource({[] { return state.fixedTime; }, [start = double(Clock::Unix())] { return start + state.fixedTime; }});
+    Clock::SetSource(
+        {[] { return state.fixedTime; }, [start = double(Clock::Unix())] { return start + state.fixedTime; }});
 }
 
 bool Loop::Frame() {

@@ -18,8 +18,8 @@ struct LoopOptions {
 enum class Phase { Register, BeforeFirstScene, AfterFirstScene };
 void OnStartUp(Phase, std::function<void()>);
 
-// Opens the window or the off-screen surface, loads the first scene and runs until the program quits or the script has ended.
-// Returns the exit status.
+// Opens the window or the off-screen surface, loads the first scene and runs until the program quits or the script has
+// ended. Returns the exit status.
 int RunLoop(const LoopOptions&, std::string_view firstScene);
 
 // The parts of RunLoop, for tests.
@@ -34,9 +34,9 @@ void Resize(int width, int height);  // the screen
 void TakePicture(std::string path);  // of the next frame, as PNG
 }  // namespace Loop
 
-// How long a class's callback took in the last frame, all its components together ("QelNetSession.Update"), or a stage of
-// the loop: "input", "started", "update", "interface", "steps", "animation", "late", "layout", "draw", "show", "frame".
-// "work" is the main thread's CPU time in all stages but drawing.
+// How long a class's callback took in the last frame, all its components together ("QelNetSession.Update"), or a stage
+// of the loop: "input", "started", "update", "interface", "steps", "animation", "late", "layout", "draw", "show",
+// "frame". "work" is the main thread's CPU time in all stages but drawing.
 namespace Timing {
 int64_t LastNs(std::string_view name);  // 0 when there is no such thing
 }

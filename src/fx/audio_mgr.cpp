@@ -7,8 +7,8 @@
 #include "fx/sound_ids.h"
 #include "model/items/item_resolved.h"
 #include "model/items/item_slot_map.h"
-#include "model/zones/enter_game_context.h"
 #include "model/units/player_state.h"
+#include "model/zones/enter_game_context.h"
 #include "world/world_bootstrap.h"
 
 void QelAudioMgr::Created() {
@@ -19,7 +19,8 @@ void QelAudioMgr::Created() {
   _bgm->loop = true;
   for (int i = 0; i < kMaxPool; ++i) {
     auto& source = Node::Create(fmt::format("SFX_{}", i), &node()).Add<AudioSource>();
-    source.nearest = 3, source.farthest = kRangeToDrop;
+    source.nearest = 3;
+    source.farthest = kRangeToDrop;
     _pool.push_back({source});
   }
   EnsureSceneListener();
@@ -145,13 +146,17 @@ void QelAudioMgr::RefreshMix() {
 }
 
 void QelAudioMgr::ApplySettings() {
-  BgmEnabled = QelSettings::Music, SfxEnabled = QelSettings::AllSounds;
-  BgmVolume = BgmEnabled ? 0.45f : 0, SfxVolume = SfxEnabled ? 0.75f : 0;
+  BgmEnabled = QelSettings::Music;
+  SfxEnabled = QelSettings::AllSounds;
+  BgmVolume = BgmEnabled ? 0.45f : 0;
+  SfxVolume = SfxEnabled ? 0.75f : 0;
   RefreshMix();
 }
 
 void QelAudioMgr::PlayLoginBgm() { PlayBgm(QelSoundIds::BgmLogin); }
-void QelAudioMgr::PlayBattleBgm(uint8_t nation) { PlayBgm(nation == 2 ? QelSoundIds::BgmElBattle : QelSoundIds::BgmKaBattle); }
+void QelAudioMgr::PlayBattleBgm(uint8_t nation) {
+  PlayBgm(nation == 2 ? QelSoundIds::BgmElBattle : QelSoundIds::BgmKaBattle);
+}
 
 void QelAudioMgr::PlayTownBgm() {
   const int32_t zone = QelPlayerState::Current().Zone;

@@ -3,8 +3,8 @@
 //   QelAudioMgr::Play(QelSoundIds::WarpZone, gate.WorldPos());
 //   QelAudioMgr::Ensure().PlayUi(QelSoundIds::UiInventoryOpen);
 #pragma once
-#include "engine/media/audio.h"
 #include "engine/base/math.h"
+#include "engine/media/audio.h"
 #include "kit/engine.h"
 #include "kit/singleton.h"
 
@@ -21,12 +21,15 @@ class QelAudioMgr : public Component, public Singleton<QelAudioMgr> {
   void RefreshMix();     // after a change of these
   void ApplySettings();  // takes them from what the player has set
 
-  // Without a place it sounds everywhere. False when there is no such sound, or the player hears none; `force` plays it all the same.
+  // Without a place it sounds everywhere. False when there is no such sound, or the player hears none; `force` plays it
+  // all the same.
   bool PlayOnce(int32_t soundId, std::optional<Vec3> at = {}, bool force = false, float volumeScale = 1);
   bool PlayUi(int32_t soundId) { return PlayOnce(soundId); }
   static void Play(int32_t soundId, std::optional<Vec3> at = {}) { Ensure().PlayOnce(soundId, at); }
   void PlayBlow(Vec3 at);
-  void PlayArrow(), PlayRepair(), PlayChrSelectRotate();
+  void PlayArrow();
+  void PlayRepair();
+  void PlayChrSelectRotate();
   void PlayInventoryForItem(const std::optional<QelItemBasic>& item, bool isGold = false);
 
   // Music goes on until there is other music, over scenes too.
@@ -39,7 +42,8 @@ class QelAudioMgr : public Component, public Singleton<QelAudioMgr> {
 
   void EnsureSceneListener();  // the only ears are those at the main camera
 
-  void Created(), LateUpdate();
+  void Created();
+  void LateUpdate();
 
  private:
   struct Voice {

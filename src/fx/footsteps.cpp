@@ -6,9 +6,9 @@
 
 int32_t QelFootsteps::WalkBase(std::string_view avatarId) {
   using namespace QelSoundIds;
-  static constexpr std::pair<std::string_view, int32_t> kBodies[] = {{"el_ba", ElBigWalk},   {"el_rf", ElWomanWalk}, {"el_rm", ElManWalk},
-                                                                     {"ka_at", KaBigWalk},   {"ka_wt", KaSmallWalk}, {"ka_pu", KaWomanWalk},
-                                                                     {"ka_pt", KaWomanWalk}, {"ka_tu", KaManWalk}};
+  static constexpr std::pair<std::string_view, int32_t> kBodies[] = {
+      {"el_ba", ElBigWalk},   {"el_rf", ElWomanWalk}, {"el_rm", ElManWalk},   {"ka_at", KaBigWalk},
+      {"ka_wt", KaSmallWalk}, {"ka_pu", KaWomanWalk}, {"ka_pt", KaWomanWalk}, {"ka_tu", KaManWalk}};
   for (auto& [body, sound] : kBodies)
     if (BeginsFold(avatarId, body)) return sound;
   return ElManWalk;

@@ -18,8 +18,9 @@ std::optional<QelNpcLookSounds> QelNpcLookSoundDb::TryGet(int32_t pictureId) {
   const CGameDatabase* db = cache.Tables();
   const TABLE_UPC_LOOKS* row = db && pictureId > 0 ? db->m_UPCLooksArray.Find(uint32_t(pictureId)) : nullptr;
   if (!row) return {};
-  return QelNpcLookSounds{row->nMoveSoundID,  row->nAttackSoundID1, row->nAttackSoundID2, row->nStruckSoundID1, row->nStruckSoundID2,
-                          row->nDeadSoundID1, row->nDeadSoundID2,   row->nBreathSoundID1, row->nBreathSoundID2};
+  return QelNpcLookSounds{row->nMoveSoundID,    row->nAttackSoundID1, row->nAttackSoundID2,
+                          row->nStruckSoundID1, row->nStruckSoundID2, row->nDeadSoundID1,
+                          row->nDeadSoundID2,   row->nBreathSoundID1, row->nBreathSoundID2};
 }
 
 void QelNpcLookSoundDb::EnsureLoaded() { cache.Ready(); }

@@ -13,7 +13,8 @@ std::unordered_map<int32_t, QelSoundRecord> records;
 std::set<int32_t> reportedMissing;
 
 TableCache cache([](const CGameDatabase& db) {
-  records.clear(), reportedMissing.clear();
+  records.clear();
+  reportedMissing.clear();
   for (const TABLE_SOUND& row : db.m_SoundArray) {
     const auto id = int32_t(row.nSoundID);
     if (id < 1) continue;
@@ -37,7 +38,8 @@ std::shared_ptr<SoundClip> QelSoundDb::GetClip(int32_t id) {
   auto* record = FindRecord(id);
   if (!record) return nullptr;
   if (!record->Clip) record->Clip = QelPack::Load<SoundClip>(record->ClipPath);
-  if (!record->Clip && reportedMissing.insert(id).second) LogWarning("[Sound] missing id={} path={}", id, record->ClipPath);
+  if (!record->Clip && reportedMissing.insert(id).second)
+    LogWarning("[Sound] missing id={} path={}", id, record->ClipPath);
   return record->Clip;
 }
 

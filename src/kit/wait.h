@@ -1,4 +1,5 @@
-// A wait with an end: `bool done = co_await UntilFor([this] { return _answered; }, 10);` is false when the real seconds ran out.
+// A wait with an end: `bool done = co_await UntilFor([this] { return _answered; }, 10);` is false when the real seconds
+// ran out.
 #pragma once
 #include "engine/base/clock.h"
 #include "engine/scene/step.h"
@@ -6,7 +7,8 @@
 template <class F>
 class UntilFor {
  public:
-  static_assert(std::is_trivially_destructible_v<F>, "capture only `this`, numbers and Ref here, or put the test on the line before");
+  static_assert(std::is_trivially_destructible_v<F>,
+                "capture only `this`, numbers and Ref here, or put the test on the line before");
   UntilFor(F test, double realSeconds) : _test(test), _end(engine::Clock::Real() + realSeconds) {}
 
   bool await_ready() { return _done = _test(); }

@@ -6,8 +6,12 @@
 #include "skills/skill_transform.h"
 #include "skills/skill_use.h"
 
-void QelSkillDirector::PlayEffecting(const QelSkillRow&, Node*, Node*, std::optional<Vec3>) { Unbuilt("QelSkillDirector::PlayEffecting"); }
-void QelSkillDirector::PlayTarget(const QelSkillRow&, Node*, Node*, std::optional<Vec3>) { Unbuilt("QelSkillDirector::PlayTarget"); }
+void QelSkillDirector::PlayEffecting(const QelSkillRow&, Node*, Node*, std::optional<Vec3>) {
+  Unbuilt("QelSkillDirector::PlayEffecting");
+}
+void QelSkillDirector::PlayTarget(const QelSkillRow&, Node*, Node*, std::optional<Vec3>) {
+  Unbuilt("QelSkillDirector::PlayTarget");
+}
 void QelSkillPattern::Apply(int32_t, int8_t, uint8_t, double) { Unbuilt("QelSkillPattern::Apply"); }
 void QelSkillTransform::OpenList(uint32_t) { Unbuilt("QelSkillTransform::OpenList"); }
 void QelSkillTransform::ClearLocal() { Unbuilt("QelSkillTransform::ClearLocal"); }

@@ -5,5 +5,7 @@
 
 void QelLootHud::ShowBundle(const QelBundleOpenPacket&) { Unbuilt("QelLootHud::ShowBundle"); }
 void QelLootHud::OnItemGet(const QelItemGetPacket&) { Unbuilt("QelLootHud::OnItemGet"); }
-void QelVipWarehouseScreen::HandlePacket(const QelVipWarehousePacket&) { Unbuilt("QelVipWarehouseScreen::HandlePacket"); }
+void QelVipWarehouseScreen::HandlePacket(const QelVipWarehousePacket&) {
+  Unbuilt("QelVipWarehouseScreen::HandlePacket");
+}
 void QelVipWarehouseScreen::ResetSession() { Unbuilt("QelVipWarehouseScreen::ResetSession"); }

@@ -4,14 +4,28 @@
 #include "ui/screens/npc/npc_ui_controller.h"
 
 void QelNpcUiController::HandleTradeNpc(const QelTradeNpcPacket&) { Unbuilt("QelNpcUiController::HandleTradeNpc"); }
-void QelNpcUiController::HandleItemTrade(const QelItemTradeResultPacket&) { Unbuilt("QelNpcUiController::HandleItemTrade"); }
+void QelNpcUiController::HandleItemTrade(const QelItemTradeResultPacket&) {
+  Unbuilt("QelNpcUiController::HandleItemTrade");
+}
 void QelNpcUiController::HandleSelectMsg(const QelSelectMsgPacket&) { Unbuilt("QelNpcUiController::HandleSelectMsg"); }
 void QelNpcUiController::HandleWarehouse(const QelWarehousePacket&) { Unbuilt("QelNpcUiController::HandleWarehouse"); }
 void QelNpcUiController::HandleQuest(const QelQuestPacket&) { Unbuilt("QelNpcUiController::HandleQuest"); }
-void QelNpcUiController::HandleItemUpgrade(const QelItemUpgradePacket&) { Unbuilt("QelNpcUiController::HandleItemUpgrade"); }
+void QelNpcUiController::HandleItemUpgrade(const QelItemUpgradePacket&) {
+  Unbuilt("QelNpcUiController::HandleItemUpgrade");
+}
 void QelNpcUiController::HandleClassChange(uint8_t, uint16_t) { Unbuilt("QelNpcUiController::HandleClassChange"); }
-void QelNpcUiController::HandleAllPointChange(const QelAllPointChangePacket&) { Unbuilt("QelNpcUiController::HandleAllPointChange"); }
-void QelNpcUiController::HandleAllSkillPtChange(uint8_t, uint32_t, uint8_t) { Unbuilt("QelNpcUiController::HandleAllSkillPtChange"); }
-void QelNpcUiController::HandleNameChange(uint8_t, const std::string&) { Unbuilt("QelNpcUiController::HandleNameChange"); }
-void QelNpcUiController::HandleNationTransfer(const QelNationTransferPacket&) { Unbuilt("QelNpcUiController::HandleNationTransfer"); }
-void QelLocalCommandScreens::HandleJobChange(const QelNationTransferPacket&) { Unbuilt("QelLocalCommandScreens::HandleJobChange"); }
+void QelNpcUiController::HandleAllPointChange(const QelAllPointChangePacket&) {
+  Unbuilt("QelNpcUiController::HandleAllPointChange");
+}
+void QelNpcUiController::HandleAllSkillPtChange(uint8_t, uint32_t, uint8_t) {
+  Unbuilt("QelNpcUiController::HandleAllSkillPtChange");
+}
+void QelNpcUiController::HandleNameChange(uint8_t, const std::string&) {
+  Unbuilt("QelNpcUiController::HandleNameChange");
+}
+void QelNpcUiController::HandleNationTransfer(const QelNationTransferPacket&) {
+  Unbuilt("QelNpcUiController::HandleNationTransfer");
+}
+void QelLocalCommandScreens::HandleJobChange(const QelNationTransferPacket&) {
+  Unbuilt("QelLocalCommandScreens::HandleJobChange");
+}

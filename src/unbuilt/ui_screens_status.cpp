@@ -15,5 +15,7 @@ void QelCharacterSheetScreen::Refresh() { Unbuilt("QelCharacterSheetScreen::Refr
 void QelSagUstYeniHud::Refresh() { Unbuilt("QelSagUstYeniHud::Refresh"); }
 void QelServerChannelHud::Refresh() { Unbuilt("QelServerChannelHud::Refresh"); }
 void QelServerChannelHud::SetChannel(uint32_t) { Unbuilt("QelServerChannelHud::SetChannel"); }
-void QelServerChannelHud::Deliver(uint8_t, const std::string&, const std::string&) { Unbuilt("QelServerChannelHud::Deliver"); }
+void QelServerChannelHud::Deliver(uint8_t, const std::string&, const std::string&) {
+  Unbuilt("QelServerChannelHud::Deliver");
+}
 void QelTargetBarHud::ApplyTargetHp(const QelTargetHpPacket&) { Unbuilt("QelTargetBarHud::ApplyTargetHp"); }

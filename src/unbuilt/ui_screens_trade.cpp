@@ -4,5 +4,7 @@
 #include "ui/screens/trade/transaction_screen.h"
 
 void QelTransactionScreen::ApplyRepairResult(bool) { Unbuilt("QelTransactionScreen::ApplyRepairResult"); }
-void QelMerchantScrollScreen::HandleList(const std::vector<QelMerchantOfficialEntry>&) { Unbuilt("QelMerchantScrollScreen::HandleList"); }
+void QelMerchantScrollScreen::HandleList(const std::vector<QelMerchantOfficialEntry>&) {
+  Unbuilt("QelMerchantScrollScreen::HandleList");
+}
 void QelMerchantScrollScreen::HandleFail(uint8_t) { Unbuilt("QelMerchantScrollScreen::HandleFail"); }

@@ -3,14 +3,15 @@
 #include "kit/engine.h"
 #include "kit/unbuilt.h"
 #include "kit/wait.h"
+#include "model/zones/enter_game_context.h"
 #include "net/session/net_session.h"
 #include "ui/core/loading_overlay.h"
-#include "model/zones/enter_game_context.h"
 #include "world/ports.h"
 #include "world/shader_bind.h"
 #include "world/world_bootstrap.h"
 
-// The one placeholder with behaviour: once the server has let the character in, the player is back among the characters.
+// The one placeholder with behaviour: once the server has let the character in, the player is back among the
+// characters.
 static Step ComeBack() {
   const auto lost = [] { return QelNetSession::Ensure().useNetwork && !GameClient(Gate::Connected); };
   const auto decided = [lost] { return lost() || QelNetSession::Ensure().IsInGame(); };

@@ -2,8 +2,12 @@
 #include "kit/unbuilt.h"
 #include "world/avatar/dress/player_equip_applier.h"
 
-void QelPlayerEquipApplier::ApplyNativeRaceBase(Node&, std::string_view) { Unbuilt("QelPlayerEquipApplier::ApplyNativeRaceBase"); }
-void QelPlayerEquipApplier::ApplyFaceHair(Node&, std::string_view, uint8_t, uint8_t) { Unbuilt("QelPlayerEquipApplier::ApplyFaceHair"); }
+void QelPlayerEquipApplier::ApplyNativeRaceBase(Node&, std::string_view) {
+  Unbuilt("QelPlayerEquipApplier::ApplyNativeRaceBase");
+}
+void QelPlayerEquipApplier::ApplyFaceHair(Node&, std::string_view, uint8_t, uint8_t) {
+  Unbuilt("QelPlayerEquipApplier::ApplyFaceHair");
+}
 void QelPlayerEquipApplier::ApplyHandPlugs(Node&, std::string_view, std::span<const QelEquipSlot>, bool) {
   Unbuilt("QelPlayerEquipApplier::ApplyHandPlugs");
 }

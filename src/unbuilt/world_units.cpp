@@ -11,7 +11,9 @@
 bool QelBuffRuntime::IsTrackableBuff(const QelSkillRow&) { return Unbuilt("QelBuffRuntime::IsTrackableBuff", false); }
 void QelBuffRuntime::ApplyType4OrQueue(const QelSkillRow&, float) { Unbuilt("QelBuffRuntime::ApplyType4OrQueue"); }
 void QelBuffRuntime::ClearPending() { Unbuilt("QelBuffRuntime::ClearPending"); }
-void QelUserWorld::HandleTag(int16_t, const std::string&, uint8_t, uint8_t, uint8_t, uint8_t) { Unbuilt("QelUserWorld::HandleTag"); }
+void QelUserWorld::HandleTag(int16_t, const std::string&, uint8_t, uint8_t, uint8_t, uint8_t) {
+  Unbuilt("QelUserWorld::HandleTag");
+}
 void QelBuffRuntime::CancelSkill(uint32_t, By) { Unbuilt("QelBuffRuntime::CancelSkill"); }
 void QelBuffRuntime::Extend(uint32_t) { Unbuilt("QelBuffRuntime::Extend"); }
 void QelBuffRuntime::ExpireWire(uint8_t) { Unbuilt("QelBuffRuntime::ExpireWire"); }
@@ -19,7 +21,9 @@ void QelBuffRuntime::ExpireWire(uint8_t) { Unbuilt("QelBuffRuntime::ExpireWire")
 void QelUserWorld::HandleLookChange(int16_t, uint8_t, uint32_t, uint16_t) { Unbuilt("QelUserWorld::HandleLookChange"); }
 void QelUserWorld::HandleHelmetToggle(int16_t, bool, bool) { Unbuilt("QelUserWorld::HandleHelmetToggle"); }
 void QelUserWorld::HandleDuty(int16_t, uint8_t) { Unbuilt("QelUserWorld::HandleDuty"); }
-void QelUserWorld::HandleClanChange(int16_t, uint16_t, const std::string&, uint8_t, uint8_t) { Unbuilt("QelUserWorld::HandleClanChange"); }
+void QelUserWorld::HandleClanChange(int16_t, uint16_t, const std::string&, uint8_t, uint8_t) {
+  Unbuilt("QelUserWorld::HandleClanChange");
+}
 void QelUserWorld::HandleClanDestroyed(int16_t) { Unbuilt("QelUserWorld::HandleClanDestroyed"); }
 void QelUserWorld::HandleNeedParty(int16_t, uint8_t) { Unbuilt("QelUserWorld::HandleNeedParty"); }
 void QelUserWorld::HandleGenie(int16_t, bool) { Unbuilt("QelUserWorld::HandleGenie"); }
@@ -48,7 +52,9 @@ void QelNpcWorld::HandleDead(int16_t) { Unbuilt("QelNpcWorld::HandleDead"); }
 void QelUserWorld::HandleUserInOut(QelByteBuffer&) { Unbuilt("QelUserWorld::HandleUserInOut"); }
 void QelUserWorld::HandleReqUserInBatch(QelByteBuffer&) { Unbuilt("QelUserWorld::HandleReqUserInBatch"); }
 void QelUserWorld::HandleRegionChange(QelByteBuffer&) { Unbuilt("QelUserWorld::HandleRegionChange"); }
-void QelUserWorld::HandleMove(int16_t, float, float, float, float, std::optional<bool>) { Unbuilt("QelUserWorld::HandleMove"); }
+void QelUserWorld::HandleMove(int16_t, float, float, float, float, std::optional<bool>) {
+  Unbuilt("QelUserWorld::HandleMove");
+}
 void QelUserWorld::HandleRotate(int16_t, float) { Unbuilt("QelUserWorld::HandleRotate"); }
 void QelUserWorld::HandleStateChange(int16_t, uint8_t, uint32_t) { Unbuilt("QelUserWorld::HandleStateChange"); }
 void QelNameplate::ShowSpeech(int16_t, const std::string&, const std::string&) { Unbuilt("QelNameplate::ShowSpeech"); }

@@ -10,7 +10,8 @@ void HideDisconnect();
 void ReturnToCharacterSelect();  // from the game
 
 // The game's interface.
-void ShowGameUi(const QelEnterGameContext& context, const QelCharSelectInfo& character);  // for a character that enters the world
+void ShowGameUi(const QelEnterGameContext& context,
+                const QelCharSelectInfo& character);  // for a character that enters the world
 void ShowDeathBox();
 void HideDeathBox();
 void OpenCapeShop();

@@ -5,8 +5,10 @@
 
 class QelWarpGate : public Component {
  public:
-  static std::span<QelWarpGate* const> Active() { return _active; }  // the enabled ones, in the order in which they came
-  static inline int32_t Version = 0;                                 // changes with them, and with what they say
+  static std::span<QelWarpGate* const> Active() {
+    return _active;
+  }                                   // the enabled ones, in the order in which they came
+  static inline int32_t Version = 0;  // changes with them, and with what they say
 
   // Which of the zone's gates a list of destinations belongs to: its owner. 0 when all have the same.
   static int32_t GateObjectFor(uint16_t eventIndex);

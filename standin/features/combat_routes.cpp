@@ -1,12 +1,12 @@
 // Blows, skills, coming back to life, and spending points.
 #include <numeric>
 
-#include "standin/world/actions.h"
+#include "model/skills/skill_database.h"
 #include "net/records/magic_packet.h"
 #include "net/records/own_character_records.h"
 #include "net/wire/sub_opcodes.h"
 #include "standin/server/routes.h"
-#include "model/skills/skill_database.h"
+#include "standin/world/actions.h"
 
 namespace {
 
@@ -23,8 +23,9 @@ void OnAttack(World& world, Hero& hero, QelByteBuffer& in) {
     return QelPacket(Opcode::Attack, QelAttackPacket{kMelee, result, hero.SocketId, target});
   };
   if (!CanStrike(world, hero, target)) return world.Tell(hero, blow(QelAttackResult::Fail));
-  Strike(world, hero, target,
-         [&](bool kills) { world.TellZone(hero.zone, blow(kills ? QelAttackResult::TargetDead : QelAttackResult::Success)); });
+  Strike(world, hero, target, [&](bool kills) {
+    world.TellZone(hero.zone, blow(kills ? QelAttackResult::TargetDead : QelAttackResult::Success));
+  });
   WearWeapon(world, hero);
 }
 
@@ -64,8 +65,10 @@ void OnMagic(World& world, Hero& hero, QelByteBuffer& in) {
   std::tie(magic.Sub, magic.CasterId) = std::tie(sub, hero.SocketId);
   const QelSkillRow* skill = QelSkillDatabase::Find(magic.SkillId);
   const int32_t caster = hero.SocketId;
-  if (sub == QelMagicOpcode::Cancel) return world.TellZone(hero.zone, QelPacket(Opcode::Magic, sub, magic.SkillId, caster));
-  if (sub == QelMagicOpcode::Fail) return world.TellOthers(hero, Echo(magic));  // its caster would take it for a refusal
+  if (sub == QelMagicOpcode::Cancel)
+    return world.TellZone(hero.zone, QelPacket(Opcode::Magic, sub, magic.SkillId, caster));
+  if (sub == QelMagicOpcode::Fail)
+    return world.TellOthers(hero, Echo(magic));  // its caster would take it for a refusal
   if (sub < QelMagicOpcode::Casting || sub > QelMagicOpcode::Effecting) return;
   if (!skill || hero.Dead() || hero.Mp < skill->iExhaustMSP) return Refuse(world, hero, magic);
   if (sub == QelMagicOpcode::Effecting) return TakeEffect(world, hero, *skill, magic);
@@ -91,12 +94,14 @@ PointResult Raise(Hero& hero, const Stats& by) {
 }
 
 QelPointChangePacket SpendStatPoints(Hero& hero, QelByteBuffer& in) {
-  if (in.Get<uint8_t>() == All) return {.SetType = All, .Result = Raise(hero, in.Get<Stats>()), .HasAll = true, .AllStats = hero.Stat};
+  if (in.Get<uint8_t>() == All)
+    return {.SetType = All, .Result = Raise(hero, in.Get<Stats>()), .HasAll = true, .AllStats = hero.Stat};
   const auto stat = in.Get<uint8_t>();
   Stats by{};
   if (stat >= by.size()) return {One, NoSuchKind};
   in.Fields(by[stat]);
-  return {.SetType = One, .Result = Raise(hero, by), .Type = static_cast<uint8_t>(stat + 1), .NewStat = hero.Stat[stat]};
+  return {
+      .SetType = One, .Result = Raise(hero, by), .Type = static_cast<uint8_t>(stat + 1), .NewStat = hero.Stat[stat]};
 }
 
 // The client has spent the point already: a refusal tells it what the category really holds.

@@ -1,10 +1,10 @@
 // The game server's part before the world: account, nation, characters, and the start of the game.
-#include "standin/world/actions.h"
 #include "net/login/password_hash.h"
 #include "net/records/genie_wire.h"
 #include "net/records/skill_hotkey_message.h"
 #include "net/wire/sub_opcodes.h"
 #include "standin/server/server.h"
+#include "standin/world/actions.h"
 
 namespace {
 
@@ -22,7 +22,9 @@ Hero& HeroOf(Connection& client) {
 
 void Nothing(Server&, Connection&, QelByteBuffer&) {}
 
-void OnVersion(Server& server, Connection& client, QelByteBuffer&) { server.Send(client, Opcode::VersionCheck, kVersion); }
+void OnVersion(Server& server, Connection& client, QelByteBuffer&) {
+  server.Send(client, Opcode::VersionCheck, kVersion);
+}
 
 void OnLogin(Server& server, Connection& client, QelByteBuffer& in) {
   constexpr uint8_t kRefused = 20;
@@ -113,17 +115,21 @@ void OnHair(Server& server, Connection& client, QelByteBuffer& in) {
 // The settings that a client may keep on the server, for its account or its character: none.
 void OnClientData(Server& server, Connection& client, QelByteBuffer& in) {
   constexpr uint8_t kLoad = 1;
-  if (in.Get<uint8_t>() == kLoad) server.Send(client, Opcode::ClientData, kLoad, in.Get<uint8_t>(), std::array<uint8_t, 4000>{});
+  if (in.Get<uint8_t>() == kLoad)
+    server.Send(client, Opcode::ClientData, kLoad, in.Get<uint8_t>(), std::array<uint8_t, 4000>{});
 }
 
 void OnSecondPassword(Server& server, Connection& client, QelByteBuffer& in) {
   enum : uint8_t { Check = 5, Right = 1, Wrong };
   if (in.Get<uint8_t>() != Check) return;
   in.Skip(1);
-  server.Send(client, Opcode::ItemSeal, Check, uint8_t{0}, uint8_t(in.Get<std::string>() == kSecondPassword ? Right : Wrong));
+  server.Send(client, Opcode::ItemSeal, Check, uint8_t{0},
+              uint8_t(in.Get<std::string>() == kSecondPassword ? Right : Wrong));
 }
 
-void OnServerIndex(Server& server, Connection& client, QelByteBuffer&) { server.Send(client, Opcode::ServerIndex, uint16_t{1}); }
+void OnServerIndex(Server& server, Connection& client, QelByteBuffer&) {
+  server.Send(client, Opcode::ServerIndex, uint16_t{1});
+}
 
 void OnGameStart(Server& server, Connection& client, QelByteBuffer& in) {
   const auto phase = in.Get<uint8_t>();
@@ -150,7 +156,8 @@ void OnHotkeys(Server& server, Connection& client, QelByteBuffer& in) {
   if (sub == QelSkillHotkeyOpcode::SkillSoul) server.Send(client, Opcode::SkillHotkey, sub, uint16_t{0});
   if (sub != QelSkillHotkeyOpcode::Load) return;
   QelPacket answer(Opcode::SkillHotkey, sub);
-  for (uint8_t type = 0; saved.empty() && type < QelHotkeyDataType::WireTypeCount; ++type) answer.Body.Put(QelHotkeyBlock{type, {}});
+  for (uint8_t type = 0; saved.empty() && type < QelHotkeyDataType::WireTypeCount; ++type)
+    answer.Body.Put(QelHotkeyBlock{type, {}});
   answer.Body.Append(saved);
   client.Send(std::move(answer), server.lines);
 }
@@ -172,7 +179,8 @@ void OnLetter(Server& server, Connection& client, QelByteBuffer& in) {
   if (in.Get<uint8_t>() == kNotification) server.Send(client, Opcode::Letter, kNotification, false, "");
 }
 void OnFriends(Server& server, Connection& client, QelByteBuffer& in) {
-  if (in.Get<uint8_t>() == QelFriendOpcode::Request) server.Send(client, Opcode::FriendInfo, QelFriendOpcode::Request, uint16_t{0});
+  if (in.Get<uint8_t>() == QelFriendOpcode::Request)
+    server.Send(client, Opcode::FriendInfo, QelFriendOpcode::Request, uint16_t{0});
 }
 void OnClan(Server& server, Connection& client, QelByteBuffer& in) {
   if (in.Get<uint8_t>() == QelTovriksOpcode::Top10) server.Send(client, Opcode::Tovriks, QelTovriksOpcode::Top10);

@@ -1,9 +1,9 @@
 // Moving and throwing away items, chests, and the familiar.
-#include "standin/world/actions.h"
 #include "model/items/item_database.h"
 #include "model/items/item_slot_map.h"
 #include "net/records/item_change_records.h"
 #include "standin/server/routes.h"
+#include "standin/world/actions.h"
 
 namespace {
 
@@ -31,8 +31,9 @@ struct Place {
     if (item.IsEmpty() || (holder != Holder::Worn && holder != Holder::Costumes)) return true;
     const auto row = QelItemDatabase::Resolve(item.ItemId);
     if (!row.Ok()) return false;
-    return holder == Holder::Worn ? QelItemSlotMap::CanPlaceInEquipSlot(row.Basic->ByAttachPoint, index)
-                                  : QelItemSlotMap::CanPlaceInCospSlot(QelItemSlotMap::InferVisualAttach(row), CospOrder[index]);
+    return holder == Holder::Worn
+               ? QelItemSlotMap::CanPlaceInEquipSlot(row.Basic->ByAttachPoint, index)
+               : QelItemSlotMap::CanPlaceInCospSlot(QelItemSlotMap::InferVisualAttach(row), CospOrder[index]);
   }
 };
 
@@ -41,10 +42,17 @@ struct Direction {
   Holder from, to;
 };
 constexpr Direction kDirections[] = {
-    {1, Holder::Bag, Holder::Worn},      {2, Holder::Worn, Holder::Bag},       {3, Holder::Bag, Holder::Bag},
-    {4, Holder::Worn, Holder::Worn},     {7, Holder::Bag, Holder::Costumes},   {8, Holder::Costumes, Holder::Bag},
-    {9, Holder::Bag, Holder::MagicBags}, {10, Holder::MagicBags, Holder::Bag}, {11, Holder::MagicBags, Holder::MagicBags},
-    {12, Holder::Bag, Holder::Familiar}, {13, Holder::Familiar, Holder::Bag},
+    {1, Holder::Bag, Holder::Worn},
+    {2, Holder::Worn, Holder::Bag},
+    {3, Holder::Bag, Holder::Bag},
+    {4, Holder::Worn, Holder::Worn},
+    {7, Holder::Bag, Holder::Costumes},
+    {8, Holder::Costumes, Holder::Bag},
+    {9, Holder::Bag, Holder::MagicBags},
+    {10, Holder::MagicBags, Holder::Bag},
+    {11, Holder::MagicBags, Holder::MagicBags},
+    {12, Holder::Bag, Holder::Familiar},
+    {13, Holder::Familiar, Holder::Bag},
 };
 
 constexpr std::array<uint8_t, 2> kFamiliar = {1, 5};  // how all messages about it begin
@@ -67,7 +75,8 @@ void Show(World& world, Hero& hero, Place place) {
 
 bool Swap(Hero& hero, uint32_t itemId, Place from, Place to) {
   QelItemData *moved = from.In(hero), *other = to.In(hero);
-  if (!moved || !other || moved->IsEmpty() || moved->ItemId != itemId || !to.Takes(*moved) || !from.Takes(*other)) return false;
+  if (!moved || !other || moved->IsEmpty() || moved->ItemId != itemId || !to.Takes(*moved) || !from.Takes(*other))
+    return false;
   std::swap(*moved, *other);
   return true;
 }
@@ -94,7 +103,8 @@ void Move(World& world, Hero& hero, QelByteBuffer& in) {
 void Arrange(World& world, Hero& hero) {
   auto& bag = hero.Inventory;
   std::ranges::stable_sort(bag, {}, [](const QelItemData& item) { return std::pair(item.IsEmpty(), item.ItemId); });
-  const QelItemMoveResult result{.Op = QelItemMoveResult::Arrange, .ArrangeOk = true, .Arranged = {bag.begin(), bag.end()}};
+  const QelItemMoveResult result{
+      .Op = QelItemMoveResult::Arrange, .ArrangeOk = true, .Arranged = {bag.begin(), bag.end()}};
   world.Tell(hero, QelPacket(Opcode::ItemMove, result));
 }
 

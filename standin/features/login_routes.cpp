@@ -46,14 +46,15 @@ void OnPasswordReset(Server& server, Connection& client, QelByteBuffer& in) {
 }
 
 void OnServerList(Server& server, Connection& client, QelByteBuffer&) {
-  const auto port = static_cast<uint16_t>(server.Port(Door::Game));
+  const auto port = static_cast<uint16_t>(server.Port(PortKind::Game));
   const std::array servers = {
-      QelServerInfo{"127.0.0.1", port, "Amber Coast", 1, "Brann", "The harbour is open.\\nBring your own boat.", "Tavin",
-                    "All to the pass!"},
+      QelServerInfo{"127.0.0.1", port, "Amber Coast", 1, "Brann", "The harbour is open.\\nBring your own boat.",
+                    "Tavin", "All to the pass!"},
       QelServerInfo{"127.0.0.1", port, "Slate Isles", 2, "Odo", "", "", ""},
   };
-  server.Send(client, LoginOpcode::ServerList, ListOf<uint8_t>(servers), "The Amber Coast",
-              "Welcome#The town of Amber Haven greets all travellers.#Tonight#The border pass opens at nine.\\nCome early.");
+  server.Send(
+      client, LoginOpcode::ServerList, ListOf<uint8_t>(servers), "The Amber Coast",
+      "Welcome#The town of Amber Haven greets all travellers.#Tonight#The border pass opens at nine.\\nCome early.");
 }
 
 constexpr Route kRoutes[] = {

@@ -1,7 +1,7 @@
 // Commands that set the world up for a test or a look.
+#include "model/items/item_database.h"
 #include "standin/server/commands.h"
 #include "standin/world/actions.h"
-#include "model/items/item_database.h"
 
 namespace {
 
@@ -35,7 +35,9 @@ void Level(World& world, Hero& hero, Words words) {
   SetLevel(world, hero, level);
 }
 
-void Gold(World& world, Hero& hero, Words words) { SetGold(world, hero, wire::Nearest<int32_t>(Number<uint32_t>(words[1]))); }
+void Gold(World& world, Hero& hero, Words words) {
+  SetGold(world, hero, wire::Nearest<int32_t>(Number<uint32_t>(words[1])));
+}
 
 void Hp(World& world, Hero& hero, Words words) {
   if (hero.Dead()) throw std::runtime_error("it is dead; try revive");
@@ -67,10 +69,13 @@ void Walk(World& world, Hero& hero, Words words) {
   constexpr uint8_t kWalks = 1;
   Npc& npc = NpcOf(world, hero, words[1]);
   npc.at = PlaceAt(words.subspan(2));
-  world.TellZone(hero.zone, QelPacket(Opcode::NpcMove, QelNpcMovePacket{npc.id, npc.at.x, npc.at.y, npc.at.z, kSpeed, kWalks}));
+  world.TellZone(hero.zone,
+                 QelPacket(Opcode::NpcMove, QelNpcMovePacket{npc.id, npc.at.x, npc.at.y, npc.at.z, kSpeed, kWalks}));
 }
 
-void Despawn(World& world, Hero& hero, Words words) { world.Remove(world.ZoneOf(hero), NpcOf(world, hero, words[1]).id); }
+void Despawn(World& world, Hero& hero, Words words) {
+  world.Remove(world.ZoneOf(hero), NpcOf(world, hero, words[1]).id);
+}
 
 void Effect(World& world, Hero& hero, Words words) {
   world.TellZone(hero.zone, QelPacket(Opcode::Effect, hero.SocketId, Number<uint32_t>(words[1])));
@@ -82,7 +87,9 @@ std::string OnHero(Server& server, Words words) {
   return "ok";
 }
 
-std::string As(Server& server, Words words) { return server.ExecuteAs(words[1], fmt::format("{}", fmt::join(words.subspan(2), " "))); }
+std::string As(Server& server, Words words) {
+  return server.ExecuteAs(words[1], fmt::format("{}", fmt::join(words.subspan(2), " ")));
+}
 
 std::string Where(Server& server, Words) {
   const Hero& hero = server.Subject();

@@ -1,6 +1,6 @@
 // Who is around, walking, gates and zones, and how a character shows itself.
-#include "standin/world/actions.h"
 #include "standin/server/routes.h"
+#include "standin/world/actions.h"
 
 namespace {
 
@@ -132,8 +132,8 @@ void OnCape(World& world, Hero& hero, QelByteBuffer& in) {
   if (group != kChange) return;
   std::tie(hero.CapeType, hero.CapeId, hero.CapeColor) = std::tuple(kPersonal, cape != 0 ? cape : hero.CapeId, colour);
   world.Tell(hero, QelPacket(Opcode::Cape, kChange, type, kBought));
-  world.TellZone(hero.zone, QelPacket(Opcode::Cape, kState, kWorn, hero.SocketId, hero.CapeType, hero.CapeSymbolType, hero.CapeId,
-                                      hero.CapeColor, hero.CapeAnim, hero.UserMarkVersion));
+  world.TellZone(hero.zone, QelPacket(Opcode::Cape, kState, kWorn, hero.SocketId, hero.CapeType, hero.CapeSymbolType,
+                                      hero.CapeId, hero.CapeColor, hero.CapeAnim, hero.UserMarkVersion));
 }
 
 constexpr PlayRoute kRoutes[] = {

@@ -17,14 +17,16 @@ Connection& Client(Server& server) {
 }
 
 std::string Trap(Server& server, Words words) {
-  server.traps.push_back({words[0], Byte(words[1]), words.size() > 2 ? static_cast<uint8_t>(Number(words[2])) : uint8_t{0}});
+  server.traps.push_back(
+      {words[0], Byte(words[1]), words.size() > 2 ? static_cast<uint8_t>(Number(words[2])) : uint8_t{0}});
   return "ok";
 }
 
 std::string Raw(Server& server, Words words) {
   const auto bytes = FromHex(words[1]);
   if (!bytes || bytes->empty()) throw Wrong(words[1]);
-  Client(server).Send(QelPacket::FromPayload({reinterpret_cast<const uint8_t*>(bytes->data()), bytes->size()}), server.lines);
+  Client(server).Send(QelPacket::FromPayload({reinterpret_cast<const uint8_t*>(bytes->data()), bytes->size()}),
+                      server.lines);
   return "ok";
 }
 
@@ -87,15 +89,23 @@ constexpr Command kCommands[] = {
     {"garbage", "BYTES", "nonsense before the next answer", Line<&LineFaults::garbage>},
     {"bad-footer", "", "the next answer ends wrongly", Line<&LineFaults::badFooter>},
     {"no-restore", "", "who lost the line is not let back in",
-     [](Server& server, Words) { return server.restores = false, std::string("ok"); }},
+     [](Server& server, Words) {
+       server.restores = false;
+       return std::string("ok");
+     }},
     {"clear", "", "all is well again, and nothing was asked", Clear},
 
-    {"drop", "", "ends the newest line", [](Server& server, Words) { return Client(server).Close(), std::string("ok"); }},
+    {"drop", "", "ends the newest line",
+     [](Server& server, Words) {
+       Client(server).Close();
+       return std::string("ok");
+     }},
     {"logout", "0|1", "the notice that the game ends, with a way back or without", Logout},
     {"raw", "HEX", "sends this message", Raw},
 
     {"expect", "OP HEX", "whether the last such request was this", Expect},
-    {"traps", "", "how many have not sprung yet", [](Server& server, Words) { return std::to_string(server.traps.size()); }},
+    {"traps", "", "how many have not sprung yet",
+     [](Server& server, Words) { return std::to_string(server.traps.size()); }},
     {"unknown", "", "requests that have no route", [](Server& server, Words) { return server.unknown; }},
     {"account", "NAME", "makes one that has chosen nothing yet", NewAccount},
     {"state", "ACCOUNT", "what is known of it", State},

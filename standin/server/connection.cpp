@@ -19,7 +19,8 @@ std::optional<QelPacket> Connection::NextMessage() {
   const QelFrame frame = QelZarnCodec::TryDecodeClientFrame(_in.Waiting(), _counter);
   _in.Drop(frame.consumed);
   if (frame.result == DecodeResult::NeedMore) return {};
-  if (frame.result != DecodeResult::Ok) throw std::runtime_error(fmt::format("a client sent a wrong frame: {}", Name(frame.result)));
+  if (frame.result != DecodeResult::Ok)
+    throw std::runtime_error(fmt::format("a client sent a wrong frame: {}", Name(frame.result)));
   return QelPacket::FromBody(frame.opcode, frame.body);
 }
 
@@ -33,7 +34,8 @@ std::optional<std::string> Connection::NextLine() {
 }
 
 void Connection::Send(QelPacket packet, LineFaults& faults) {
-  if (std::exchange(cut, false)) packet = QelPacket::FromBody(packet.Opcode, packet.Body.Bytes().first(packet.Body.Size() / 2));
+  if (std::exchange(cut, false))
+    packet = QelPacket::FromBody(packet.Opcode, packet.Body.Bytes().first(packet.Body.Size() / 2));
   auto frame = QelZarnCodec::EncodeServerFrame(packet, {++_sent, _sent * 7919, _sent * 104729});
   if (std::exchange(faults.badFooter, false)) frame.back() ^= 1;
   frame.insert(frame.begin(), std::exchange(faults.garbage, 0), 0x5A);
@@ -41,7 +43,9 @@ void Connection::Send(QelPacket packet, LineFaults& faults) {
   if (std::exchange(twice, false)) Write(frame, faults);
 }
 
-void Connection::Write(std::string_view text) { Write({reinterpret_cast<const uint8_t*>(text.data()), text.size()}, {}); }
+void Connection::Write(std::string_view text) {
+  Write({reinterpret_cast<const uint8_t*>(text.data()), text.size()}, {});
+}
 
 void Connection::Write(std::span<const uint8_t> bytes, const LineFaults& faults) {
   double at = Clock::Real() + faults.delayMs / 1000.0;

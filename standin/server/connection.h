@@ -5,7 +5,7 @@
 struct Account;
 struct Hero;
 
-enum class Door { Login, Game, Control };
+enum class PortKind { Login, Game, Control };
 
 // How lines are to misbehave, until it is taken back.
 struct LineFaults {
@@ -17,12 +17,12 @@ struct LineFaults {
 
 class Connection {
  public:
-  Connection(int socket, Door door) : door(door), _socket(socket) {}
+  Connection(int socket, PortKind portKind) : portKind(portKind), _socket(socket) {}
   ~Connection();
   Connection(const Connection&) = delete;
   Connection& operator=(const Connection&) = delete;
 
-  const Door door;
+  const PortKind portKind;
   Account* account = nullptr;
   Hero* hero = nullptr;             // the character it has entered with
   bool cut = false, twice = false;  // what happens to the next answer

@@ -1,6 +1,6 @@
 // The stand-in servers: qel_standin FOLDER [SETTINGS]
-// FOLDER holds the sample world's server files. SETTINGS is the client's own file: what both must agree on stands there.
-// The first line on standard output is JSON with the ports. The program ends with the one that started it.
+// FOLDER holds the sample world's server files. SETTINGS is the client's own file: what both must agree on stands
+// there. The first line on standard output is JSON with the ports. The program ends with the one that started it.
 #include <signal.h>
 #include <sys/prctl.h>
 
@@ -17,8 +17,8 @@ int main(int count, char** arguments) try {
   SetBuiltIn(PackFile::Open(Files::Join(arguments[1], "tables.pack")));
   if (!QelGameDatabaseLoader::Db()) throw std::runtime_error("The game's tables can't be read");
   Server server(arguments[1]);
-  fmt::print("{{\"login\": {}, \"game\": {}, \"control\": {}}}\n", server.Port(Door::Login), server.Port(Door::Game),
-             server.Port(Door::Control));
+  fmt::print("{{\"login\": {}, \"game\": {}, \"control\": {}}}\n", server.Port(PortKind::Login),
+             server.Port(PortKind::Game), server.Port(PortKind::Control));
   std::fflush(stdout);
   server.Run();
 } catch (const std::exception& error) {

@@ -18,8 +18,11 @@ struct RouteTo {
 };
 
 using Route = RouteTo<void(Server& server, Connection& client, QelByteBuffer& in)>;
-std::span<const Route> LoginRoutes(), EntryRoutes();
+std::span<const Route> LoginRoutes();
+std::span<const Route> EntryRoutes();
 
 // For a character that is in the game.
 using PlayRoute = RouteTo<void(World& world, Hero& hero, QelByteBuffer& in)>;
-std::span<const PlayRoute> WorldRoutes(), CombatRoutes(), ItemRoutes();
+std::span<const PlayRoute> WorldRoutes();
+std::span<const PlayRoute> CombatRoutes();
+std::span<const PlayRoute> ItemRoutes();

@@ -13,8 +13,8 @@
 
 namespace {
 
-constexpr std::array kDoors = {Door::Login, Door::Game, Door::Control};
-constexpr size_t Index(Door door) { return static_cast<size_t>(door); }
+constexpr std::array kPortKinds = {PortKind::Login, PortKind::Game, PortKind::Control};
+constexpr size_t Index(PortKind portKind) { return static_cast<size_t>(portKind); }
 
 template <class R>
 const R* FindRoute(std::initializer_list<std::span<const R>> tables, uint8_t opcode) {
@@ -33,49 +33,52 @@ std::optional<QelPacket> Unwrapped(const QelPacket& request) {
 }
 
 // In milliseconds. A time that has just passed must not become poll's "for ever", which is any wait below 0.
-int WaitUntil(double due) { return due == INFINITY ? -1 : std::max(static_cast<int>((due - Clock::Real()) * 1000) + 1, 0); }
+int WaitUntil(double due) {
+  return due == INFINITY ? -1 : std::max(static_cast<int>((due - Clock::Real()) * 1000) + 1, 0);
+}
 
 Hero* Played(const Connection& client) { return client.hero && client.hero->line == &client ? client.hero : nullptr; }
 
-std::string NameOf(Door door, uint8_t opcode) {
-  return door == Door::Login ? QelOpcodeNames::LoginName(opcode) : QelOpcodeNames::GameName(opcode);
+std::string NameOf(PortKind portKind, uint8_t opcode) {
+  return portKind == PortKind::Login ? QelOpcodeNames::LoginName(opcode) : QelOpcodeNames::GameName(opcode);
 }
 
 }  // namespace
 
 Server::Server(const std::string& folder) : accounts(LoadAccounts(folder)), world(folder, lines) {
-  for (const Door door : kDoors) Listen(door);
+  for (const PortKind portKind : kPortKinds) Listen(portKind);
 }
 
 // On all addresses, since clients look for a login server on many; who is no program of this machine is turned away.
-void Server::Listen(Door door) {
-  const int socket = _doors[Index(door)] = ::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+void Server::Listen(PortKind portKind) {
+  const int socket = _doors[Index(portKind)] = ::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
   sockaddr_in any{};
   any.sin_family = AF_INET;
   if (socket < 0 || bind(socket, reinterpret_cast<sockaddr*>(&any), sizeof any) != 0 || listen(socket, 64) != 0)
     throw std::runtime_error(std::string("Can't listen: ") + std::strerror(errno));
 }
 
-int Server::Port(Door door) const {
+int Server::Port(PortKind portKind) const {
   sockaddr_in own{};
   socklen_t size = sizeof own;
-  getsockname(_doors[Index(door)], reinterpret_cast<sockaddr*>(&own), &size);
+  getsockname(_doors[Index(portKind)], reinterpret_cast<sockaddr*>(&own), &size);
   return ntohs(own.sin_port);
 }
 
-void Server::Accept(Door door) {
+void Server::Accept(PortKind portKind) {
   sockaddr_in peer{};
   socklen_t size = sizeof peer;
-  const int socket = accept4(_doors[Index(door)], reinterpret_cast<sockaddr*>(&peer), &size, SOCK_NONBLOCK | SOCK_CLOEXEC);
+  const int socket =
+      accept4(_doors[Index(portKind)], reinterpret_cast<sockaddr*>(&peer), &size, SOCK_NONBLOCK | SOCK_CLOEXEC);
   if (socket < 0) return;
-  auto connection = std::make_unique<Connection>(socket, door);
+  auto connection = std::make_unique<Connection>(socket, portKind);
   if (ntohl(peer.sin_addr.s_addr) >> 24 == 127) _connections.push_back(std::move(connection));
 }
 
 void Server::Run() {
   for (;;) {
     std::vector<pollfd> waits;
-    for (const int door : _doors) waits.push_back({door, POLLIN, 0});
+    for (const int portKind : _doors) waits.push_back({portKind, POLLIN, 0});
     double due = INFINITY;
     for (const auto& c : _connections) {
       const bool late = c->NextDue() <= Clock::Real();  // the line is full
@@ -85,7 +88,7 @@ void Server::Run() {
     poll(waits.data(), waits.size(), WaitUntil(due));
 
     // Commands come last, so that they know of all that was sent before them.
-    std::ranges::stable_partition(_connections, [](const auto& c) { return c->door != Door::Control; });
+    std::ranges::stable_partition(_connections, [](const auto& c) { return c->portKind != PortKind::Control; });
     std::vector<const Connection*> gone;
     const auto end = [&](Connection& client) {
       LeaveWorld(client);
@@ -96,15 +99,15 @@ void Server::Run() {
     for (const auto& c : _connections)
       if (!c->Flush()) end(*c);
     std::erase_if(_connections, [&](const auto& c) { return std::ranges::count(gone, c.get()) > 0; });
-    for (const Door door : kDoors)
-      if (waits[Index(door)].revents) Accept(door);
+    for (const PortKind portKind : kPortKinds)
+      if (waits[Index(portKind)].revents) Accept(portKind);
   }
 }
 
 bool Server::Serve(Connection& client) {
   if (!client.Receive()) return false;
   try {
-    if (client.door == Door::Control) {
+    if (client.portKind == PortKind::Control) {
       while (const auto line = client.NextLine()) client.Write(Execute(*line) + "\n");
     } else {
       while (auto request = client.NextMessage()) Take(client, *request);
@@ -128,21 +131,21 @@ void Server::Take(Connection& client, QelPacket& request) {
   if (const auto refusal = Sprung("refuse", opcode)) {
     Send(client, opcode, refusal->code);
   } else if (!Answer(client, request)) {
-    LogWarning("No route for {}", NameOf(client.door, opcode));
-    unknown += (unknown.empty() ? "" : " ") + NameOf(client.door, opcode);
+    LogWarning("No route for {}", NameOf(client.portKind, opcode));
+    unknown += (unknown.empty() ? "" : " ") + NameOf(client.portKind, opcode);
   }
   if (Sprung("drop-after", opcode)) client.Close();
 }
 
 bool Server::Answer(Connection& client, QelPacket& request) {
-  const bool game = client.door == Door::Game;
+  const bool game = client.portKind == PortKind::Game;
   const Route* route = FindRoute({game ? EntryRoutes() : LoginRoutes()}, request.Opcode);
   const PlayRoute* play = game ? FindRoute({WorldRoutes(), CombatRoutes(), ItemRoutes()}, request.Opcode) : nullptr;
   try {
     if (route) route->answer(*this, client, request.Body);
     if (play && Played(client)) play->answer(world, *client.hero, request.Body);
   } catch (const QelBufferUnderrun&) {
-    LogWarning("{} is cut short", NameOf(client.door, request.Opcode));
+    LogWarning("{} is cut short", NameOf(client.portKind, request.Opcode));
   }
   return route || play;
 }
@@ -156,7 +159,8 @@ std::optional<Server::Trap> Server::Sprung(std::string_view what, uint8_t opcode
 }
 
 Connection* Server::Newest() {
-  const auto newest = std::find_if(_connections.rbegin(), _connections.rend(), [](const auto& c) { return c->door != Door::Control; });
+  const auto newest = std::find_if(_connections.rbegin(), _connections.rend(),
+                                   [](const auto& c) { return c->portKind != PortKind::Control; });
   return newest == _connections.rend() ? nullptr : newest->get();
 }
 

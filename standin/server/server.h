@@ -1,14 +1,14 @@
 // The login server and the game server of the sample world in one program and one thread, and a port for commands.
 #pragma once
-#include "standin/world/accounts.h"
 #include "standin/server/routes.h"
+#include "standin/world/accounts.h"
 #include "standin/world/world.h"
 
 class Server {
  public:
   explicit Server(const std::string& folder);  // with the sample world's server files
 
-  int Port(Door door) const;
+  int Port(PortKind portKind) const;
   void Run();
 
   template <class Code, class... T>
@@ -41,8 +41,8 @@ class Server {
   std::string unknown;                 // kinds that came and have no route
 
  private:
-  void Listen(Door door);
-  void Accept(Door door);
+  void Listen(PortKind portKind);
+  void Accept(PortKind portKind);
   bool Serve(Connection& client);  // false: it is gone
   void Take(Connection& client, QelPacket& request);
   bool Answer(Connection& client, QelPacket& request);  // false: there is no route

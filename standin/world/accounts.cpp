@@ -35,7 +35,8 @@ struct HeroRow {
   WornRow worn;
   CostumeRow costume;
   static void Fields(FieldList& f) {
-    f("slot", &HeroRow::slot)("name", &HeroRow::name)("race", &HeroRow::race)("class", &HeroRow::job)("level", &HeroRow::level);
+    f("slot", &HeroRow::slot)("name", &HeroRow::name)("race", &HeroRow::race)("class", &HeroRow::job)("level",
+                                                                                                      &HeroRow::level);
     f("face", &HeroRow::face)("hair", &HeroRow::hair)("hairColor", &HeroRow::hairColor)("zone", &HeroRow::zone);
     f("cape", &HeroRow::cape)("worn", &HeroRow::worn)("costume", &HeroRow::costume);
     f("nation", &HeroRow::nation)("x", &HeroRow::x)("z", &HeroRow::z)("outlaw", &HeroRow::outlaw);
@@ -47,7 +48,8 @@ struct AccountRow {
   uint8_t nation = 0, login = 1, select = 1;
   std::vector<HeroRow> characters;
   static void Fields(FieldList& f) {
-    f("name", &AccountRow::name)("nation", &AccountRow::nation)("login", &AccountRow::login)("select", &AccountRow::select);
+    f("name", &AccountRow::name)("nation", &AccountRow::nation)("login", &AccountRow::login)("select",
+                                                                                             &AccountRow::select);
     f("characters", &AccountRow::characters);
   }
 };

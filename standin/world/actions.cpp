@@ -68,7 +68,8 @@ void StrikeHero(World& world, Hero& hero, Hero& foe, const std::function<void(bo
 
 void SetHp(World& world, Hero& hero, int32_t hp, const std::string& attacker) {
   const int32_t before = std::exchange(hero.Hp, std::clamp(hp, 0, hero.HpMax));
-  world.Tell(hero, QelPacket(Opcode::HpChange, QelHpMpChangePacket{hero.HpMax, hero.Hp, attacker, std::max(before - hero.Hp, 0)}));
+  world.Tell(hero, QelPacket(Opcode::HpChange,
+                             QelHpMpChangePacket{hero.HpMax, hero.Hp, attacker, std::max(before - hero.Hp, 0)}));
   if (hero.Dead() && before > 0) world.TellZone(hero.zone, QelPacket(Opcode::Dead, hero.SocketId));
 }
 
@@ -94,10 +95,12 @@ void SetLevel(World& world, Hero& hero, uint8_t level) {
   wire::Fit(hero.Skills[0], hero.Skills[0] + gained * kSkillPointsALevel);
   hero.TakeLevel(level);
   if (dead) hero.Hp = 0;
-  world.TellOthers(hero, QelPacket(Opcode::LevelChange, QelLevelChangePacket{QelLevelChangeOpcode::Change, hero.SocketId, level}));
-  world.Tell(hero, QelPacket(Opcode::LevelChange, QelLevelChangePacket{QelLevelChangeOpcode::Change, hero.SocketId, level, true,
-                                                                       hero.BonusPoints, hero.Skills[0], hero.ExpNext, hero.Exp, hero.HpMax,
-                                                                       hero.Hp, hero.MpMax, hero.Mp, hero.WeightMax, hero.Weight}));
+  world.TellOthers(
+      hero, QelPacket(Opcode::LevelChange, QelLevelChangePacket{QelLevelChangeOpcode::Change, hero.SocketId, level}));
+  world.Tell(hero, QelPacket(Opcode::LevelChange,
+                             QelLevelChangePacket{QelLevelChangeOpcode::Change, hero.SocketId, level, true,
+                                                  hero.BonusPoints, hero.Skills[0], hero.ExpNext, hero.Exp, hero.HpMax,
+                                                  hero.Hp, hero.MpMax, hero.Mp, hero.WeightMax, hero.Weight}));
 }
 
 // ---- Fights
@@ -131,7 +134,8 @@ void TellTargetHp(World& world, const Hero& hero, int16_t target, bool echo, int
 void SetGold(World& world, Hero& hero, int32_t gold) {
   enum : uint8_t { Lost = 2, Gained };  // 1 would be a stall's payout
   const int32_t change = gold - std::exchange(hero.Gold, gold);
-  world.Tell(hero, QelPacket(Opcode::GoldChange, QelGoldChangePacket{change < 0 ? Lost : Gained, 0, std::abs(change), gold}));
+  world.Tell(hero,
+             QelPacket(Opcode::GoldChange, QelGoldChangePacket{change < 0 ? Lost : Gained, 0, std::abs(change), gold}));
 }
 
 std::optional<uint8_t> Stow(Hero& hero, uint32_t itemId, int32_t count) {
@@ -161,6 +165,7 @@ void TellWeight(World& world, Hero& hero) {
 
 void TellPremium(World& world, const Hero& hero) {
   constexpr uint8_t kNone = 0, kOne = 1, kType = 1;
-  world.Tell(hero, hero.premiumHours == 0 ? QelPacket(Opcode::Premium, QelPremiumOpcode::Normal, kNone, kNone)
-                                          : QelPacket(Opcode::Premium, QelPremiumOpcode::Normal, kOne, kType, hero.premiumHours, kType));
+  world.Tell(hero, hero.premiumHours == 0
+                       ? QelPacket(Opcode::Premium, QelPremiumOpcode::Normal, kNone, kNone)
+                       : QelPacket(Opcode::Premium, QelPremiumOpcode::Normal, kOne, kType, hero.premiumHours, kType));
 }

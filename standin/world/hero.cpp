@@ -23,7 +23,8 @@ int32_t Sum(std::span<const QelItemData> items, auto valueOf) {
 }  // namespace
 
 QelItemData NewItem(uint32_t itemId, int32_t count) {
-  return {.ItemId = itemId, .Durability = std::max(QelItemDatabase::Resolve(itemId).MaxDurability(), 1), .Count = count};
+  return {
+      .ItemId = itemId, .Durability = std::max(QelItemDatabase::Resolve(itemId).MaxDurability(), 1), .Count = count};
 }
 
 void Hero::TakeLevel(uint8_t level) {
@@ -59,7 +60,8 @@ QelCharSelectInfo Hero::ForList() const {
   std::tie(info.Face, info.HairR, info.HairG, info.HairB, info.Hair) = std::tie(Face, HairR, HairG, HairB, Hair);
   info.Zone = zone;
   info.CapeId = CapeId;
-  for (size_t i = 0; const uint8_t slot : AllCharEquipToSlot) info.Equips[i++] = {Equipped[slot].ItemId, Equipped[slot].Durability};
+  for (size_t i = 0; const uint8_t slot : AllCharEquipToSlot)
+    info.Equips[i++] = {Equipped[slot].ItemId, Equipped[slot].Durability};
   return info;
 }
 

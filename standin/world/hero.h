@@ -7,7 +7,8 @@
 
 class Connection;
 
-// A character as the server keeps it: the record that its player gets, and what only the server knows. A bot is one without a line.
+// A character as the server keeps it: the record that its player gets, and what only the server knows. A bot is one
+// without a line.
 struct Hero : QelMyInfoPacket {
   enum Stance : uint8_t { Stands = 1, Sits, Fallen };
   static constexpr uint8_t kStanceChange = 1;  // the change of state that carries one
@@ -23,12 +24,18 @@ struct Hero : QelMyInfoPacket {
   std::vector<uint8_t> hotkeys, genie;  // as its client saved them; none: never
 
   Vec3 At() const { return {X, Y, Z}; }
-  void PutAt(Vec3 place) { X = place.x, Y = place.y, Z = place.z; }
+  void PutAt(Vec3 place) {
+    X = place.x;
+    Y = place.y;
+    Z = place.z;
+  }
   bool Dead() const { return Hp == 0; }
   void TakeLevel(uint8_t level);  // with what follows from it, and in full health
 
   // From its level and its items.
-  int32_t Attack() const, Armour() const, Load() const;
+  int32_t Attack() const;
+  int32_t Armour() const;
+  int32_t Load() const;
   std::optional<uint8_t> BagPlaceFor(uint32_t itemId) const;  // its stack, or an empty one
 
   QelCharSelectInfo ForList() const;

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/platform/files.h"
 #include "engine/base/json.h"
+#include "engine/platform/files.h"
 #include "kit/engine.h"
 
 // The rows of one of the sample world's server files.

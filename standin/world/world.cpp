@@ -1,9 +1,9 @@
 #include "standin/world/world.h"
 
-#include "standin/world/accounts.h"
-#include "net/records/zone_records.h"
-#include "standin/world/rows.h"
 #include "model/units/zone_ability_state.h"
+#include "net/records/zone_records.h"
+#include "standin/world/accounts.h"
+#include "standin/world/rows.h"
 
 namespace {
 
@@ -17,7 +17,9 @@ int16_t Next(int16_t& id) {
 }  // namespace
 
 World::World(const std::string& folder, LineFaults& faults)
-    : _faults(faults), _creatures(ReadRows<Creature>(folder, "creatures.json")), _zones(ReadRows<Zone>(folder, "zones.json")) {
+    : _faults(faults),
+      _creatures(ReadRows<Creature>(folder, "creatures.json")),
+      _zones(ReadRows<Zone>(folder, "zones.json")) {
   for (Zone& zone : _zones)
     for (const Post& post : zone.posts) Spawn(zone, *FindCreature(post.npc), post);
   for (const Hero& bot : LoadBots(folder)) AddBot(bot);
@@ -36,7 +38,8 @@ const Creature* World::FindCreature(int id) const {
 
 std::vector<Hero*> World::Around(const Hero& hero) const {
   std::vector<Hero*> others;
-  std::ranges::copy_if(_seen, std::back_inserter(others), [&](Hero* other) { return other != &hero && other->zone == hero.zone; });
+  std::ranges::copy_if(_seen, std::back_inserter(others),
+                       [&](Hero* other) { return other != &hero && other->zone == hero.zone; });
   return others;
 }
 
@@ -90,7 +93,8 @@ void World::Travel(Hero& hero, uint8_t zone, Vec3 place) {
   Vanish(hero);
   hero.zone = zone;
   hero.channel = 0;
-  Tell(hero, QelPacket(Opcode::ZoneChange, kTeleport, QelZoneChangeTeleportPacket{zone, hero.channel, place.x, place.y, place.z}));
+  Tell(hero, QelPacket(Opcode::ZoneChange, kTeleport,
+                       QelZoneChangeTeleportPacket{zone, hero.channel, place.x, place.y, place.z}));
   if (!hero.line) Appear(hero);  // a bot has nothing to load
 }
 
@@ -114,7 +118,8 @@ void World::TellRules(const Hero& hero) {
   constexpr uint16_t kYear = 412;
   constexpr std::array<uint8_t, 5> kNoon = {6, 21, 12, 0, 0};  // from month to second
   const Zone& zone = ZoneOf(hero);
-  const QelZoneAbilityState rules{.TradeOtherNation = !zone.war, .TalkOtherNation = !zone.war, .ZoneType = zone.war, .Tariff = zone.tariff};
+  const QelZoneAbilityState rules{
+      .TradeOtherNation = !zone.war, .TalkOtherNation = !zone.war, .ZoneType = zone.war, .Tariff = zone.tariff};
   Tell(hero, QelPacket(Opcode::ZoneAbility, kRules, rules, zone.channels));
   Tell(hero, QelPacket(Opcode::Time, kYear, kNoon));
   Tell(hero, QelPacket(Opcode::Weather, zone.weather, zone.clouds));

@@ -1,9 +1,9 @@
-// The zones, who is in them, and who is told what. All in a zone see each other, however far apart and on whatever channel.
-// Nothing happens by itself: every change comes from a request or a command.
+// The zones, who is in them, and who is told what. All in a zone see each other, however far apart and on whatever
+// channel. Nothing happens by itself: every change comes from a request or a command.
 #pragma once
+#include "net/wire/opcodes.h"
 #include "standin/server/connection.h"
 #include "standin/world/hero.h"
-#include "net/wire/opcodes.h"
 #include "standin/world/zone.h"
 
 class World {

@@ -1,10 +1,10 @@
 #include <doctest/doctest.h>
 
+#include "model/chat/msg_bus.h"
+#include "model/units/player_state.h"
 #include "net/records/own_character_records.h"
 #include "net/records/party_records.h"
 #include "net/session/net_session.h"
-#include "model/chat/msg_bus.h"
-#include "model/units/player_state.h"
 
 TEST_CASE("everything that the server says and that isn't a window's own affair is heard") {
   using E = QelGameEvents;
@@ -16,20 +16,23 @@ TEST_CASE("everything that the server says and that isn't a window's own affair 
     CHECK(any);
   };
   const auto heard = [&](auto... event) { (check((events.*event).Any()), ...); };
-  heard(&E::OnMyInfo, &E::OnTovriksMemberList, &E::OnTovriksCreateSuccess, &E::OnItemRepair, &E::OnDurabilityChange, &E::OnTovriksLeft,
-        &E::OnTovriksResult, &E::OnChatTargetResult, &E::OnFriendListChanged, &E::OnLetter, &E::OnFriendModifyResult, &E::OnExchangeInvite,
-        &E::OnExchangeChanged, &E::OnPartyPermit, &E::OnPartyInsert, &E::OnPartyInsertError, &E::OnPartyRemove, &E::OnPartyDelete,
-        &E::OnPartyPromote, &E::OnPartyHpChange, &E::OnPartyHpText, &E::OnPartyLevelChange, &E::OnPartyClassChange, &E::OnPartyStatusChange,
-        &E::OnHpChange, &E::OnMpChange, &E::OnExpChange, &E::OnLoyaltyChange, &E::OnLevelChange, &E::OnGoldChange, &E::OnCashChange,
-        &E::OnWeightChange, &E::OnItemMoveStats, &E::OnItemMoveResult, &E::OnVipWarehouse, &E::OnPointChange, &E::OnSkillPtChange,
-        &E::OnItemCountChange, &E::OnAllSaveData, &E::OnServerIndex, &E::OnUserSymbolChange, &E::OnGameStartAck, &E::OnGameLoaded,
-        &E::OnLogout, &E::OnDisconnected, &E::OnNpcInOut, &E::OnNpcReqIn, &E::OnNpcRegion, &E::OnNpcMove, &E::OnItemDrop, &E::OnUserInOut,
-        &E::OnReqUserIn, &E::OnRegionChange, &E::OnUserMove, &E::OnUserRotate, &E::OnUserStateChange, &E::OnRecruitPartyState, &E::OnDead,
-        &E::OnRegene, &E::OnAttack, &E::OnTargetHp, &E::OnPartyLeaderTarget, &E::OnSkillHotkeySaveRequest, &E::OnSkillHotkeyLoad,
-        &E::OnTargetFlags, &E::OnChat, &E::OnBundleOpen, &E::OnItemGet, &E::OnTradeNpc, &E::OnItemTradeResult, &E::OnSelectMsg,
-        &E::OnWarehouse, &E::OnQuest, &E::OnItemUpgrade, &E::OnClassChange, &E::OnAllPointChange, &E::OnAllSkillPtChange, &E::OnNameChange,
-        &E::OnNationTransfer, &E::OnJobChange, &E::OnGenderChange, &E::OnStoreResult, &E::OnWarpList, &E::OnWarpListResult, &E::OnWarp,
-        &E::OnZoneChangeTeleport, &E::OnZoneChangeLoaded, &E::OnChannelInfo, &E::OnPremiumInfo, &E::OnRightTopNotice, &E::OnNoticeLines,
+  heard(&E::OnMyInfo, &E::OnTovriksMemberList, &E::OnTovriksCreateSuccess, &E::OnItemRepair, &E::OnDurabilityChange,
+        &E::OnTovriksLeft, &E::OnTovriksResult, &E::OnChatTargetResult, &E::OnFriendListChanged, &E::OnLetter,
+        &E::OnFriendModifyResult, &E::OnExchangeInvite, &E::OnExchangeChanged, &E::OnPartyPermit, &E::OnPartyInsert,
+        &E::OnPartyInsertError, &E::OnPartyRemove, &E::OnPartyDelete, &E::OnPartyPromote, &E::OnPartyHpChange,
+        &E::OnPartyHpText, &E::OnPartyLevelChange, &E::OnPartyClassChange, &E::OnPartyStatusChange, &E::OnHpChange,
+        &E::OnMpChange, &E::OnExpChange, &E::OnLoyaltyChange, &E::OnLevelChange, &E::OnGoldChange, &E::OnCashChange,
+        &E::OnWeightChange, &E::OnItemMoveStats, &E::OnItemMoveResult, &E::OnVipWarehouse, &E::OnPointChange,
+        &E::OnSkillPtChange, &E::OnItemCountChange, &E::OnAllSaveData, &E::OnServerIndex, &E::OnUserSymbolChange,
+        &E::OnGameStartAck, &E::OnGameLoaded, &E::OnLogout, &E::OnDisconnected, &E::OnNpcInOut, &E::OnNpcReqIn,
+        &E::OnNpcRegion, &E::OnNpcMove, &E::OnItemDrop, &E::OnUserInOut, &E::OnReqUserIn, &E::OnRegionChange,
+        &E::OnUserMove, &E::OnUserRotate, &E::OnUserStateChange, &E::OnRecruitPartyState, &E::OnDead, &E::OnRegene,
+        &E::OnAttack, &E::OnTargetHp, &E::OnPartyLeaderTarget, &E::OnSkillHotkeySaveRequest, &E::OnSkillHotkeyLoad,
+        &E::OnTargetFlags, &E::OnChat, &E::OnBundleOpen, &E::OnItemGet, &E::OnTradeNpc, &E::OnItemTradeResult,
+        &E::OnSelectMsg, &E::OnWarehouse, &E::OnQuest, &E::OnItemUpgrade, &E::OnClassChange, &E::OnAllPointChange,
+        &E::OnAllSkillPtChange, &E::OnNameChange, &E::OnNationTransfer, &E::OnJobChange, &E::OnGenderChange,
+        &E::OnStoreResult, &E::OnWarpList, &E::OnWarpListResult, &E::OnWarp, &E::OnZoneChangeTeleport,
+        &E::OnZoneChangeLoaded, &E::OnChannelInfo, &E::OnPremiumInfo, &E::OnRightTopNotice, &E::OnNoticeLines,
         &E::OnTovriksInviteReq, &E::OnTovriksAllianceInvite, &E::OnTovriksAllianceChange, &E::OnFriendAddRequest,
         &E::OnMerchantOfficialList, &E::OnMerchantOfficialFail);
   CHECK(place == 97);

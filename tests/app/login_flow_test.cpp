@@ -1,7 +1,7 @@
 // From the login form into the game with everything that can go wrong on the way, as the player sees it.
-#include "support/login_player.h"
-#include "model/zones/enter_game_context.h"
 #include "model/units/player_state.h"
+#include "model/zones/enter_game_context.h"
+#include "support/login_player.h"
 
 namespace {
 
@@ -11,7 +11,8 @@ struct Mishap {
   std::string account = "ada";
 };
 
-const std::string kNoLogin = "form, 'Log in failed.  Please contact customer service.'", kNoServer = "servers, 'Disconnected from server'";
+const std::string kNoLogin = "form, 'Log in failed.  Please contact customer service.'",
+                  kNoServer = "servers, 'Disconnected from server'";
 const std::string kNoEntry = "hall, 'Character selection failed.'", kWayBack = "[Connect Again], [Quit]";
 
 // The player goes on until the trap has sprung, sees what the row says, and then gets into the game.
@@ -118,7 +119,8 @@ TEST_CASE_FIXTURE(LoginPlayer, "the line is cut on the way from the hall into a 
 }
 
 TEST_CASE_FIXTURE(LoginPlayer, "a lost game is restored, wherever the first try is cut") {
-  Login("ada"), Connect();
+  Login("ada");
+  Connect();
   CHECK(Until([this] { return Info().starts_with("Brann"); }));
   Tap("btn_right");
   CHECK(PlaysIntoGame());
@@ -130,6 +132,7 @@ TEST_CASE_FIXTURE(LoginPlayer, "a lost game is restored, wherever the first try 
       CHECK(standin.Tell("expect 04 000300616461040053656c6101") == "ok");  // Sela, as a session to restore
       CHECK((QelPlayerState::Current().Name == "Sela" && QelEnterGameContext::Current->AvatarId == "ka_tu_rog"));
     }
-  standin.Tell("logout 0"), standin.Tell("drop");
+  standin.Tell("logout 0");
+  standin.Tell("drop");
   CHECK(Sees("[Confirm]"));
 }

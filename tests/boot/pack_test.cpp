@@ -6,8 +6,8 @@
 #include "boot/content.h"
 #include "boot/content_catalog.h"
 #include "engine/platform/files.h"
-#include "support/pack_maker.h"
 #include "kit/engine.h"
+#include "support/pack_maker.h"
 #include "support/temp_folder.h"
 
 namespace {
@@ -62,7 +62,8 @@ TEST_CASE("a path's first folder names its pack") {
 TEST_CASE("assets come from their pack, its stand-in, then the application") {
   Device device;
   SetBuiltIn(OpenPack({{"Data/a.txt", "built in"}, {"UI/b.txt", "built in"}}));
-  device.Put("gamedata_misc", {{"Assets/Resources/Data/a.txt", "pack"}, {"Assets/Resources/Sound/list.txt", "kept with the rest"}});
+  device.Put("gamedata_misc",
+             {{"Assets/Resources/Data/a.txt", "pack"}, {"Assets/Resources/Sound/list.txt", "kept with the rest"}});
   CHECK(Text("/Data/a") == "pack");
   CHECK(Text("data/A.TXT") == "pack");
   CHECK(Text("Data/a.json") == "none");

@@ -5,7 +5,8 @@
 
 TEST_CASE("a list of packs can't lead out of their folder") {
   QelPackManifest list;
-  for (const char* id : {"b", "", "../x", "a/b", "a\\b", "..", "Manifest.json", "a", "b"}) list.packs.push_back({.id = id});
+  for (const char* id : {"b", "", "../x", "a/b", "a\\b", "..", "Manifest.json", "a", "b"})
+    list.packs.push_back({.id = id});
   CHECK(PackNames(list) == std::vector<std::string>{"b", "a"});
   list.packs.resize(0);
   CHECK(PackNames(list).size() == 8);

@@ -22,7 +22,8 @@ TEST_CASE("settings survive a restart; what older versions stored is put right o
   QelSettings::Save();
   CHECK(Prefs::Float("QelControlsScale") == 1.5f);
   Prefs::Close();
-  QelSettings::GraphicEffects = true, QelSettings::LootMinPrice = 0;
+  QelSettings::GraphicEffects = true;
+  QelSettings::LootMinPrice = 0;
   QelSettings::Load();
   CHECK((!QelSettings::GraphicEffects && !QelSettings::FingerCamera && QelSettings::LootMinPrice == 300));
 

@@ -4,9 +4,9 @@
 
 #include "engine/platform/files.h"
 #include "engine/scene/node.h"
-#include "support/pack_maker.h"
 #include "engine/ui/text.h"
 #include "kit/engine.h"
+#include "support/pack_maker.h"
 
 namespace {
 

@@ -6,11 +6,11 @@
 #include "data/rows/character_rows.h"
 #include "data/table_cache.h"
 #include "engine/base/clock.h"
-#include "engine/scene/lifecycle.h"
 #include "engine/base/log.h"
+#include "engine/scene/lifecycle.h"
 #include "engine/scene/node.h"
-#include "support/pack_maker.h"
 #include "engine/scene/step.h"
+#include "support/pack_maker.h"
 
 namespace {
 
@@ -43,7 +43,9 @@ struct Tables {
     SetBuiltIn(OpenPack({files.begin(), files.end()}));
   }
 
-  static std::string Text(const std::string& text) { return fmt::format(R"([{{"TextID":1,"TextString":"{}"}}])", text); }
+  static std::string Text(const std::string& text) {
+    return fmt::format(R"([{{"TextID":1,"TextString":"{}"}}])", text);
+  }
   static std::string Loaded() {
     const CGameDatabase* db = QelGameDatabaseLoader::Db();
     return db ? db->m_TextsArray.Find(1)->strText : "none";

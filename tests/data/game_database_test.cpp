@@ -6,7 +6,9 @@
 
 TEST_CASE("A key that comes again keeps its row and place and takes the last values") {
   CGameDatabase db;
-  db.ReadTable("SOUND", R"([{"SoundID":7,"FileName":"a","SoundType":1},{"SoundID":3},{"SoundID":7,"FileName":"b","SoundState":258}])");
+  db.ReadTable(
+      "SOUND",
+      R"([{"SoundID":7,"FileName":"a","SoundType":1},{"SoundID":3},{"SoundID":7,"FileName":"b","SoundState":258}])");
   const TABLE_SOUND* row = db.m_SoundArray.Find(7);
   REQUIRE(row);
   CHECK(row->strFileName == "b");
@@ -32,7 +34,10 @@ TEST_CASE("Loading all tables stops at the first that is missing or broken") {
   auto load = [](const std::string& failing, std::optional<std::string> text) {
     CGameDatabase db;
     int read = 0;
-    bool loaded = db.Load([&](const std::string& table) { return ++read, table == failing ? text : "[]"; });
+    bool loaded = db.Load([&](const std::string& table) {
+      ++read;
+      return table == failing ? text : "[]";
+    });
     return fmt::format("{} {} {}", loaded, db.m_strLastFailedTable, read);
   };
   CHECK(load("none", {}) == "true  77");

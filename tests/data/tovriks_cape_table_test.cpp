@@ -2,8 +2,8 @@
 
 #include <doctest/doctest.h>
 
-#include "support/game_tables.h"
 #include "data/zarn_extra_columns.h"
+#include "support/game_tables.h"
 
 TEST_CASE("Capes by id, with their names") {
   GameTables tables(
@@ -26,7 +26,8 @@ TEST_CASE("Capes by id, with their names") {
   CHECK(QelTovriksCapeTable::TryAnim(1, false)->ClanGrade == 1);
 
   std::string personal;
-  for (const auto* cape : QelTovriksCapeTable::CopyPersonal()) personal += fmt::format("{}{} ", cape->Id, cape->HasAnimation ? "a" : "");
+  for (const auto* cape : QelTovriksCapeTable::CopyPersonal())
+    personal += fmt::format("{}{} ", cape->Id, cape->HasAnimation ? "a" : "");
   CHECK(personal == "10a 20a 30a ");
 }
 

@@ -51,7 +51,8 @@ TEST_CASE("Any text gives a value") {
 }
 
 TEST_CASE("Row values convert, or give the default") {
-  auto rows = QelZarnJson::RowsFromText(R"([{"a":2.5,"b":3.5,"c":" 42 ","d":5000000000,"e":-1,"f":true,"g":null,"h":[]},7])");
+  auto rows =
+      QelZarnJson::RowsFromText(R"([{"a":2.5,"b":3.5,"c":" 42 ","d":5000000000,"e":-1,"f":true,"g":null,"h":[]},7])");
   REQUIRE(rows);
   REQUIRE(rows->size() == 1);
   std::string ints, texts;

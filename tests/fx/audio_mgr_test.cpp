@@ -2,11 +2,11 @@
 
 #include <doctest/doctest.h>
 
-#include "support/game_tables.h"
 #include "engine/base/clock.h"
-#include "support/frame.h"
 #include "fx/footsteps.h"
 #include "fx/sound_db.h"
+#include "support/frame.h"
+#include "support/game_tables.h"
 #include "world/world_bootstrap.h"
 
 namespace {
@@ -16,16 +16,20 @@ std::string Silence() {
   constexpr uint32_t kRate = 1000, kBytes = kRate * 30 * 2;
   std::string wav;
   auto put = [&](auto... numbers) { (wav.append(reinterpret_cast<const char*>(&numbers), sizeof(numbers)), ...); };
-  wav += "RIFF", put(36 + kBytes), wav += "WAVEfmt ";
+  wav += "RIFF";
+  put(36 + kBytes);
+  wav += "WAVEfmt ";
   put(uint32_t(16), uint16_t(1), uint16_t(1), kRate, kRate * 2, uint16_t(2), uint16_t(16));
-  wav += "data", put(kBytes);
+  wav += "data";
+  put(kBytes);
   return wav + std::string(kBytes, '\0');
 }
 
 struct Sounds {
   GameTables tables{
-      {{"SOUND", R"([{"SoundID":1,"FileName":"Snd\\Hit.OGG","SoundType":1},{"SoundID":2,"FileName":"Sound/hit","SoundType":0},)"
-                 R"({"SoundID":3,"FileName":"hit","SoundType":2},{"SoundID":4,"FileName":"","SoundType":1}])"}},
+      {{"SOUND",
+        R"([{"SoundID":1,"FileName":"Snd\\Hit.OGG","SoundType":1},{"SoundID":2,"FileName":"Sound/hit","SoundType":0},)"
+        R"({"SoundID":3,"FileName":"hit","SoundType":2},{"SoundID":4,"FileName":"","SoundType":1}])"}},
       {QelSoundDb::Invalidate},
       {{"Sound/hit.wav", Silence()}}};
   QelAudioMgr& audio = QelAudioMgr::Ensure();
@@ -56,7 +60,10 @@ TEST_CASE_FIXTURE(Sounds, "sounds fade with the distance to the player, and ther
   CHECK((audio.PlayOnce(2, Vec3(99, 0, 0)) && !Source(3).positional));  // this one is heard everywhere
   CHECK((!audio.PlayOnce(4) && !audio.PlayOnce(5) && !audio.PlayOnce(0)));
 
-  for (int i = 0; i < 10; ++i) audio.PlayOnce(1, Vec3(0)), Frame();
+  for (int i = 0; i < 10; ++i) {
+    audio.PlayOnce(1, Vec3(0));
+    Frame();
+  }
   CHECK(Playing() == 4 + 1);
   audio.SfxEnabled = false;
   CHECK((!audio.PlayOnce(2) && audio.PlayOnce(2, {}, true)));
@@ -68,13 +75,17 @@ TEST_CASE_FIXTURE(Sounds, "music comes back when it is switched on again") {
   AudioSource& music = *audio.node().Child("BGM")->Get<AudioSource>();
   audio.SfxEnabled = false;
   CHECK((audio.PlayOnce(3) && music.Playing()));
-  Clock::Skip(5), Frame();
+  Clock::Skip(5);
+  Frame();
   CHECK((audio.PlayBgm(3) && music.Played() > 1));  // it goes on
-  audio.BgmEnabled = false, audio.RefreshMix();
+  audio.BgmEnabled = false;
+  audio.RefreshMix();
   CHECK((!music.Playing() && !audio.PlayBgm(3)));
-  audio.BgmEnabled = true, audio.RefreshMix();
+  audio.BgmEnabled = true;
+  audio.RefreshMix();
   CHECK(music.Playing());
-  audio.StopBgm(), audio.RefreshMix();
+  audio.StopBgm();
+  audio.RefreshMix();
   CHECK(!music.Playing());
 
   auto& other = Node::Create("camera").Add<AudioListener>();

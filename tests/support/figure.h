@@ -1,8 +1,8 @@
 // A standing figure of 20 bones made in code, with a clip in which it breathes.
 #pragma once
-#include "engine/scene/node.h"
 #include "engine/render/animation.h"
 #include "engine/render/renderer.h"
+#include "engine/scene/node.h"
 
 struct FigureBone {
   const char* name;
@@ -48,7 +48,9 @@ class Figure {
     }
     Node& body = Node::Create("Body", &root);
     auto& renderer = body.Add<SkinnedRenderer>();
-    renderer.mesh = mesh, renderer.bones = bones, renderer.rootBone = bones[0];
+    renderer.mesh = mesh;
+    renderer.bones = bones;
+    renderer.rootBone = bones[0];
     renderer.shared = {Material::Make("Qel/Character")};
     return root;
   }
@@ -57,13 +59,16 @@ class Figure {
   std::shared_ptr<engine::Clip> Breath() const {
     using namespace engine;
     auto clip = std::make_shared<Clip>();
-    clip->name = "0_breath", clip->length = 3, clip->loop = true;
+    clip->name = "0_breath";
+    clip->length = 3;
+    clip->loop = true;
     for (const FigureBone& bone : kBones) {
       ClipTrack turn{.kind = ClipTrack::Kind::Rotation, .path = PathOf(bone)};
       for (int i = 0; i <= 30; ++i) {
         float breath = 0.5f - 0.5f * std::cos(float(i) / 30 * glm::two_pi<float>());
         Quat q = FromEuler(bone.turn + bone.breath * breath);
-        turn.times.push_back(float(i) / 10), turn.values.push_back({q.x, q.y, q.z, q.w});
+        turn.times.push_back(float(i) / 10);
+        turn.values.push_back({q.x, q.y, q.z, q.w});
       }
       clip->tracks.push_back(std::move(turn));
     }
@@ -87,11 +92,13 @@ class Figure {
     engine::Color color;
   };
 
-  // A rounded tube through the rings, closed at both ends; a ring's colour reaches up to the next one. `side` is where the width lies.
+  // A rounded tube through the rings, closed at both ends; a ring's colour reaches up to the next one. `side` is where
+  // the width lies.
   void AddLimb(std::vector<Ring> rings, Vec3 side, std::vector<uint32_t>& triangles) {
     constexpr int kAround = 20, kSteps = 4;
     Vec3 along = glm::normalize(rings.back().at - rings.front().at), front = glm::cross(along, side);
-    rings.insert(rings.begin(), rings.front()), rings.push_back(rings.back());
+    rings.insert(rings.begin(), rings.front());
+    rings.push_back(rings.back());
     for (Ring* end : {&rings.front(), &rings.back()}) end->wide = end->deep = 0;
     auto curve = [&](size_t i, float t, auto value) {
       auto at = [&](size_t n) { return value(rings[std::min(n, rings.size() - 1)]); };
@@ -102,11 +109,14 @@ class Figure {
     for (size_t i = 0; i + 1 < rings.size(); ++i)
       for (int step = 0; step <= kSteps; ++step) {
         float t = float(step) / kSteps;
-        auto size = [&](float when) { return glm::max(curve(i, when, [](const Ring& r) { return engine::Vec2(r.wide, r.deep); }), 0.f); };
+        auto size = [&](float when) {
+          return glm::max(curve(i, when, [](const Ring& r) { return engine::Vec2(r.wide, r.deep); }), 0.f);
+        };
         auto place = [&](float when) { return curve(i, when, [](const Ring& r) { return r.at; }); };
         float length = std::max(glm::dot(place(t + 0.01f) - place(t - 0.01f), along), 1e-4f);
         engine::Vec2 slope = (size(t + 0.01f) - size(t - 0.01f)) / length;
-        AddRing(rings[i], rings[i + 1], t, place(t), side * size(t).x, front * size(t).y, along * (slope.x + slope.y) * 0.5f, kAround);
+        AddRing(rings[i], rings[i + 1], t, place(t), side * size(t).x, front * size(t).y,
+                along * (slope.x + slope.y) * 0.5f, kAround);
         if (step == kSteps) continue;
         auto first = uint32_t(mesh->positions.size()) - kAround;
         for (uint32_t k = 0; k < kAround; ++k) {
@@ -120,7 +130,8 @@ class Figure {
     const Ring& nearer = t < 0.5f ? from : to;
     for (int k = 0; k < around; ++k) {
       float turn = glm::two_pi<float>() * float(k) / float(around);
-      Vec3 out = glm::normalize(wide + deep * 1e-3f) * std::cos(turn) + glm::normalize(deep + wide * 1e-3f) * std::sin(turn);
+      Vec3 out =
+          glm::normalize(wide + deep * 1e-3f) * std::cos(turn) + glm::normalize(deep + wide * 1e-3f) * std::sin(turn);
       mesh->positions.Edit().push_back(at + wide * std::cos(turn) + deep * std::sin(turn));
       mesh->normals.Edit().push_back(glm::normalize(out - slope));
       mesh->colors.Edit().push_back(from.color);

@@ -2,16 +2,16 @@
 #include <fstream>
 
 #include "boot/client_config.h"
-#include "support/game_tables.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "kit/engine.h"
-#include "net/game_client/game_client.h"
-#include "support/record_bytes.h"
-#include "net/wire/opcode_names.h"
-#include "support/peer.h"
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
+#include "net/game_client/game_client.h"
+#include "net/wire/opcode_names.h"
+#include "support/game_tables.h"
+#include "support/peer.h"
+#include "support/record_bytes.h"
 
 // A client without a connection takes messages through Handle.
 struct Offline {
@@ -64,13 +64,15 @@ struct Online : Offline {
   std::optional<Peer> peer;
 };
 
-// Handles messages and notes what follows: events with their arguments, the lines for the player, and the requests that leave.
+// Handles messages and notes what follows: events with their arguments, the lines for the player, and the requests that
+// leave.
 struct Noting : Online {
   using Texts = std::vector<std::string>;
   std::string heard;
   int warnings = 0;
-  LogListener counter{
-      [this](LogLevel level, std::string_view text) { warnings += level == LogLevel::Warning && !text.starts_with("[Unbuilt]"); }};
+  LogListener counter{[this](LogLevel level, std::string_view text) {
+    warnings += level == LogLevel::Warning && !text.starts_with("[Unbuilt]");
+  }};
 
   Noting() {
     const auto line = [this](const QelMsgBus::Line& line) { heard += "'" + line.Text + "' "; };
@@ -80,13 +82,14 @@ struct Noting : Online {
 
   template <class... A>
   void Note(const std::string& name, Event<A...>& event) {
-    tokens.push_back(
-        event.Listen([this, name](const A&... a) { heard += fmt::format("{}({}) ", name, fmt::join(Texts{Shown(a)...}, " ")); }));
+    tokens.push_back(event.Listen(
+        [this, name](const A&... a) { heard += fmt::format("{}({}) ", name, fmt::join(Texts{Shown(a)...}, " ")); }));
   }
   // Of a record, what `show` picks.
   template <class Record>
   void Note(const std::string& name, Event<const Record&>& event, auto show) {
-    tokens.push_back(event.Listen([=, this](const Record& record) { heard += name + "(" + Shown(show(record)) + ") "; }));
+    tokens.push_back(
+        event.Listen([=, this](const Record& record) { heard += name + "(" + Shown(show(record)) + ") "; }));
   }
   template <class Record>
   static std::string Written(const Record& record) {
@@ -117,7 +120,9 @@ struct Noting : Online {
     for (const Message& m : messages) CheckWhole(m);
     for (const Message& m : messages) CheckCut(m);
   }
-  static std::string Named(const Message& m) { return QelOpcodeNames::GameName(static_cast<uint8_t>(m.opcode)) + " " + m.body; }
+  static std::string Named(const Message& m) {
+    return QelOpcodeNames::GameName(static_cast<uint8_t>(m.opcode)) + " " + m.body;
+  }
 
   static void KeepForFuzzer(const QelPacket& message) {
     const char* folder = std::getenv("FUZZ_SEEDS");

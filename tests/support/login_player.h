@@ -1,20 +1,21 @@
-// Somebody at the login scene, with the stand-in servers behind it: reads the screen, and taps only what a finger can reach.
+// Somebody at the login scene, with the stand-in servers behind it: reads the screen, and taps only what a finger can
+// reach.
 #pragma once
 #include "engine/base/clock.h"
 #include "engine/platform/input.h"
-#include "support/pack_maker.h"
 #include "engine/platform/prefs.h"
-#include "engine/script/script_view.h"
 #include "engine/scene/step.h"
-#include "support/ui_stage.h"
+#include "engine/script/script_view.h"
 #include "fx/audio_mgr.h"
 #include "net/session/net_session.h"
+#include "support/pack_maker.h"
 #include "support/standin.h"
+#include "support/ui_stage.h"
+#include "ui/core/kit/find_element.h"
 #include "ui/core/loading_overlay.h"
 #include "ui/core/notify.h"
 #include "ui/core/screen_fade.h"
 #include "ui/core/ui_core.h"
-#include "ui/core/kit/find_element.h"
 #include "ui/screens/login/auth_flow.h"
 #include "ui/screens/login/chr_select_avatars.h"
 #include "ui/screens/login/chr_select_throne_room.h"
@@ -26,7 +27,8 @@
 class LoginPlayer {
  public:
   LoginPlayer() {
-    RegisterUi(), RegisterUiCore();
+    RegisterUi();
+    RegisterUiCore();
     Clock::SetSource({[this] { return now; }, {}});
     Files::SetFolders({_folder.Path()});
     SetBuiltIn(Content());
@@ -39,7 +41,10 @@ class LoginPlayer {
     Prefs::Close();
   }
 
-  void Restart() { EndClient(), StartClient(); }
+  void Restart() {
+    EndClient();
+    StartClient();
+  }
 
   // ---- Time. It stands still while the session awaits an answer, however busy the machine is.
 
@@ -67,7 +72,9 @@ class LoginPlayer {
   // ---- What is on the screen
 
   bool Shown(std::string_view id) { return Active(FindElement(*scene, id)); }
-  std::string Info() { return Shown("text00") ? FindElement<Text>(*scene, "text00")->Get() : ""; }  // about the selected character
+  std::string Info() {
+    return Shown("text00") ? FindElement<Text>(*scene, "text00")->Get() : "";
+  }  // about the selected character
   std::string Notice() {
     auto* box = QelNotify::Instance();
     auto body = box ? FindElement<Text>(box->node(), "Text_Message") : nullptr;
@@ -90,13 +97,17 @@ class LoginPlayer {
     note(Active(scene->Find("SessionPrompt")), "question");
     note(!Notice().empty(), "'" + Notice() + "'");
     for (const char* name : {"Connect Again", "quitgame"})
-      if (auto button = QelDisconnectPopup::Ensure().node().Find(name); Active(button)) seen.push_back("[" + ShownText(*button) + "]");
+      if (auto button = QelDisconnectPopup::Ensure().node().Find(name); Active(button))
+        seen.push_back("[" + ShownText(*button) + "]");
     return fmt::format("{}", fmt::join(seen, ", "));
   }
   // It comes to this, and is the same a minute later.
   bool Sees(const std::string& view) {
     Until([&] { return Calm() && View() == view; });
-    for (int i = 0; i < 12; ++i) now += 5, Frame();
+    for (int i = 0; i < 12; ++i) {
+      now += 5;
+      Frame();
+    }
     if (View() != view) MESSAGE("on the screen: ", View());
     return View() == view;
   }
@@ -110,7 +121,8 @@ class LoginPlayer {
   }
   // Both give the notice that comes of it.
   std::string Login(std::string_view name, std::string_view password = "sample") {
-    Field("Edit_ID").Set(name), Field("Edit_PW").Set(password);
+    Field("Edit_ID").Set(name);
+    Field("Edit_PW").Set(password);
     return Answered("btn_ok");
   }
   std::string Connect() { return Answered("Btn_Connect"); }
@@ -150,8 +162,8 @@ class LoginPlayer {
   }
   void EndClient() {
     Destroy(*scene);
-    End<QelNetSession, QelNotify, QelDisconnectPopup, QelLoadingOverlay, QelScreenFade, QelChrSelectAvatars, QelChrSelectThroneRoom,
-        QelWorldBootstrap, QelAudioMgr>();
+    End<QelNetSession, QelNotify, QelDisconnectPopup, QelLoadingOverlay, QelScreenFade, QelChrSelectAvatars,
+        QelChrSelectThroneRoom, QelWorldBootstrap, QelAudioMgr>();
     Lifecycle::FreeDestroyed();
   }
   template <class... T>
@@ -162,7 +174,10 @@ class LoginPlayer {
   bool TryTap(std::string_view name) {
     const auto spot = FindSpot(Target(name, false), _why);
     if (!spot) return false;
-    for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) PostTouch(0, spot->at, phase), Frame();
+    for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+      PostTouch(0, spot->at, phase);
+      Frame();
+    }
     return true;
   }
   std::string Answered(std::string_view button) {
@@ -178,7 +193,8 @@ class LoginPlayer {
     if (!Notice().empty()) return ReadNotice();
     if (Shown("Group_Login")) return SignIn();
     if (Active(scene->Find("RenamePrompt"))) return Rename();
-    if (Info() == "Empty Slot") return session->CreateCharacter({.Name = "Newt" + account, .Race = 1, .ClassId = 101}, {});
+    if (Info() == "Empty Slot")
+      return session->CreateCharacter({.Name = "Newt" + account, .Race = 1, .ClassId = 101}, {});
     if (Info() == "Loading...") return;
     std::ranges::any_of(std::array{"Connect Again", "Btn_Connect", "btn_rizad_selection", "btn_start"},
                         [this](auto name) { return TryTap(name); });
@@ -189,7 +205,9 @@ class LoginPlayer {
     // One who was told nothing about the new password tries both.
     const bool other = notice.starts_with("Password changed") || notice.starts_with("Invalid password");
     if (other) _password = "fresh";
-    _demanded = notice.starts_with("OTP required") ? "123456" : notice.starts_with("Password reset required") ? "fresh" : "";
+    _demanded = notice.starts_with("OTP required")              ? "123456"
+                : notice.starts_with("Password reset required") ? "fresh"
+                                                                : "";
   }
   void SignIn() {
     if (Field("Edit_ID").Value() != account) Field("Edit_ID").Set(account);
@@ -208,26 +226,34 @@ class LoginPlayer {
     const auto leaves = [&](std::string_view type, std::initializer_list<const char*> ids) {
       std::vector<std::string> all;
       for (const char* id : ids)
-        all.push_back(fmt::format(R"({{"type": "{}", "id": "{}", "region": {{"left": 150, "top": {}, "width": 60, "height": 16}}}})", type,
-                                  id, 150 + row++ % 10 * 45));
+        all.push_back(fmt::format(
+            R"({{"type": "{}", "id": "{}", "region": {{"left": 150, "top": {}, "width": 60, "height": 16}}}})", type,
+            id, 150 + row++ % 10 * 45));
       return fmt::format("{}", fmt::join(all, ","));
     };
     const auto group = [](std::string_view id, std::initializer_list<std::string> children) {
-      return fmt::format(R"({{"type": "base", "id": "{}", "region": {{"width": 1024, "height": 768}}, "children": [{}]}})", id,
-                         fmt::join(children, ","));
+      return fmt::format(
+          R"({{"type": "base", "id": "{}", "region": {{"width": 1024, "height": 768}}, "children": [{}]}})", id,
+          fmt::join(children, ","));
     };
-    const auto layout = [&](std::initializer_list<std::string> children) { return R"({"root": )" + group("login", children) + "}"; };
+    const auto layout = [&](std::initializer_list<std::string> children) {
+      return R"({"root": )" + group("login", children) + "}";
+    };
     const char* const named = R"({"name": "model"})";
     return OpenPack({
         {"UI/Login/re_login_intro.json",
-         layout(
-             {group("Group_Login", {leaves("edit", {"Edit_ID", "Edit_PW"}), leaves("button", {"btn_remember", "btn_ok"})}),
-              group("Group_ServerList_01", {leaves("button", {"Btn_Connect", "Btn_list_1", "Btn_list_2"}), leaves("string", {"server_1"})}),
-              group("Group_Notice_2", {leaves("string", {"text_notice_name_02"})}), group("prebg", {leaves("string", {"premium"})})})},
-        {"UI/NationSelect/re_nation_select.json", layout({leaves("button", {"btn_rizad_selection", "btn_vuzi_selection", "btn_back"})})},
+         layout({group("Group_Login",
+                       {leaves("edit", {"Edit_ID", "Edit_PW"}), leaves("button", {"btn_remember", "btn_ok"})}),
+                 group("Group_ServerList_01",
+                       {leaves("button", {"Btn_Connect", "Btn_list_1", "Btn_list_2"}), leaves("string", {"server_1"})}),
+                 group("Group_Notice_2", {leaves("string", {"text_notice_name_02"})}),
+                 group("prebg", {leaves("string", {"premium"})})})},
+        {"UI/NationSelect/re_nation_select.json",
+         layout({leaves("button", {"btn_rizad_selection", "btn_vuzi_selection", "btn_back"})})},
         {"UI/ElCharacterSelect/el_characterselect.json",
          layout({leaves("string", {"text00"}), leaves("button", {"btn_exit", "btn_left", "btn_right", "btn_hair"})})},
-        {"UI/CoMessageBox/co_messagebox.json", layout({leaves("string", {"Text_Message"}), leaves("button", {"Btn_Ok"})})},
+        {"UI/CoMessageBox/co_messagebox.json",
+         layout({leaves("string", {"Text_Message"}), leaves("button", {"Btn_Ok"})})},
         {"UI/QelmExport/Disconnected/Disconnected.prefab", R"({"name": "Disconnected", "rect": {}, "children": [
           {"name": "Connect Again", "rect": {"pos": [-136, 0], "size": [200, 60]}, "components": [{"type": "Image"}, {"type": "Button"}],
            "children": [{"name": "Label", "components": [{"type": "Text"}]}]},

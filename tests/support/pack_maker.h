@@ -4,7 +4,9 @@
 /// The bytes of a pack file that holds these files.
 inline std::string MakePack(const std::vector<std::pair<std::string, std::string>>& files) {
   std::string pack, names;
-  auto put = [](std::string& to, auto... numbers) { (to.append(reinterpret_cast<const char*>(&numbers), sizeof(numbers)), ...); };
+  auto put = [](std::string& to, auto... numbers) {
+    (to.append(reinterpret_cast<const char*>(&numbers), sizeof(numbers)), ...);
+  };
   for (auto& [name, data] : files) {
     auto length = uint16_t(name.size());
     auto size = uint32_t(data.size()), at = uint32_t(pack.size());

@@ -1,23 +1,23 @@
 // A small picture of the 3D world, for tests: 64 x 64 pixels that show x and y from -1 to 1 at z = 0, in plain colours.
 #pragma once
 #include "engine/gpu/gpu.h"
-#include "engine/scene/lifecycle.h"
+#include "engine/gpu/texture.h"
 #include "engine/render/camera.h"
 #include "engine/render/render.h"
-#include "engine/gpu/texture.h"
+#include "engine/scene/lifecycle.h"
 
 struct Stage3d {
   Stage3d() {
     using namespace engine;
     Gpu::OpenHeadless(64, 64);
-    air = {.skyLight = kWhite, .sideLight = kWhite, .groundLight = kWhite, .lightIntensity = 1};
+    environment = {.skyLight = kWhite, .sideLight = kWhite, .groundLight = kWhite, .lightIntensity = 1};
     Node& eye = Node::Create("Eye");
     eye.SetPos({0, 0, -1});
     eye.Add<Camera>().fov = 90;
   }
   ~Stage3d() {
     engine::Lifecycle::DestroyEverything();
-    engine::air = {};
+    engine::environment = {};
   }
   std::vector<engine::Pixel> Draw() {
     engine::Scene3d::Draw();

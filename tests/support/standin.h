@@ -4,8 +4,8 @@
 #include <filesystem>
 
 #include "boot/client_config.h"
-#include "engine/platform/files.h"
 #include "engine/base/json.h"
+#include "engine/platform/files.h"
 #include "engine/platform/tcp_stream.h"
 #include "support/temp_folder.h"
 
@@ -14,13 +14,16 @@ class Standin {
  public:
   struct Ports {
     uint16_t login = 0, game = 0, control = 0;
-    static void Fields(engine::FieldList& f) { f("login", &Ports::login)("game", &Ports::game)("control", &Ports::control); }
+    static void Fields(engine::FieldList& f) {
+      f("login", &Ports::login)("game", &Ports::game)("control", &Ports::control);
+    }
   };
 
   Standin() {
     REQUIRE(std::system(("cd content && /usr/bin/python3 -m gen.server " + _folder.Path()).c_str()) == 0);
     const std::string settings = _folder / "settings.json";
-    engine::Files::Write(settings, R"({"sendTable": [1, 2, 3, 4, 5, 6, 7, 8, 9], "receiveTable": [9, 8, 7, 6, 5, 4, 3, 2, 1],
+    engine::Files::Write(settings,
+                         R"({"sendTable": [1, 2, 3, 4, 5, 6, 7, 8, 9], "receiveTable": [9, 8, 7, 6, 5, 4, 3, 2, 1],
       "passwordKey": [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30, 31]})");
     Config() = ClientConfig::Load(settings);
     const auto program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("qel_standin").string();

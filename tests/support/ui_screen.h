@@ -1,4 +1,5 @@
-// A screen for windows. With SAMPLE=folder they look as in that sample world, and with PICTURES=folder they can be looked at there.
+// A screen for windows. With SAMPLE=folder they look as in that sample world, and with PICTURES=folder they can be
+// looked at there.
 #pragma once
 #include "boot/pack.h"
 #include "boot/ui_fonts.h"
@@ -17,7 +18,10 @@ class Screen : public Stage {
       QelUiFonts::Boot();
     }
     hudCanvas = root;
-    canvas.fitScreen = true, canvas.reference = {1024, 768}, canvas.match = 0.5f, canvas.order = 100;
+    canvas.fitScreen = true;
+    canvas.reference = {1024, 768};
+    canvas.match = 0.5f;
+    canvas.order = 100;
   }
   ~Screen() {
     Destroy(scene);
@@ -50,13 +54,16 @@ class Screen : public Stage {
     }
     if (picture) Save(picture);
     PostTouch(finger, at, TouchPhase::Ended);
-    Frame(), Frame();
+    Frame();
+    Frame();
   }
   void Save(std::string_view name) {
     const char* folder = getenv("PICTURES");
     if (!folder) return;
-    Frame(), Frame(), Frame();
+    Frame();
+    Frame();
+    Frame();
     Vec2 size = Device::ScreenSize();
-    WritePng(fmt::format("{}/{}_{}x{}.png", folder, name, size.x, size.y), int(size.x), int(size.y), Picture());
+    WritePng(fmt::format("{}/{}_{}x{}.png", folder, name, size.x, size.y), int(size.x), int(size.y), Screenshot());
   }
 };

@@ -1,8 +1,8 @@
 // A canvas over an off-screen device, with fonts: what interface tests play on.
 #pragma once
+#include "engine/gpu/gpu.h"
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
-#include "engine/gpu/gpu.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
@@ -45,7 +45,7 @@ struct Stage {
     return made;
   }
 
-  std::vector<Pixel> Picture() {
+  std::vector<Pixel> Screenshot() {
     Vec2 size = Device::ScreenSize();
     Gpu::OpenHeadless(int(size.x), int(size.y));
     Gpu::SetTarget(nullptr);

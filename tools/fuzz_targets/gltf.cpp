@@ -1,6 +1,6 @@
 // Models from outside: either refused with a reason or whole.
-#include "engine/scene/lifecycle.h"
 #include "engine/render/gltf_model.h"
+#include "engine/scene/lifecycle.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   using namespace engine;

@@ -20,9 +20,11 @@ struct Record {
   std::vector<std::vector<float>> rows;
   std::vector<Record> inner;
   static void Fields(FieldList& f) {
-    f("flag", &Record::flag)("tiny", &Record::tiny)("large", &Record::large)("number", &Record::number)("exact", &Record::exact);
+    f("flag", &Record::flag)("tiny", &Record::tiny)("large", &Record::large)("number", &Record::number)("exact",
+                                                                                                        &Record::exact);
     f("text", &Record::text).Enum("kind", &Record::kind, {"plain", "round"});
-    f("place", &Record::place)("color", &Record::color)("rect", &Record::rect)("rows", &Record::rows)("inner", &Record::inner);
+    f("place", &Record::place)("color", &Record::color)("rect", &Record::rect)("rows", &Record::rows)("inner",
+                                                                                                      &Record::inner);
   }
 };
 

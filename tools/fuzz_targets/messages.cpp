@@ -1,16 +1,17 @@
 // sources: src/[b-z]*/**/*.cpp src/app/game_routes.cpp
-// What the game server may send: the first byte is the opcode, the rest its body. The game's own routes listen, so everything is read
-// and reaches the models. They keep their state from one input to the next: what they hold on to must stay small.
-// The seed is the own character, all zeros: with it inputs are long from the start. The tests' bodies take it much further:
+// What the game server may send: the first byte is the opcode, the rest its body. The game's own routes listen, so
+// everything is read and reaches the models. They keep their state from one input to the next: what they hold on to
+// must stay small. The seed is the own character, all zeros: with it inputs are long from the start. The tests' bodies
+// take it much further:
 //   mkdir -p build/fuzz/messages/seen; FUZZ_SEEDS=build/fuzz/messages/seen ctest --preset sanitize -R net/game_client
 #include <SDL_log.h>
 #include <sanitizer/allocator_interface.h>
 
-#include "support/game_tables.h"
+#include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
+#include "support/game_tables.h"
 #include "world/units/buff_runtime.h"
-#include "model/units/player_state.h"
 #include "world/units/user_world.h"
 #include "world/world_bootstrap.h"
 
@@ -18,11 +19,13 @@ namespace {
 
 // Ids that are soon hit on: small ones, and for items four equal bytes.
 const std::map<std::string, std::string> kTables = {
-    {"ITEM_ORG", R"([{"ItemID":16843000,"strName":"Potion","Ext":200,"Countable":1},{"ItemID":33686000,"Kind":151,"Ext":200},
+    {"ITEM_ORG",
+     R"([{"ItemID":16843000,"strName":"Potion","Ext":200,"Countable":1},{"ItemID":33686000,"Kind":151,"Ext":200},
                      {"ItemID":50529000,"Kind":160,"Ext":200}])"},
     {"SKILL_MAGIC_MAIN", R"([{"SkillID":1,"Type1":4}])"},
     {"COLLECTION_RACE", R"([{"QuestNum":1,"QuestName":"Run"}])"},
-    {"NOTICE", R"([{"NoticeID":1,"Text":"{} met {}","TopNotice":true},{"NoticeID":2,"Text":"<b>{}</b>","ChatNotice":true},
+    {"NOTICE",
+     R"([{"NoticeID":1,"Text":"{} met {}","TopNotice":true},{"NoticeID":2,"Text":"<b>{}</b>","ChatNotice":true},
                    {"NoticeID":3,"Text":"{}","MessageBox":true},{"NoticeID":44042,"Text":"<b>{}</b> killed"}])"},
 };
 
@@ -37,7 +40,8 @@ struct Game {
     QelBuffRuntime::Ensure();
   }
   void Take(std::span<const uint8_t> payload) {
-    QelPlayerState::Current().SocketId = payload.size() % 16 == 15 ? QelSocketId::None : 5;  // as in the tests, or not known yet
+    QelPlayerState::Current().SocketId =
+        payload.size() % 16 == 15 ? QelSocketId::None : 5;  // as in the tests, or not known yet
     QelPacket message = QelPacket::FromPayload(payload);
     try {
       client.Handle(message);

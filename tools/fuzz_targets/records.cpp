@@ -113,7 +113,9 @@ constexpr Reader kReaders[] = {
     [](QelByteBuffer& body) { QelBundleOpenPacket::Read(body); },
     [](QelByteBuffer& body) { QelClanMarkDecoder::Pixels(body.Bytes()); },
     [](QelByteBuffer& body) { QelDailyRewardPacket::TryRead(body); },
-    [](QelByteBuffer& body) { QelItemCountChangeEntry::Read(body, [](uint8_t, uint8_t index) { return index % 2 == 0; }); },
+    [](QelByteBuffer& body) {
+      QelItemCountChangeEntry::Read(body, [](uint8_t, uint8_t index) { return index % 2 == 0; });
+    },
     [](QelByteBuffer& body) { QelKingPacket::TryRead(body); },
     State<&QelIngressState::ApplyVoice>,
     State<&QelIngressState::ApplySocial>,

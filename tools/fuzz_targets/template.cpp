@@ -4,8 +4,8 @@
 #include <SDL_log.h>
 
 #include "engine/base/clock.h"
-#include "engine/scene/lifecycle.h"
 #include "engine/render/render.h"
+#include "engine/scene/lifecycle.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/layout.h"
@@ -14,7 +14,8 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
   using namespace engine;
   SDL_LogSetAllPriority(SDL_LOG_PRIORITY_CRITICAL);
   RegisterScene3d();
-  Register<Canvas, CanvasGroup, ClipRect, Text, Image, Outline, Button, Toggle, Slider, InputField, ScrollView, Stack, Grid>();
+  Register<Canvas, CanvasGroup, ClipRect, Text, Image, Outline, Button, Toggle, Slider, InputField, ScrollView, Stack,
+           Grid>();
   return 0;
 }
 

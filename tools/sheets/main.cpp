@@ -2,9 +2,9 @@
 #include "app/wiring.h"
 #include "boot/pack.h"
 #include "boot/ui_fonts.h"
-#include "engine/platform/device.h"
 #include "engine/base/log.h"
 #include "engine/loop.h"
+#include "engine/platform/device.h"
 #include "sheets.h"
 
 void Sheet::Save(std::string_view name, int afterFrames) const {

@@ -19,4 +19,7 @@ class Sheet {
 
 std::shared_ptr<PackFile> OpenUiPack();
 
-void ShowStyle(), ShowBodies(), ShowLayouts(), ShowNotices();
+void ShowStyle();
+void ShowBodies();
+void ShowLayouts();
+void ShowNotices();

@@ -1,11 +1,11 @@
 // Every layout as its file has it, and the boxes by which the game speaks to the player.
 #include "sheets.h"
+#include "ui/core/kit/find_element.h"
 #include "ui/core/loading_overlay.h"
 #include "ui/core/notify.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/text_prompt.h"
 #include "ui/core/uif/ui_element.h"
-#include "ui/core/kit/find_element.h"
 #include "ui/core/uif/uif_builder.h"
 #include "ui/core/uif/uif_json.h"
 
@@ -27,9 +27,11 @@ void FillTexts(Node& root) {
     if (!tag || !text.Get().empty()) return;
     Vec2 size = text.node().rect->Size();
     text.wrap = size.y > 80;
-    text.Set(size.x < 110 ? "255"
-             : text.wrap  ? "Ships of both nations meet in the harbour. Whoever comes by sea pays no toll until the lamps are lit."
-                          : "Brann Oakenhand");
+    text.Set(
+        size.x < 110 ? "255"
+        : text.wrap
+            ? "Ships of both nations meet in the harbour. Whoever comes by sea pays no toll until the lamps are lit."
+            : "Brann Oakenhand");
   });
 }
 
@@ -62,7 +64,7 @@ void ShowLayouts() {
 void ShowNotices() {
   Sheet sheet;
   Node& layer = AddLayer(sheet.root, "Hud", {.reference = {1024, 768}, .match = 0.5f});
-  Panel(layer, *layer.rect).Box("Ground", Stretched(), {.color = Rgb(0x59626B)});
+  Panel(layer, *layer.rect).AddBox("Ground", Stretched(), {.color = Rgb(0x59626B)});
   const std::pair<const char*, void (*)()> notices[] = {
       {"info", [] { QelNotify::Info("The harbour closes at dusk."); }},
       {"warning", [] { QelNotify::Warn("The server doesn't answer. Please try again in a few minutes."); }},

@@ -1,9 +1,9 @@
 #include "boot/mobile_perf.h"
 #include "boot/settings.h"
 #include "boot/tuning/mobile_visuals.h"
+#include "engine/base/text.h"
 #include "engine/loop.h"
 #include "engine/render/camera.h"
-#include "engine/base/text.h"
 #include "engine/ui/canvas.h"
 #include "fx/audio_mgr.h"
 #include "ui/core/kit/code_window.h"
@@ -19,7 +19,8 @@ constexpr float kPanelMin = 0.6f, kPanelMax = 2;
 void Limit(float& value, float low, float high) { value = std::clamp(value, low, high); }
 
 void BringIntoRange() {
-  for (float* scale : {&S::GeniePanelScale, &S::ZurPanelScale, &S::MerchantUiScale}) Limit(*scale, kPanelMin, kPanelMax);
+  for (float* scale : {&S::GeniePanelScale, &S::ZurPanelScale, &S::MerchantUiScale})
+    Limit(*scale, kPanelMin, kPanelMax);
   Limit(S::PazarSectionScale, 0.4f, 2);
   Limit(S::FogDistance, 30, 140);
 }
@@ -43,7 +44,8 @@ void ApplyWorldView() {
   if (auto camera = Camera::Main()) QelMobilePerf::ApplyCameraLens(*camera);
   QelMobileVisuals::ApplyFog();
   if (auto* others = QelUserWorld::Instance()) others->RefreshViewOptions();
-  if (auto* world = QelWorldBootstrap::Instance(); world && world->LocalPlayer) S::HideNamedCosmetics(*world->LocalPlayer, true);
+  if (auto* world = QelWorldBootstrap::Instance(); world && world->LocalPlayer)
+    S::HideNamedCosmetics(*world->LocalPlayer, true);
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "boot/settings.h"
-#include "engine/scene/node.h"
 #include "engine/base/text.h"
+#include "engine/scene/node.h"
 #include "model/items/item_database.h"
 
 namespace {
@@ -22,8 +22,9 @@ LootClass ClassifyLoot(const QelItemResolved& item) {
 
 // What the names of a character's parts tell. Content names them in two languages.
 std::string_view CosmeticKind(std::string_view name) {
-  static constexpr std::pair<std::string_view, std::string_view> kWords[] = {{"wing", "wing"},    {"kanat", "wing"},  {"pathos", "pathos"},
-                                                                             {"patos", "pathos"}, {"fairy", "fairy"}, {"peri", "fairy"}};
+  static constexpr std::pair<std::string_view, std::string_view> kWords[] = {{"wing", "wing"},     {"kanat", "wing"},
+                                                                             {"pathos", "pathos"}, {"patos", "pathos"},
+                                                                             {"fairy", "fairy"},   {"peri", "fairy"}};
   for (auto& [word, kind] : kWords)
     if (ContainsFold(name, word)) return kind;
   return "";
@@ -45,8 +46,8 @@ void HideBelow(Node& node, bool self) {
 }  // namespace
 
 bool QelSettings::AllowFx(int32_t fxId) {
-  return GraphicEffects && !(HideWeaponFX && IsWeaponFx(fxId)) && !(HideHealFX && IsHealFx(fxId)) && !(HideNovaFX && IsNovaFx(fxId)) &&
-         !(HideMinorFX && IsMinorFx(fxId));
+  return GraphicEffects && !(HideWeaponFX && IsWeaponFx(fxId)) && !(HideHealFX && IsHealFx(fxId)) &&
+         !(HideNovaFX && IsNovaFx(fxId)) && !(HideMinorFX && IsMinorFx(fxId));
 }
 
 bool QelSettings::AllowLoot(uint32_t itemId) {

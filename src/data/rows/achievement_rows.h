@@ -17,7 +17,8 @@ struct TABLE_ACHIEVE_WAR {
 /// Monsters to kill: of each group any of up to four kinds, as often as its count says.
 struct TABLE_ACHIEVE_MONSTER {
   uint32_t iID = 0;
-  std::array<std::array<uint32_t, DefineGame::ACHIEVE_MONSTER_COUNT>, DefineGame::ACHIEVE_MONSTER_TYPE_COUNT> iMonsterID{};
+  std::array<std::array<uint32_t, DefineGame::ACHIEVE_MONSTER_COUNT>, DefineGame::ACHIEVE_MONSTER_TYPE_COUNT>
+      iMonsterID{};
   std::array<uint32_t, DefineGame::ACHIEVE_MONSTER_TYPE_COUNT> iMonsterCount{};
   std::array<const TABLE_NPC*, DefineGame::ACHIEVE_MONSTER_TYPE_COUNT> m_pMobData{};  // the first of each group
 };

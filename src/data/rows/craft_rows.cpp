@@ -14,7 +14,8 @@ void Read(Columns& c, SET_ITEM& r) {
   c.I("HPBonus", r.HPBonus);
   c.I("MPBonus", r.MPBonus);
   c.I({"StrengthBonus", "StaminaBonus", "DexterityBonus", "IntelBonus", "CharismaBonus"}, r.sBonusStats);
-  c.I({"FlameResistance", "GlacierResistance", "LightningResistance", "MagicResistance", "CurseResistance", "PoisonResistance"},
+  c.I({"FlameResistance", "GlacierResistance", "LightningResistance", "MagicResistance", "CurseResistance",
+       "PoisonResistance"},
       r.sBonusResistance);
   c.I("XPBonusPercent", r.XPBonusPercent);
   c.I("CoinBonusPercent", r.CoinBonusPercent);
@@ -31,7 +32,8 @@ void Read(Columns& c, SET_ITEM& r) {
   c.I("MaxWeightBonus", r.MaxWeightBonus);
   c.I("NPBonus", r.NPBonus);
   c.I({"DaggerAc", "JamadarAc", "SwordAc", "MaceAc", "AxeAc", "SpearAc", "BowAc"}, r.sAntiDefence);
-  c.I({"FireDamage", "IceDamage", "LightningDamage", "PoisonDamage", "HPDrain", "MPDamage", "MPDrain", "MirrorDamage"}, r.sItemBonus);
+  c.I({"FireDamage", "IceDamage", "LightningDamage", "PoisonDamage", "HPDrain", "MPDamage", "MPDrain", "MirrorDamage"},
+      r.sItemBonus);
 }
 
 void ReadClasses(Columns& c, SET_ITEM& r) {
@@ -45,9 +47,10 @@ void ReadClasses(Columns& c, SET_ITEM& r) {
   };
   mask("HPBonusClass", r.HPBonusClass);
   mask("MPBonusClass", r.MPBonusClass);
-  masks({"StrengthBonusClass", "StaminaBonusClass", "DexterityBonusClass", "IntelBonusClass", "CharismaBonusClass"}, r.StatBonusClass);
-  masks({"FlameResistanceClass", "GlacierResistanceClass", "LightningResistanceClass", "MagicResistanceClass", "CurseResistanceClass",
-         "PoisonResistanceClass"},
+  masks({"StrengthBonusClass", "StaminaBonusClass", "DexterityBonusClass", "IntelBonusClass", "CharismaBonusClass"},
+        r.StatBonusClass);
+  masks({"FlameResistanceClass", "GlacierResistanceClass", "LightningResistanceClass", "MagicResistanceClass",
+         "CurseResistanceClass", "PoisonResistanceClass"},
         r.ResistanceBonusClass);
   mask("XPBonusClass", r.XPBonusClass);
   mask("CoinBonusClass", r.CoinBonusClass);
@@ -60,9 +63,10 @@ void ReadClasses(Columns& c, SET_ITEM& r) {
   mask("ElementalDamageClassClass", r.ElementalDamageClassClass);
   mask("MaxWeightBonusClass", r.MaxWeightBonusClass);
   mask("NPBonusClass", r.NPBonusClass);
-  masks({"DaggerAcClass", "JamadarAcClass", "SwordAcClass", "MaceAcClass", "AxeAcClass", "SpearAcClass", "BowAcClass"}, r.AntiDefenseClass);
-  masks({"FireDamageClass", "IceDamageClass", "LightningDamageClass", "PoisonDamageClass", "HPDrainClass", "MPDamageClass", "MPDrainClass",
-         "MirrorDamageClass"},
+  masks({"DaggerAcClass", "JamadarAcClass", "SwordAcClass", "MaceAcClass", "AxeAcClass", "SpearAcClass", "BowAcClass"},
+        r.AntiDefenseClass);
+  masks({"FireDamageClass", "IceDamageClass", "LightningDamageClass", "PoisonDamageClass", "HPDrainClass",
+         "MPDamageClass", "MPDrainClass", "MirrorDamageClass"},
         r.ItemBonusClass);
 }
 

@@ -1,4 +1,5 @@
-// Rows of the tables about what is done with items: sets, exchanges, costumes, crushing, mixing, merchants and premiums.
+// Rows of the tables about what is done with items: sets, exchanges, costumes, crushing, mixing, merchants and
+// premiums.
 #pragma once
 #include "data/define_game.h"
 
@@ -8,8 +9,8 @@ struct TABLE_ITEM_ORG;
 struct TABLE_QUEST_ITEM_DESC;
 struct TABLE_QUEST_MONSTER;
 
-/// For which classes a bonus counts: warriors, rogues, mages, priests, Vozezu, and three groups that nobody uses. All, unless told
-/// otherwise.
+/// For which classes a bonus counts: warriors, rogues, mages, priests, Vozezu, and three groups that nobody uses. All,
+/// unless told otherwise.
 struct ClassMask : std::array<bool, 8> {
   ClassMask() { fill(true); }
   void Apply(std::string_view digits);  // "10" lets the first group in and the second not; the others stay
@@ -36,7 +37,8 @@ struct SET_ITEM {
   uint16_t MaxWeightBonus = 0;
   uint8_t NPBonus = 0;
   std::array<int16_t, 7> sAntiDefence{};
-  std::array<int16_t, 8> sItemBonus{};  // damage by fire, ice, lightning and poison, HP drain, MP damage, MP drain, mirrored damage
+  std::array<int16_t, 8>
+      sItemBonus{};  // damage by fire, ice, lightning and poison, HP drain, MP damage, MP drain, mirrored damage
 
   ClassMask HPBonusClass, MPBonusClass;
   std::array<ClassMask, 5> StatBonusClass;
@@ -139,7 +141,8 @@ struct TABLE_PREMIUMS {
   uint8_t bExpRestorePercent = 0, bGoldPercent = 0, bDropPercent = 0, bBonusLoyalty = 0;
   uint8_t bRepairDiscountPercent = 0, bNpcSellingBonusPercent = 0;
   bool bVoteKing = false;
-  uint8_t bDCFlashCount = 0, bDCFlashBonus = 0, bEXPFlashCount = 0, bEXPFlashBonus = 0, bWARFlashCount = 0, bWARFlashBonus = 0;
+  uint8_t bDCFlashCount = 0, bDCFlashBonus = 0, bEXPFlashCount = 0, bEXPFlashBonus = 0, bWARFlashCount = 0,
+          bWARFlashBonus = 0;
   uint8_t bRefundDonationPercent = 0;
   uint8_t bFreeStatPointReset = 0, bFreeSkillPointReset = 0, bRebirthStatPointDiscountPercent = 0;
 };

@@ -113,7 +113,8 @@ void Read(Columns& c, TABLE_ITEM_SOUL& r) {
   c.I("MPDrain", r.sMPDrain);
   c.I("MirrorDamage", r.sMirrorDamage);
   c.I({"StrengthBonus", "StaminaBonus", "DexterityBonus", "IntelBonus", "CharismaBonus"}, r.sBonusStats);
-  c.I({"FlameResistance", "GlacierResistance", "LightningResistance", "MagicResistance", "CurseResistance", "PoisonResistance"},
+  c.I({"FlameResistance", "GlacierResistance", "LightningResistance", "MagicResistance", "CurseResistance",
+       "PoisonResistance"},
       r.sBonusResistance);
   c.I("APBonusPercent", r.APBonusPercent);
   c.I("APBonusClassType", r.APBonusClassType);

@@ -43,7 +43,15 @@ enum ITEM_SELL_TYPE : uint8_t {
 // clang-format on
 
 /// What a soul stone may be put into.
-enum class SOUL_STONE_TARGET_TYPE : int8_t { ArmorWeaponShield, Armor, Weapon, Shield, ArmorWeapon, ArmorShield, WeaponShield };
+enum class SOUL_STONE_TARGET_TYPE : int8_t {
+  ArmorWeaponShield,
+  Armor,
+  Weapon,
+  Shield,
+  ArmorWeapon,
+  ArmorShield,
+  WeaponShield
+};
 
 /// A base item; its id ends in three zeros.
 struct TABLE_ITEM_ORG {
@@ -85,8 +93,12 @@ struct TABLE_ITEM_ORG {
   bool isCosplayArmor() const { return bSlotType >= ItemSlotCosprePauldron && bSlotType <= ItemSlotCospreBoots; }
   bool isArmor() const { return isEquipArmor() || isCosplayArmor(); }
   bool isShield() const { return byClass == 60 && bSlotType == ItemSlot1HLeftHand; }
-  bool isAccessory() const { return bSlotType >= ItemSlotEarring && bSlotType <= ItemSlotBelt && bSlotType != ItemSlotShoulder; }
-  bool isTalisman() const { return byClass == 252 && (bSlotType == ItemSlotCospreTalisman || bSlotType == ItemSlotCospreEmblem); }
+  bool isAccessory() const {
+    return bSlotType >= ItemSlotEarring && bSlotType <= ItemSlotBelt && bSlotType != ItemSlotShoulder;
+  }
+  bool isTalisman() const {
+    return byClass == 252 && (bSlotType == ItemSlotCospreTalisman || bSlotType == ItemSlotCospreEmblem);
+  }
   bool isSoul() const { return byClass == 198 || byClass == 199; }  // a soul gem, a soul stone
   bool isCountable() const { return byContable == 1; }
   bool isDisplayCountable() const { return isCountable() || (byContable == 0 && siMaxDurability && byClass == 255); }

@@ -104,7 +104,8 @@ struct TABLE_SKILL_MAGIC_MAIN {
   int32_t iSelfFX2 = 0, iSelfPart2 = 0;
   int32_t iFlyingFX = 0;
   int32_t iTargetFX = 0, bTargetPart = 0;
-  const TABLE_EFFECT *pSelf1FXData = nullptr, *pSelf2FXData = nullptr, *pFlyingFXData = nullptr, *pTargetFXData = nullptr;
+  const TABLE_EFFECT *pSelf1FXData = nullptr, *pSelf2FXData = nullptr, *pFlyingFXData = nullptr,
+                     *pTargetFXData = nullptr;
 
   int32_t bTarget = 0;
   int32_t sNeedLevel = 0, sNeedSkill = 0;
@@ -137,7 +138,9 @@ struct TABLE_SKILL_MAGIC_MAIN {
   const TABLE_SKILL_MAGIC_TYPE_9 *pType1Skill9 = nullptr, *pType2Skill9 = nullptr, *pMagicType9 = nullptr;
   std::vector<const TABLE_SKILL_PATTERN*> arPattern;
 
-  bool isSavedMagicSkill() const { return nSkillID >= 500000 || (nSkillID < 300000 && nSkillID % 1000 >= 401 && nSkillID % 1000 <= 456); }
+  bool isSavedMagicSkill() const {
+    return nSkillID >= 500000 || (nSkillID < 300000 && nSkillID % 1000 >= 401 && nSkillID % 1000 <= 456);
+  }
   bool isCasting() const { return iSelfAnimID1 >= 0 && nCastTime > 0; }
 };
 

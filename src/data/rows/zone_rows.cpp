@@ -15,7 +15,8 @@ void Read(Columns& c, TABLE_ZONE_LOOKS& r) {
   c.S("ObjectPosFileName", r.strObjectPosFileName);
   c.S("MiniMapFileName", r.strMiniMapFileName);
   c.S("SkyFileName", r.strSkyFileName);
-  if (size_t dot = r.strSkyFileName.rfind('.'); dot != std::string::npos) r.strSkyFileName.replace(dot, std::string::npos, ".xml");
+  if (size_t dot = r.strSkyFileName.rfind('.'); dot != std::string::npos)
+    r.strSkyFileName.replace(dot, std::string::npos, ".xml");
   c.U("SunDirection", r.bSunDirection);
   c.S("LightObjectFileName", r.strLightObjectFileName);
   c.S("FlagFileName", r.strFlagFileName);

@@ -52,7 +52,8 @@ struct TABLE_ZONES {
   bool bShowLoyaltySymbol = false;
   std::string strCustomRizadName, strCustomVaRevadName;
   bool bClanWarZone = false;
-  bool bDisableInventoryEquip = false, bDisableInventorySlot = false, bDisableInventoryCosplay = false, bDisableInventoryMagicBag = false;
+  bool bDisableInventoryEquip = false, bDisableInventorySlot = false, bDisableInventoryCosplay = false,
+       bDisableInventoryMagicBag = false;
   bool bWarScoreLine = false;
   bool bMonsterStoneZone = false;
   int16_t sCustomRizadCapeID = -1, sCustomVaRevadCapeID = -1;  // -1: everybody wears the own one

@@ -46,8 +46,8 @@ size_t FindEnd(std::span<const std::byte> bytes) {
 
 }  // namespace
 
-// A name as the index knows it: in lower case, with "/", its known ending taken off. Eight bytes at a time: names that miss are
-// searched again by the hundred.
+// A name as the index knows it: in lower case, with "/", its known ending taken off. Eight bytes at a time: names that
+// miss are searched again by the hundred.
 struct Archive::Name {
   Name(std::string_view folder, std::string_view name) {
     if (!folder.empty()) Add(folder);
@@ -57,10 +57,14 @@ struct Archive::Name {
     if (!Fold()) {
       std::string folded = Replace(FoldKey(Text()), "\\", "/");
       size = 0;
-      Add(folded), Fold();
+      Add(folded);
+      Fold();
     }
   }
-  explicit Name(std::string_view key) { Add(key), Fold(); }  // one that was folded before
+  explicit Name(std::string_view key) {
+    Add(key);
+    Fold();
+  }  // one that was folded before
   void Add(std::string_view part) {
     valid &= part.size() <= kLongest - size;
     if (!valid) return;
@@ -100,7 +104,8 @@ std::shared_ptr<const Archive> Archive::Open(const std::string& path) {
   if (file < 0) throw std::runtime_error(std::strerror(errno));
   struct stat info {};
   void* mapping = MAP_FAILED;
-  if (fstat(file, &info) == 0 && info.st_size > 0) mapping = mmap(nullptr, size_t(info.st_size), PROT_READ, MAP_SHARED, file, 0);
+  if (fstat(file, &info) == 0 && info.st_size > 0)
+    mapping = mmap(nullptr, size_t(info.st_size), PROT_READ, MAP_SHARED, file, 0);
   close(file);
   if (mapping == MAP_FAILED) throw std::runtime_error("it is empty or can't be mapped");
   made->_mapping = mapping;
@@ -192,7 +197,9 @@ void Archive::MakeIndex() {
 size_t Archive::Look(const Name& name) const {
   size_t last = _hashes.size() - 1, at = name.hash & last;
   for (; _hashes[at]; at = (at + 1) & last)
-    if (_hashes[at] == name.hash && _known[at].length == name.size && !std::memcmp(&_keys[_known[at].key], name.text, name.size)) break;
+    if (_hashes[at] == name.hash && _known[at].length == name.size &&
+        !std::memcmp(&_keys[_known[at].key], name.text, name.size))
+      break;
   return at;
 }
 
@@ -201,7 +208,8 @@ Archive::Found& Archive::Take(std::string_view key) {
   size_t at = Look(name);
   if (!_hashes[at]) {
     _hashes[at] = name.hash;
-    _known[at].key = uint32_t(_keys.size()), _known[at].length = uint32_t(key.size());
+    _known[at].key = uint32_t(_keys.size());
+    _known[at].length = uint32_t(key.size());
     _keys += key;
   }
   return _known[at].found;

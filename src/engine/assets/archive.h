@@ -1,5 +1,5 @@
-// Archive: a ZIP file with uncompressed entries, mapped into memory, and an index of its names. It never changes, so any
-// thread may read it; a file that is replaced meanwhile stays readable through the old mapping.
+// Archive: a ZIP file with uncompressed entries, mapped into memory, and an index of its names. It never changes, so
+// any thread may read it; a file that is replaced meanwhile stays readable through the old mapping.
 #pragma once
 
 namespace engine {
@@ -17,8 +17,8 @@ class Archive {
     std::span<const std::byte> bytes;
     uint32_t ending = 0;  // its bit of kEndings; 0 = another one
   };
-  // What one name means, as places in Files(): the files that differ in their ending only, and all that lie in the folder of that
-  // name and below.
+  // What one name means, as places in Files(): the files that differ in their ending only, and all that lie in the
+  // folder of that name and below.
   struct Found {
     uint32_t first = 0, count = 0, firstBelow = 0, countBelow = 0;
     uint32_t ending = 0;  // asked for
@@ -50,7 +50,8 @@ class Archive {
   std::span<const std::byte> _bytes;
   void* _mapping = nullptr;
   std::vector<File> _files;
-  std::vector<uint32_t> _hashes;  // open addressing, a power of two; 0 = free. Apart from the rest, so that a miss stays in the cache
+  std::vector<uint32_t>
+      _hashes;  // open addressing, a power of two; 0 = free. Apart from the rest, so that a miss stays in the cache
   std::vector<Known> _known;
   std::string _keys;
 };

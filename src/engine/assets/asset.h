@@ -61,8 +61,8 @@ struct AssetKind {
 template <class T>
 const AssetKind& KindOf();
 
-// How fields of components and data assets find assets by path. The client's pack look-up takes its place; until then it
-// searches the application package.
+// How fields of components and data assets find assets by path. The client's pack look-up takes its place; until then
+// it searches the application package.
 extern std::function<std::shared_ptr<Asset>(const AssetKind&, std::string_view path)> findAsset;
 
 template <class T>
@@ -82,7 +82,8 @@ uint32_t EndingBits(std::string_view endings);  // ".png .jpg"
 template <class T>
 const AssetKind& KindOf() {
   static const AssetKind kind = [] {
-    AssetKind made{EndingBits(T::kEndings), [](const AssetSource& s) -> std::shared_ptr<Asset> { return T::Load(s); }, nullptr};
+    AssetKind made{EndingBits(T::kEndings), [](const AssetSource& s) -> std::shared_ptr<Asset> { return T::Load(s); },
+                   nullptr};
     if constexpr (requires(const AssetSource& s) { T::LoadAll(s); })
       made.loadAll = [](const AssetSource& s) {
         auto all = T::LoadAll(s);

@@ -5,9 +5,8 @@
 
 namespace engine {
 
-std::function<std::shared_ptr<Asset>(const AssetKind&, std::string_view)> findAsset = [](const AssetKind& kind, std::string_view path) {
-  return BuiltIn().Find(kind, path);
-};
+std::function<std::shared_ptr<Asset>(const AssetKind&, std::string_view)> findAsset =
+    [](const AssetKind& kind, std::string_view path) { return BuiltIn().Find(kind, path); };
 
 std::string_view AssetSource::Ending() const {
   auto dot = path.find_last_of("./");
@@ -30,7 +29,8 @@ std::optional<AssetSource> AssetSource::Beside(std::string_view ending) const {
 uint32_t EndingBits(std::string_view endings) {
   uint32_t bits = 0;
   for (size_t i = 0; i < std::size(Archive::kEndings); ++i)
-    if ((" " + std::string(endings) + " ").find(fmt::format(" {} ", Archive::kEndings[i])) != std::string::npos) bits |= 1u << i;
+    if ((" " + std::string(endings) + " ").find(fmt::format(" {} ", Archive::kEndings[i])) != std::string::npos)
+      bits |= 1u << i;
   return bits;
 }
 
@@ -70,7 +70,8 @@ std::shared_ptr<PackFile> PackFile::Open(const std::string& path) {
   }
 }
 
-PackFile::PackFile(std::shared_ptr<const Archive> archive, std::string name) : _archive(std::move(archive)), _name(std::move(name)) {
+PackFile::PackFile(std::shared_ptr<const Archive> archive, std::string name)
+    : _archive(std::move(archive)), _name(std::move(name)) {
   _loaded.resize(_archive->Files().size());
   for (auto& file : _archive->Files()) {
     _loaded[_names.size()].ending = file.ending;
@@ -153,7 +154,8 @@ void PackFile::AddAll(size_t file, const AssetKind& kind, Assets& into) {
     return;
   }
   Loaded& cache = CacheOf(file, kind);
-  if (!std::exchange(cache.triedAll, true)) Try(file, [&](const AssetSource& source) { cache.all = kind.loadAll(source); });
+  if (!std::exchange(cache.triedAll, true))
+    Try(file, [&](const AssetSource& source) { cache.all = kind.loadAll(source); });
   into.insert(into.end(), cache.all.begin(), cache.all.end());
 }
 
@@ -163,7 +165,9 @@ void PackFile::ReleaseUnused() {
     for (Loaded& first : _loaded)
       for (Loaded* at = &first; at; at = at->next.get())
         if ((at->one || !at->all.empty()) && unused(at->one) && std::ranges::all_of(at->all, unused)) {
-          at->one = nullptr, at->tried = at->triedAll = false, more = true;
+          at->one = nullptr;
+          at->tried = at->triedAll = false;
+          more = true;
           at->all.clear();
         }
 }

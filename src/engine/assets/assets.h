@@ -2,7 +2,8 @@
 //
 //   auto icon = pack->Find<Sprite>("Icons/sword");                         // any case, with or without the ending
 //   auto wing = BuiltIn().Find<Sprite>("UI/Login/kit#wing");               // "#": by its name inside the file
-//   for (auto& picture : pack->All<Texture>("UI/LoadingBg")) ...           // everything in a file, or in a folder and below
+//   for (auto& picture : pack->All<Texture>("UI/LoadingBg")) ...           // everything in a file, or in a folder and
+//   below
 #pragma once
 #include "engine/assets/archive.h"
 #include "engine/assets/asset.h"
@@ -18,7 +19,8 @@ class PackFile {
   PackFile& operator=(const PackFile&) = delete;
 
   // None when there is no such asset, or when it can't be read: then one log line names the file and the reason.
-  // `folder` is put before the name: Find<Texture>(path, "Assets/Resources/"). What was found stays until ReleaseUnused().
+  // `folder` is put before the name: Find<Texture>(path, "Assets/Resources/"). What was found stays until
+  // ReleaseUnused().
   template <class T>
   std::shared_ptr<T> Find(std::string_view name, std::string_view folder = "") {
     return std::static_pointer_cast<T>(Find(KindOf<T>(), name, folder));

@@ -26,7 +26,9 @@ class Copier {
     Node& copy = Lifecycle::MakeLoose(source.Name(), parent);
     copy.layer = source.layer;
     copy.mainCamera = source.mainCamera;
-    copy.SetPos(source.Pos()), copy.SetRot(source.Rot()), copy.SetScale(source.Scale());
+    copy.SetPos(source.Pos());
+    copy.SetRot(source.Rot());
+    copy.SetScale(source.Scale());
     copy.SetActive(source.ActiveSelf());
     Remember(source, copy);
     for (Component* c : source.Components()) {
@@ -52,7 +54,8 @@ class Copier {
   void Turn(const FieldType& type, void* field) {
     if (type.object) {
       Object* old = type.object(field);
-      if (old && old->Slot() < twins.size() && twins[old->Slot()].run == _run) type.setObject(field, twins[old->Slot()].copy);
+      if (old && old->Slot() < twins.size() && twins[old->Slot()].run == _run)
+        type.setObject(field, twins[old->Slot()].copy);
     } else if (type.record) {
       for (const Field& f : type.record().fields) Turn(*f.type, static_cast<char*>(field) + f.offset);
     } else if (type.element && (type.element->object || type.element->record || type.element->element)) {

@@ -5,7 +5,8 @@
 
 namespace engine {
 
-bool detail::ReadDataAsset(const AssetSource& source, const std::type_info& type, const FieldList& fields, void* record) {
+bool detail::ReadDataAsset(const AssetSource& source, const std::type_info& type, const FieldList& fields,
+                           void* record) {
   JsonDocument document(source.Text());
   simdjson::dom::object from;
   std::string_view name;

@@ -10,7 +10,8 @@
 namespace engine {
 
 namespace detail {
-bool ReadDataAsset(const AssetSource&, const std::type_info&, const FieldList&, void* record);  // false: of another type
+bool ReadDataAsset(const AssetSource&, const std::type_info&, const FieldList&,
+                   void* record);  // false: of another type
 }
 
 template <class T>

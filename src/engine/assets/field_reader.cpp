@@ -4,8 +4,8 @@
 
 #include "engine/base/json.h"
 #include "engine/base/log.h"
-#include "engine/scene/node.h"
 #include "engine/base/text.h"
+#include "engine/scene/node.h"
 
 namespace engine {
 
@@ -68,7 +68,8 @@ void SetFloats(Value value, void* field, size_t count, std::span<const std::stri
   }
 }
 
-constexpr std::string_view kAxes[] = {"x", "y", "z", "w"}, kChannels[] = {"r", "g", "b", "a"}, kSides[] = {"x", "y", "width", "height"};
+constexpr std::string_view kAxes[] = {"x", "y", "z", "w"}, kChannels[] = {"r", "g", "b", "a"},
+                           kSides[] = {"x", "y", "width", "height"};
 
 // "#3A2F1CFF"; the last two digits may be missing
 void SetColor(Value value, void* field) {
@@ -76,7 +77,8 @@ void SetColor(Value value, void* field) {
   if (value.get(text)) return SetFloats(value, field, 4, kChannels);
   uint32_t rgba = 0;
   const char *begin = text.data() + 1, *end = text.data() + text.size();
-  if ((text.size() != 7 && text.size() != 9) || text[0] != '#' || std::from_chars(begin, end, rgba, 16).ptr != end) return;
+  if ((text.size() != 7 && text.size() != 9) || text[0] != '#' || std::from_chars(begin, end, rgba, 16).ptr != end)
+    return;
   if (text.size() == 7) rgba = rgba << 8 | 255;
   *static_cast<Color*>(field) = Rgb(rgba >> 8, float(rgba & 255) / 255);
 }
@@ -133,7 +135,8 @@ void FieldReader::Read(Value value, const FieldType& type, void* field, std::spa
     complain(fmt::format("there is no \"{}\"", text));
 }
 
-void FieldReader::ReadMembers(object members, const FieldList& list, void* record, std::initializer_list<std::string_view> except) const {
+void FieldReader::ReadMembers(object members, const FieldList& list, void* record,
+                              std::initializer_list<std::string_view> except) const {
   const auto& fields = list.fields;
   size_t at = 0;  // files mostly hold the members in the order of the table
   for (auto [name, value] : members) {
@@ -159,7 +162,8 @@ void FieldReader::ReadArray(array list, const FieldType& type, void* field) cons
   }
 }
 
-void FieldReader::ReadEnum(std::string_view text, const FieldType& type, void* field, std::span<const char* const> names) const {
+void FieldReader::ReadEnum(std::string_view text, const FieldType& type, void* field,
+                           std::span<const char* const> names) const {
   int64_t index = std::ranges::find(names, text) - names.begin();
   if (index < std::ssize(names))
     std::memcpy(field, &index, type.size);

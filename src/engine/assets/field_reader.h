@@ -16,7 +16,8 @@ class FieldReader {
 
   // A value of a wrong kind leaves the field as it is.
   void Read(Value, const FieldType&, void* field, std::span<const char* const> enumNames = {}) const;
-  void ReadMembers(simdjson::dom::object, const FieldList&, void* record, std::initializer_list<std::string_view> except = {}) const;
+  void ReadMembers(simdjson::dom::object, const FieldList&, void* record,
+                   std::initializer_list<std::string_view> except = {}) const;
 
  private:
   void ReadArray(simdjson::dom::array, const FieldType&, void* field) const;

@@ -1,7 +1,7 @@
 // How fields.h turns a member's type into a description that one reader, one writer and one copier share.
 #pragma once
-#include "engine/scene/component_class.h"
 #include "engine/assets/fields.h"
+#include "engine/scene/component_class.h"
 
 namespace engine {
 

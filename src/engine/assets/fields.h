@@ -9,8 +9,8 @@
 //
 // Kinds: bool, whole numbers, float, double, std::string, Vec2 Vec3 Vec4 Color Rect, Ref<Node>, Ref<component>,
 // std::shared_ptr<asset> (loaded with the file), AssetRef<asset> (loaded on first use), structs that have Fields,
-// StoredCall, and std::vector of any of these. Fields are written raw, before the created callback. In a component's table the
-// names "type" and "enabled" are taken.
+// StoredCall, and std::vector of any of these. Fields are written raw, before the created callback. In a component's
+// table the names "type" and "enabled" are taken.
 #pragma once
 #include "engine/assets/asset.h"
 #include "engine/base/math.h"

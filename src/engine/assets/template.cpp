@@ -1,9 +1,9 @@
 #include "engine/assets/template.h"
 
-#include "engine/base/json.h"
-#include "engine/scene/lifecycle.h"
-#include "engine/render/gltf_model.h"
 #include "engine/assets/tree_reader.h"
+#include "engine/base/json.h"
+#include "engine/render/gltf_model.h"
+#include "engine/scene/lifecycle.h"
 
 namespace engine {
 

@@ -2,10 +2,10 @@
 
 #include <charconv>
 
-#include "engine/scene/class_registry.h"
-#include "engine/base/json.h"
-#include "engine/scene/lifecycle.h"
 #include "engine/assets/template.h"
+#include "engine/base/json.h"
+#include "engine/scene/class_registry.h"
+#include "engine/scene/lifecycle.h"
 #include "engine/ui/rect.h"
 
 namespace engine {
@@ -22,18 +22,27 @@ struct NodeValues {
   Vec3 pos{0}, rot{0}, scale{1};
 
   static void Fields(FieldList& f) {
-    f("name", &NodeValues::name)("active", &NodeValues::active)("layer", &NodeValues::layer)("mainCamera", &NodeValues::mainCamera);
+    f("name", &NodeValues::name)("active", &NodeValues::active)("layer", &NodeValues::layer)("mainCamera",
+                                                                                             &NodeValues::mainCamera);
     f("pos", &NodeValues::pos)("rot", &NodeValues::rot)("scale", &NodeValues::scale);
     f("template", &NodeValues::fromTemplate)("layout", &NodeValues::fromLayout)("group", &NodeValues::group);
   }
   void TakeFrom(const Node& node) {
-    name = node.Name(), active = node.ActiveSelf(), mainCamera = node.mainCamera, layer = node.layer;
-    pos = node.Pos(), rot = ToEuler(node.Rot()), scale = node.Scale();
+    name = node.Name();
+    active = node.ActiveSelf();
+    mainCamera = node.mainCamera;
+    layer = node.layer;
+    pos = node.Pos();
+    rot = ToEuler(node.Rot());
+    scale = node.Scale();
   }
   void GiveTo(Node& node) const {
     if (node.Name() != name) node.SetName(name);
-    node.SetActive(active), node.mainCamera = mainCamera, node.layer = uint8_t(layer & 31);
-    node.SetPos(pos), node.SetScale(scale);
+    node.SetActive(active);
+    node.mainCamera = mainCamera;
+    node.layer = uint8_t(layer & 31);
+    node.SetPos(pos);
+    node.SetScale(scale);
     if (rot != Vec3(0) || node.Rot() != Quat(1, 0, 0, 0)) node.SetEuler(rot);
   }
 };
@@ -72,7 +81,9 @@ void TreeReader::Add(element root) {
 }
 
 void TreeReader::Build(object from, Node* parent) {
-  auto read = [&](NodeValues& values) { _reader.ReadMembers(from, FieldsOf<NodeValues>(), &values, {"rect", "components", "children"}); };
+  auto read = [&](NodeValues& values) {
+    _reader.ReadMembers(from, FieldsOf<NodeValues>(), &values, {"rect", "components", "children"});
+  };
   NodeValues values;
   read(values);
   Node* node = Begin(values, parent);
@@ -106,7 +117,8 @@ Node* TreeReader::Begin(const NodeValues& values, Node* parent) {
     made = &Lifecycle::MakeLoose(values.name, parent);
   }
   if (!made)
-    _reader.complain(fmt::format("there is no \"{}\"", values.fromTemplate.empty() ? values.fromLayout : values.fromTemplate));
+    _reader.complain(
+        fmt::format("there is no \"{}\"", values.fromTemplate.empty() ? values.fromLayout : values.fromTemplate));
   else if (!parent)
     _roots.push_back(made);
   return made;

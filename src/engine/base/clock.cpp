@@ -18,7 +18,9 @@ std::atomic<double> skipped = 0;
 double game, delta, realDelta, frameStart, skippedBefore;
 int frame;
 
-DateTime ToDateTime(const std::tm& t) { return {t.tm_year + 1900, t.tm_mon + 1, t.tm_mday, t.tm_hour, t.tm_min, t.tm_sec, t.tm_wday}; }
+DateTime ToDateTime(const std::tm& t) {
+  return {t.tm_year + 1900, t.tm_mon + 1, t.tm_mday, t.tm_hour, t.tm_min, t.tm_sec, t.tm_wday};
+}
 
 }  // namespace
 

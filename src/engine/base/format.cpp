@@ -14,8 +14,11 @@ struct Decimal {
   int point = 0;
 
   explicit Decimal(std::uint64_t value) : digits(std::to_string(value)), point(int(digits.size())) {}
-  explicit Decimal(std::int64_t value) : Decimal(value < 0 ? 0 - std::uint64_t(value) : std::uint64_t(value)) { negative = value < 0; }
-  explicit Decimal(std::floating_point auto value) {  // the shortest digits that read back: what a player takes the number for
+  explicit Decimal(std::int64_t value) : Decimal(value < 0 ? 0 - std::uint64_t(value) : std::uint64_t(value)) {
+    negative = value < 0;
+  }
+  explicit Decimal(
+      std::floating_point auto value) {  // the shortest digits that read back: what a player takes the number for
     char text[64];
     const char* end = std::to_chars(text, std::end(text), std::abs(value), std::chars_format::scientific).ptr;
     const std::string_view all(text, std::size_t(end - text));
@@ -71,10 +74,12 @@ std::string Lay(Decimal number, Shape shape, const Culture& culture) {
 
 /// "00.0#": zeros are digits that must stand, "#" digits that may.
 std::optional<Shape> CustomShape(std::string_view format) {
-  if (format.empty() || format.find_first_not_of("0#.") != format.npos || std::ranges::count(format, '.') > 1) return {};
+  if (format.empty() || format.find_first_not_of("0#.") != format.npos || std::ranges::count(format, '.') > 1)
+    return {};
   const std::size_t dot = std::min(format.find('.'), format.size());
   const auto decimals = format.substr(std::min(dot + 1, format.size()));
-  return Shape{int(std::ranges::count(format.substr(0, dot), '0')), int(std::ranges::count(decimals, '0')), int(decimals.size())};
+  return Shape{int(std::ranges::count(format.substr(0, dot), '0')), int(std::ranges::count(decimals, '0')),
+               int(decimals.size())};
 }
 
 /// The letter and number of "N0"; none for anything else.
@@ -90,13 +95,15 @@ std::optional<Named> ReadNamed(std::string_view format) {
 }
 
 std::string LayDate(const DateTime& date, std::string_view format, const Culture& culture) {
-  if (format.empty() || format == "g") return LayDate(date, culture.shortDate, culture) + " " + LayDate(date, culture.shortTime, culture);
+  if (format.empty() || format == "g")
+    return LayDate(date, culture.shortDate, culture) + " " + LayDate(date, culture.shortTime, culture);
   const std::pair<char, int> fields[] = {{'y', date.year}, {'M', date.month},  {'d', date.day},
                                          {'H', date.hour}, {'m', date.minute}, {'s', date.second}};
   std::string text;
   while (!format.empty()) {
     const auto field = std::ranges::find(fields, format[0], &std::pair<char, int>::first);
-    const std::size_t run = field == std::end(fields) ? 1 : std::min(format.find_first_not_of(format[0]), format.size());
+    const std::size_t run =
+        field == std::end(fields) ? 1 : std::min(format.find_first_not_of(format[0]), format.size());
     text += field == std::end(fields) ? std::string(1, format[0]) : fmt::format("{:0{}}", field->second, run);
     format.remove_prefix(run);
   }
@@ -111,7 +118,8 @@ Culture Culture::Device;
 /// Lays one argument by its format; none for a format that its kind doesn't have.
 class ValueFormat {
  public:
-  ValueFormat(const Arg& arg, std::string_view format, const Culture& culture) : _arg(arg), _format(format), _culture(culture) {}
+  ValueFormat(const Arg& arg, std::string_view format, const Culture& culture)
+      : _arg(arg), _format(format), _culture(culture) {}
 
   std::optional<std::string> Result() const {
     return std::visit([this](const auto& value) { return Show(value); }, _arg._value);

@@ -1,7 +1,7 @@
 // Numbers, dates and texts put into patterns such as "{0} sold {1:N0} coins".
-// After the colon: 0 00 0.0 0.0# (digits that must and that may stand), F0 to F9 (decimals), N0 to N9 (decimals, grouped),
-// D1 to D9 (leading zeros), X X2 (hexadecimal), and for dates yyyy-MM-dd HH:mm:ss in any arrangement or g (short date and time).
-// Halves are rounded away from zero, as players expect: 0.125 shows as 0.13.
+// After the colon: 0 00 0.0 0.0# (digits that must and that may stand), F0 to F9 (decimals), N0 to N9 (decimals,
+// grouped), D1 to D9 (leading zeros), X X2 (hexadecimal), and for dates yyyy-MM-dd HH:mm:ss in any arrangement or g
+// (short date and time). Halves are rounded away from zero, as players expect: 0.125 shows as 0.13.
 #pragma once
 
 #include "engine/base/clock.h"
@@ -41,10 +41,13 @@ class Arg {
   int _bytes = 0;  // of a whole number: -1 is FF as a byte, FFFFFFFF as an int
 };
 
-/// For patterns from tables and other outside texts: none when an argument is missing or a brace stands alone. "{{" shows as "{".
-std::optional<std::string> Format(std::string_view pattern, std::span<const Arg> args, const Culture& culture = Culture::Invariant);
+/// For patterns from tables and other outside texts: none when an argument is missing or a brace stands alone. "{{"
+/// shows as "{".
+std::optional<std::string> Format(std::string_view pattern, std::span<const Arg> args,
+                                  const Culture& culture = Culture::Invariant);
 
-/// For the program's own patterns: Fill("{0:00}:{1:00}", minutes, seconds). One that doesn't fit comes back as it stands.
+/// For the program's own patterns: Fill("{0:00}:{1:00}", minutes, seconds). One that doesn't fit comes back as it
+/// stands.
 template <class... Values>
 std::string Fill(std::string_view pattern, const Values&... values) {
   const std::array<Arg, sizeof...(values)> args{Arg(values)...};

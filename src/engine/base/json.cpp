@@ -9,9 +9,10 @@ namespace {
 void WriteText(std::string& out, std::string_view text) {
   out += '"';
   for (char c : text) {
-    if (c == '"' || c == '\\')
-      out += '\\', out += c;
-    else if (uint8_t(c) < 32)
+    if (c == '"' || c == '\\') {
+      out += '\\';
+      out += c;
+    } else if (uint8_t(c) < 32)
       fmt::format_to(std::back_inserter(out), "\\u{:04x}", c);
     else
       out += c;

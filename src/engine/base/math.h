@@ -40,8 +40,14 @@ struct Box {
   bool Empty() const { return min.x > max.x; }
   Vec3 Center() const { return (min + max) * 0.5f; }
   Vec3 Size() const { return Empty() ? Vec3(0) : max - min; }
-  void Add(Vec3 p) { min = glm::min(min, p), max = glm::max(max, p); }
-  void Add(const Box& b) { min = glm::min(min, b.min), max = glm::max(max, b.max); }
+  void Add(Vec3 p) {
+    min = glm::min(min, p);
+    max = glm::max(max, p);
+  }
+  void Add(const Box& b) {
+    min = glm::min(min, b.min);
+    max = glm::max(max, b.max);
+  }
   Box Moved(const Mat4& by) const;  // the box around the moved corners
 };
 

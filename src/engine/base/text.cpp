@@ -13,7 +13,9 @@ bool IsHalf(char32_t c) { return c >= 0xD800 && c < 0xE000; }
 bool Continues(char byte) { return (byte & 0xC0) == 0x80; }
 
 // Latin Extended-A stands in pairs, the capital letter first; in two stretches the capitals are the odd numbers.
-bool Paired(char32_t c) { return c >= 0x100 && c < 0x17F && c != 0x130 && c != 0x131 && c != 0x138 && c != 0x149 && c != 0x178; }
+bool Paired(char32_t c) {
+  return c >= 0x100 && c < 0x17F && c != 0x130 && c != 0x131 && c != 0x138 && c != 0x149 && c != 0x178;
+}
 bool IsCapital(char32_t c) { return ((c >= 0x139 && c <= 0x148) || c >= 0x179) == (c % 2 == 1); }
 
 char32_t UpperChar(char32_t c) {
@@ -138,7 +140,8 @@ bool EqualFold(std::string_view a, std::string_view b) {
     const std::uint64_t x = TakeWord(restA), y = TakeWord(restB);
     if ((x | y) & kHighBits) break;
     if (UpperWord(x) != UpperWord(y)) return false;
-    a = restA, b = restB;
+    a = restA;
+    b = restB;
   }
   return CompareFold(a, b) == 0;
 }
@@ -196,12 +199,17 @@ std::size_t FoldHash::operator()(std::string_view text) const {
 
 bool Blank(std::string_view text) { return CutStart(text, "").empty(); }
 std::string Trim(std::string_view text) { return std::string(CutEnd(CutStart(text, ""), "")); }
-std::string TrimStart(std::string_view text, std::string_view characters) { return std::string(CutStart(text, characters)); }
-std::string TrimEnd(std::string_view text, std::string_view characters) { return std::string(CutEnd(text, characters)); }
+std::string TrimStart(std::string_view text, std::string_view characters) {
+  return std::string(CutStart(text, characters));
+}
+std::string TrimEnd(std::string_view text, std::string_view characters) {
+  return std::string(CutEnd(text, characters));
+}
 
 std::vector<std::string> Split(std::string_view text, std::string_view separator) {
   std::vector<std::string> pieces;
-  for (std::size_t at; !separator.empty() && (at = text.find(separator)) != text.npos; text.remove_prefix(at + separator.size()))
+  for (std::size_t at; !separator.empty() && (at = text.find(separator)) != text.npos;
+       text.remove_prefix(at + separator.size()))
     pieces.emplace_back(text.substr(0, at));
   pieces.emplace_back(text);
   return pieces;
@@ -256,8 +264,8 @@ std::optional<std::string> FromHex(std::string_view hex) {
 }
 
 bool IsSpace(char32_t c) {
-  return (c >= 9 && c <= 13) || c == 32 || c == 0x85 || c == 0xA0 || c == 0x1680 || (c >= 0x2000 && c <= 0x200A) || c == 0x2028 ||
-         c == 0x2029 || c == 0x202F || c == 0x205F || c == 0x3000;
+  return (c >= 9 && c <= 13) || c == 32 || c == 0x85 || c == 0xA0 || c == 0x1680 || (c >= 0x2000 && c <= 0x200A) ||
+         c == 0x2028 || c == 0x2029 || c == 0x202F || c == 0x205F || c == 0x3000;
 }
 
 char32_t TakeChar(std::string_view& text) {
@@ -266,7 +274,10 @@ char32_t TakeChar(std::string_view& text) {
     text.remove_prefix(1);
     return first;
   }
-  const std::size_t length = first >= 0xC2 && first < 0xE0 ? 2 : first >= 0xE0 && first < 0xF0 ? 3 : first >= 0xF0 && first < 0xF5 ? 4 : 1;
+  const std::size_t length = first >= 0xC2 && first < 0xE0   ? 2
+                             : first >= 0xE0 && first < 0xF0 ? 3
+                             : first >= 0xF0 && first < 0xF5 ? 4
+                                                             : 1;
   char32_t c = first & 0x7F >> length;
   std::size_t read = 1;
   for (; read < std::min(length, text.size()) && Continues(text[read]); ++read) c = c << 6 | (text[read] & 0x3F);
@@ -275,7 +286,9 @@ char32_t TakeChar(std::string_view& text) {
   return length == 1 || read < length || c < kSmallest[length] || c > 0x10FFFF || IsHalf(c) ? kBroken : c;
 }
 
-void AppendChar(std::string& text, char32_t character) { Encode(text, IsHalf(character) || character > 0x10FFFF ? kBroken : character); }
+void AppendChar(std::string& text, char32_t character) {
+  Encode(text, IsHalf(character) || character > 0x10FFFF ? kBroken : character);
+}
 
 // A first half waits in the text as three bytes that no valid text holds, until the second one comes.
 void AppendUnit(std::string& text, char16_t unit) {

@@ -3,7 +3,8 @@
 
 namespace engine {
 
-// ---- Length and cuts, counted in 16-bit units as the server and the input fields count: most characters are 1, emoji 2.
+// ---- Length and cuts, counted in 16-bit units as the server and the input fields count: most characters are 1,
+// emoji 2.
 int Units(std::string_view text);
 std::string Left(std::string_view text, int units);  // never half a character
 
@@ -60,10 +61,12 @@ std::string Hex(std::string_view bytes);  // lower case
 std::optional<std::string> FromHex(std::string_view hex);
 
 // ---- Characters.
-char32_t TakeChar(std::string_view& text);  // takes the first character off; U+FFFD for broken bytes. Not for empty text
+char32_t TakeChar(
+    std::string_view& text);  // takes the first character off; U+FFFD for broken bytes. Not for empty text
 void AppendChar(std::string& text, char32_t character);
 bool IsSpace(char32_t character);
-/// For readers of "\uXXXX": a pair of halves becomes one character. Call Repaired on the finished text, for halves left alone.
+/// For readers of "\uXXXX": a pair of halves becomes one character. Call Repaired on the finished text, for halves left
+/// alone.
 void AppendUnit(std::string& text, char16_t unit);
 /// Text from outside: each broken sequence becomes U+FFFD.
 std::string Repaired(std::string text);

@@ -35,8 +35,9 @@ std::atomic<std::thread::id> mainThread = std::this_thread::get_id();
 
 Worker::Worker(std::string name, std::function<void(std::stop_token)> run, Priority priority)
     : _thread([name = std::move(name), run = std::move(run), priority](std::stop_token stop) {
-        pthread_setname_np(pthread_self(), name.substr(0, 15).c_str());                // the system takes no longer names
-        if (priority == Priority::Low) setpriority(PRIO_PROCESS, id_t(gettid()), 10);  // on Linux this means the thread alone
+        pthread_setname_np(pthread_self(), name.substr(0, 15).c_str());  // the system takes no longer names
+        if (priority == Priority::Low)
+          setpriority(PRIO_PROCESS, id_t(gettid()), 10);  // on Linux this means the thread alone
         RunGuarded(name, [&] { run(stop); });
       }) {}
 

@@ -7,9 +7,9 @@ namespace engine {
 
 enum class Priority { Normal, Low };
 
-/// A background thread that ends with its owner: destroying or replacing the worker asks it to stop and waits until it has.
-/// `run` must return soon after `stop.stop_requested()`; wait with std::condition_variable_any::wait(lock, stop, test), which ends on stop.
-/// An exception that leaves `run` is logged and ends the thread.
+/// A background thread that ends with its owner: destroying or replacing the worker asks it to stop and waits until it
+/// has. `run` must return soon after `stop.stop_requested()`; wait with std::condition_variable_any::wait(lock, stop,
+/// test), which ends on stop. An exception that leaves `run` is logged and ends the thread.
 class Worker {
  public:
   Worker() = default;  // no thread yet: assign one later

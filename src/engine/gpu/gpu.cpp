@@ -27,7 +27,8 @@ void Report(GLenum source, GLenum type, GLuint, GLenum, GLsizei length, const GL
 
 void MakeContext() {
   auto getDisplay = reinterpret_cast<PFNEGLGETPLATFORMDISPLAYEXTPROC>(eglGetProcAddress("eglGetPlatformDisplayEXT"));
-  EGLDisplay display = getDisplay ? getDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr) : EGL_NO_DISPLAY;
+  EGLDisplay display =
+      getDisplay ? getDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr) : EGL_NO_DISPLAY;
   if (display == EGL_NO_DISPLAY) display = eglGetDisplay(EGL_DEFAULT_DISPLAY);
   if (!eglInitialize(display, nullptr, nullptr)) throw GpuError("no graphics device");
   eglBindAPI(EGL_OPENGL_ES_API);
@@ -147,7 +148,8 @@ void Gpu::SetState(const GpuState& state) {
 }
 
 void Gpu::SetTexture(int unit, const Texture* texture) {
-  glActiveTexture(GL_TEXTURE0 + GLenum(unit));  // first: a texture that is new takes the unit's place to come to the device
+  glActiveTexture(GL_TEXTURE0 +
+                  GLenum(unit));  // first: a texture that is new takes the unit's place to come to the device
   if (!texture && !device.white) {
     const Pixel white{255, 255, 255, 255};
     glGenTextures(1, &device.white);

@@ -1,8 +1,8 @@
 // The graphics device: OpenGL ES 3 behind a small face. Main thread only; GL's own headers stay in the sources.
 //
 //   GpuProgram program("ui", kVertexSource, kFragmentSource);       // compiled on first use
-//   GpuMesh quads(sizeof(Corner), {{0, 2, offsetof(Corner, pos)}, {1, 4, offsetof(Corner, color), GpuType::Byte}});
-//   quads.SetVertices<Corner>(corners), quads.SetIndices(indices);   // cheap enough for every frame
+//   GpuMesh quads(sizeof(Vertex), {{0, 2, offsetof(Vertex, pos)}, {1, 4, offsetof(Vertex, color), GpuType::Byte}});
+//   quads.SetVertices<Vertex>(vertices), quads.SetIndices(indices);   // cheap enough for every frame
 //   Gpu::SetTarget(nullptr);                                         // the screen
 //   Gpu::SetState(kPremultiplied);
 //   program.Use(), program.Set("uScreen", Vec2(Gpu::ScreenSize()));
@@ -25,7 +25,8 @@ struct GpuError : std::runtime_error {
 enum class BlendFactor : uint8_t { Zero = 0, One = 1, SourceAlpha = 5, OneMinusSourceAlpha = 10 };
 enum class Cull : uint8_t { None = 0, Front = 1, Back = 2 };
 
-// How triangles meet what is already there. The target's alpha always becomes a + b - a*b, so that pictures can be laid over others.
+// How triangles meet what is already there. The target's alpha always becomes a + b - a*b, so that pictures can be laid
+// over others.
 struct GpuState {
   BlendFactor source = BlendFactor::One, target = BlendFactor::Zero;
   bool depthTest = false, depthWrite = false;
@@ -54,7 +55,8 @@ void SetTexture(int unit, const Texture*);  // none: white
 
 }  // namespace Gpu
 
-// A vertex and a fragment shader. "#version" and precision lines are put before the sources, so they begin with their own.
+// A vertex and a fragment shader. "#version" and precision lines are put before the sources, so they begin with their
+// own.
 class GpuProgram {
  public:
   GpuProgram(std::string name, std::string vertex, std::string fragment);
@@ -64,8 +66,11 @@ class GpuProgram {
 
   void Use();  // throws GpuError with the compiler's words
   // For the program in use. Samplers take their unit, blocks their binding; names it doesn't have do nothing.
-  void Set(std::string_view name, int), Set(std::string_view name, float), Set(std::string_view name, Vec2);
-  void Set(std::string_view name, Vec4), Set(std::string_view name, const Mat4&);
+  void Set(std::string_view name, int);
+  void Set(std::string_view name, float);
+  void Set(std::string_view name, Vec2);
+  void Set(std::string_view name, Vec4);
+  void Set(std::string_view name, const Mat4&);
   void SetBlock(const char* name, int binding);
 
  private:
@@ -75,7 +80,12 @@ class GpuProgram {
   std::vector<std::pair<std::string, int>> _places;
 };
 
-enum class GpuType : uint8_t { Float, Byte, Short, Integer16 };  // bytes read as 0..1, shorts as -1..1, the last as whole numbers
+enum class GpuType : uint8_t {
+  Float,
+  Byte,
+  Short,
+  Integer16
+};  // bytes read as 0..1, shorts as -1..1, the last as whole numbers
 
 struct VertexPart {
   int location, count;
@@ -96,7 +106,8 @@ class GpuMesh {
   void SetVertices(std::span<const V> vertices) {
     SetVertices(std::as_bytes(vertices));
   }
-  void SetIndices(std::span<const uint16_t>), SetIndices(std::span<const uint32_t>);
+  void SetIndices(std::span<const uint16_t>);
+  void SetIndices(std::span<const uint32_t>);
   void Draw(size_t first, size_t count) const;  // indices
 
  private:

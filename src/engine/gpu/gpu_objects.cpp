@@ -40,11 +40,14 @@ GpuProgram::~GpuProgram() {
 
 void GpuProgram::Use() {
   if (!_gl) {
-    uint32_t vertex = Compile(GL_VERTEX_SHADER, _name, _vertex), fragment = Compile(GL_FRAGMENT_SHADER, _name, _fragment);
+    uint32_t vertex = Compile(GL_VERTEX_SHADER, _name, _vertex),
+             fragment = Compile(GL_FRAGMENT_SHADER, _name, _fragment);
     uint32_t program = glCreateProgram();
-    glAttachShader(program, vertex), glAttachShader(program, fragment);
+    glAttachShader(program, vertex);
+    glAttachShader(program, fragment);
     glLinkProgram(program);
-    glDeleteShader(vertex), glDeleteShader(fragment);
+    glDeleteShader(vertex);
+    glDeleteShader(fragment);
     GLint ok = 0;
     glGetProgramiv(program, GL_LINK_STATUS, &ok);
     if (!ok) {
@@ -68,7 +71,9 @@ void GpuProgram::Set(std::string_view name, int v) { glUniform1i(Where(name), v)
 void GpuProgram::Set(std::string_view name, float v) { glUniform1f(Where(name), v); }
 void GpuProgram::Set(std::string_view name, Vec2 v) { glUniform2f(Where(name), v.x, v.y); }
 void GpuProgram::Set(std::string_view name, Vec4 v) { glUniform4f(Where(name), v.x, v.y, v.z, v.w); }
-void GpuProgram::Set(std::string_view name, const Mat4& v) { glUniformMatrix4fv(Where(name), 1, false, glm::value_ptr(v)); }
+void GpuProgram::Set(std::string_view name, const Mat4& v) {
+  glUniformMatrix4fv(Where(name), 1, false, glm::value_ptr(v));
+}
 
 void GpuProgram::SetBlock(const char* name, int binding) {
   uint32_t index = glGetUniformBlockIndex(_gl, name);
@@ -80,13 +85,15 @@ GpuMesh::GpuMesh(size_t stride, std::vector<VertexPart> parts) : _stride(stride)
 GpuMesh::~GpuMesh() {
   if (!_array || !Gpu::IsOpen()) return;
   glDeleteVertexArrays(1, &_array);
-  glDeleteBuffers(1, &_vertices), glDeleteBuffers(1, &_indices);
+  glDeleteBuffers(1, &_vertices);
+  glDeleteBuffers(1, &_indices);
 }
 
 void GpuMesh::Create() {
   if (_array) return glBindVertexArray(_array);
   glGenVertexArrays(1, &_array);
-  glGenBuffers(1, &_vertices), glGenBuffers(1, &_indices);
+  glGenBuffers(1, &_vertices);
+  glGenBuffers(1, &_indices);
   glBindVertexArray(_array);
   glBindBuffer(GL_ARRAY_BUFFER, _vertices);
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
@@ -96,9 +103,13 @@ void GpuMesh::Create() {
     glEnableVertexAttribArray(place);
     switch (p.type) {
       case GpuType::Float: glVertexAttribPointer(place, p.count, GL_FLOAT, false, GLsizei(_stride), offset); break;
-      case GpuType::Byte: glVertexAttribPointer(place, p.count, GL_UNSIGNED_BYTE, true, GLsizei(_stride), offset); break;
+      case GpuType::Byte:
+        glVertexAttribPointer(place, p.count, GL_UNSIGNED_BYTE, true, GLsizei(_stride), offset);
+        break;
       case GpuType::Short: glVertexAttribPointer(place, p.count, GL_SHORT, true, GLsizei(_stride), offset); break;
-      case GpuType::Integer16: glVertexAttribIPointer(place, p.count, GL_UNSIGNED_SHORT, GLsizei(_stride), offset); break;
+      case GpuType::Integer16:
+        glVertexAttribIPointer(place, p.count, GL_UNSIGNED_SHORT, GLsizei(_stride), offset);
+        break;
     }
   }
 }

@@ -14,8 +14,9 @@ using Bytes = std::span<const std::byte>;
 constexpr int kLargest = 8192;
 
 glm::ivec2 Checked(int64_t width, int64_t height) {
-  if (width <= 0 || height <= 0) throw PictureError("a picture without pixels");
-  if (width > kLargest || height > kLargest) throw PictureError(fmt::format("a picture of {} x {} pixels", width, height));
+  if (width <= 0 || height <= 0) throw ImageError("a picture without pixels");
+  if (width > kLargest || height > kLargest)
+    throw ImageError(fmt::format("a picture of {} x {} pixels", width, height));
   return {int(width), int(height)};
 }
 
@@ -23,7 +24,9 @@ std::vector<Pixel> Room(glm::ivec2 size) { return std::vector<Pixel>(size_t(size
 
 // ---- PNG
 
-bool IsPng(Bytes file) { return file.size() >= 8 && png_sig_cmp(reinterpret_cast<png_const_bytep>(file.data()), 0, 8) == 0; }
+bool IsPng(Bytes file) {
+  return file.size() >= 8 && png_sig_cmp(reinterpret_cast<png_const_bytep>(file.data()), 0, 8) == 0;
+}
 
 class PngReader {
  public:
@@ -32,7 +35,7 @@ class PngReader {
     Require(png_image_begin_read_from_memory(&_image, file.data(), file.size()));
     size = Checked(_image.width, _image.height);
     // Compression can't do better than about 1 to 1000: a tiny file must not claim a huge picture.
-    if (file.size() * 1100 < size_t(size.x) * size_t(size.y) / 8) throw PictureError("cut short");
+    if (file.size() * 1100 < size_t(size.x) * size_t(size.y) / 8) throw ImageError("cut short");
   }
   ~PngReader() { png_image_free(&_image); }
 
@@ -50,7 +53,7 @@ class PngReader {
     if (ok && !(_image.warning_or_error & PNG_IMAGE_ERROR)) return;
     std::string reason = _image.message;
     png_image_free(&_image);
-    throw PictureError(reason);
+    throw ImageError(reason);
   }
   png_image _image{};
 };
@@ -84,7 +87,8 @@ bool RunJpeg(Bytes file, int& width, int& height, Pixel* to, JpegFault& fault) {
   }
   jpeg_mem_src(&info, reinterpret_cast<const unsigned char*>(file.data()), file.size());
   jpeg_read_header(&info, TRUE);
-  width = int(info.image_width), height = int(info.image_height);
+  width = int(info.image_width);
+  height = int(info.image_height);
   if (to) {
     info.out_color_space = JCS_EXT_RGBA;
     jpeg_start_decompress(&info);
@@ -102,7 +106,7 @@ bool IsJpeg(Bytes file) { return file.size() >= 2 && file[0] == std::byte(0xFF) 
 glm::ivec2 ReadJpeg(Bytes file, Pixel* to) {
   JpegFault fault;
   int width = 0, height = 0;
-  if (!RunJpeg(file, width, height, to, fault)) throw PictureError(fault.reason);
+  if (!RunJpeg(file, width, height, to, fault)) throw ImageError(fault.reason);
   return Checked(width, height);
 }
 
@@ -116,8 +120,10 @@ struct Tga {
 
 Tga TgaHead(Bytes file) {
   auto at = [&](size_t i) { return std::to_integer<int>(file[i]); };
-  if (file.size() < 18 || at(1) || (at(2) != 2 && at(2) != 10) || (at(16) != 24 && at(16) != 32)) throw PictureError("not a picture");
-  return {Checked(at(12) | at(13) << 8, at(14) | at(15) << 8), at(2) == 10, (at(17) & 0x20) != 0, 18 + size_t(at(0)), size_t(at(16) / 8)};
+  if (file.size() < 18 || at(1) || (at(2) != 2 && at(2) != 10) || (at(16) != 24 && at(16) != 32))
+    throw ImageError("not a picture");
+  return {Checked(at(12) | at(13) << 8, at(14) | at(15) << 8), at(2) == 10, (at(17) & 0x20) != 0, 18 + size_t(at(0)),
+          size_t(at(16) / 8)};
 }
 
 std::vector<Pixel> ReadTga(Bytes file) {
@@ -125,7 +131,7 @@ std::vector<Pixel> ReadTga(Bytes file) {
   auto pixels = Room(head.size);
   size_t at = head.start, done = 0;
   auto take = [&](size_t n) {
-    if (at + n > file.size()) throw PictureError("cut short");
+    if (at + n > file.size()) throw ImageError("cut short");
     return file.data() + std::exchange(at, at + n);
   };
   auto color = [&] {
@@ -147,13 +153,13 @@ std::vector<Pixel> ReadTga(Bytes file) {
 
 }  // namespace
 
-glm::ivec2 PictureSize(Bytes file) {
+glm::ivec2 ImageSize(Bytes file) {
   if (IsPng(file)) return PngReader(file).size;
   if (IsJpeg(file)) return ReadJpeg(file, nullptr);
   return TgaHead(file).size;
 }
 
-std::vector<Pixel> DecodePicture(Bytes file) {
+std::vector<Pixel> DecodeImage(Bytes file) {
   if (IsPng(file)) return PngReader(file).Read();
   if (!IsJpeg(file)) return ReadTga(file);
   auto pixels = Room(ReadJpeg(file, nullptr));
@@ -164,7 +170,8 @@ std::vector<Pixel> DecodePicture(Bytes file) {
 bool WritePng(const std::string& path, int width, int height, std::span<const Pixel> pixels) {
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
-  image.width = uint32_t(width), image.height = uint32_t(height);
+  image.width = uint32_t(width);
+  image.height = uint32_t(height);
   image.format = PNG_FORMAT_RGBA;
   if (width <= 0 || height <= 0 || pixels.size() != size_t(width) * size_t(height)) return false;
   return png_image_write_to_file(&image, path.c_str(), 0, pixels.data(), -width * 4, nullptr);

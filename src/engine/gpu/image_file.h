@@ -4,12 +4,12 @@
 
 namespace engine {
 
-struct PictureError : std::runtime_error {
+struct ImageError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// From the file's head; throws PictureError when it is no picture, or one larger than 8192 pixels a side.
-glm::ivec2 PictureSize(std::span<const std::byte> file);
-std::vector<Pixel> DecodePicture(std::span<const std::byte> file);
+// From the file's head; throws ImageError when it is no picture, or one larger than 8192 pixels a side.
+glm::ivec2 ImageSize(std::span<const std::byte> file);
+std::vector<Pixel> DecodeImage(std::span<const std::byte> file);
 
 }  // namespace engine

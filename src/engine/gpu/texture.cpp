@@ -2,8 +2,8 @@
 
 #include <GLES3/gl3.h>
 
-#include "engine/gpu/gpu.h"
 #include "engine/base/log.h"
+#include "engine/gpu/gpu.h"
 #include "engine/gpu/image_file.h"
 
 namespace engine {
@@ -17,16 +17,17 @@ constexpr float kSharpness = 4;         // of floors and walls seen at a slant
 }  // namespace
 
 std::shared_ptr<Texture> Texture::Load(const AssetSource& source) {
-  auto size = PictureSize(source.bytes);
+  auto size = ImageSize(source.bytes);
   auto made = std::make_shared<Texture>();
-  made->_width = size.x, made->_height = size.y;
+  made->_width = size.x;
+  made->_height = size.y;
   made->wrap = Wrap::Repeat;
   made->smallerSizes = true;
   made->_staleTo = size.y;
   made->_decode = [source, path = std::string(source.path), size] {
     try {
-      return DecodePicture(source.bytes);
-    } catch (const PictureError& e) {
+      return DecodeImage(source.bytes);
+    } catch (const ImageError& e) {
       LogWarning("[Texture] {}: {}", path, e.what());
       return std::vector<Pixel>(size_t(size.x) * size_t(size.y), Pixel{0, 0, 0, 0});
     }
@@ -36,8 +37,10 @@ std::shared_ptr<Texture> Texture::Load(const AssetSource& source) {
 
 std::shared_ptr<Texture> Texture::Make(int width, int height, std::span<const Pixel> pixels, Filter filter, Wrap wrap) {
   auto made = std::make_shared<Texture>();
-  made->_width = std::max(width, 1), made->_height = std::max(height, 1);
-  made->filter = filter, made->wrap = wrap;
+  made->_width = std::max(width, 1);
+  made->_height = std::max(height, 1);
+  made->filter = filter;
+  made->wrap = wrap;
   made->_pixels.resize(size_t(made->_width) * size_t(made->_height));
   made->_staleTo = made->_height;
   made->SetPixels(pixels);
@@ -85,7 +88,8 @@ void Texture::Upload() const {
   if (fresh) glGenTextures(1, &_gl);
   glBindTexture(GL_TEXTURE_2D, _gl);
   if (fresh)
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, _width, _height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels.empty() ? nullptr : pixels.data());
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, _width, _height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 pixels.empty() ? nullptr : pixels.data());
   else
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, _staleFrom, _width, _staleTo - _staleFrom, GL_RGBA, GL_UNSIGNED_BYTE,
                     &pixels[size_t(_staleFrom * _width)]);
@@ -108,14 +112,17 @@ void Texture::SetSampling() const {
 
 std::shared_ptr<RenderTexture> RenderTexture::Make(int width, int height) {
   auto made = std::make_shared<RenderTexture>();
-  made->_width = std::max(width, 1), made->_height = std::max(height, 1);
+  made->_width = std::max(width, 1);
+  made->_height = std::max(height, 1);
   return made;
 }
 
 RenderTexture::~RenderTexture() {
   if (!_frameBuffer || !Gpu::IsOpen()) return;
-  glDeleteFramebuffers(1, &_frameBuffer), glDeleteFramebuffers(1, &_smoothBuffer);
-  glDeleteRenderbuffers(1, &_color), glDeleteRenderbuffers(1, &_depth);
+  glDeleteFramebuffers(1, &_frameBuffer);
+  glDeleteFramebuffers(1, &_smoothBuffer);
+  glDeleteRenderbuffers(1, &_color);
+  glDeleteRenderbuffers(1, &_depth);
 }
 
 void RenderTexture::Create() const {
@@ -126,7 +133,8 @@ void RenderTexture::Create() const {
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
   };
   uint32_t texture = Gl();
-  glGenFramebuffers(1, &_frameBuffer), glGenFramebuffers(1, &_smoothBuffer);
+  glGenFramebuffers(1, &_frameBuffer);
+  glGenFramebuffers(1, &_smoothBuffer);
   glBindFramebuffer(GL_FRAMEBUFFER, _frameBuffer);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
   glBindFramebuffer(GL_FRAMEBUFFER, _smoothBuffer);

@@ -1,5 +1,5 @@
-// Textures. Row 0 is the bottom row, v points up. Colours are used as given, alpha is straight; what cameras draw into a
-// render texture is multiplied by its alpha already.
+// Textures. Row 0 is the bottom row, v points up. Colours are used as given, alpha is straight; what cameras draw into
+// a render texture is multiplied by its alpha already.
 #pragma once
 #include "engine/assets/asset.h"
 #include "engine/base/math.h"
@@ -17,8 +17,10 @@ struct Pixel {
 class Texture : public Asset {
  public:
   static constexpr std::string_view kEndings = ".png .jpg .jpeg .tga";
-  static std::shared_ptr<Texture> Load(const AssetSource&);  // the size is known at once, pixels are decoded on first use
-  static std::shared_ptr<Texture> Make(int width, int height, std::span<const Pixel> = {}, Filter = Filter::Bilinear, Wrap = Wrap::Clamp);
+  static std::shared_ptr<Texture> Load(
+      const AssetSource&);  // the size is known at once, pixels are decoded on first use
+  static std::shared_ptr<Texture> Make(int width, int height, std::span<const Pixel> = {}, Filter = Filter::Bilinear,
+                                       Wrap = Wrap::Clamp);
   ~Texture() override;
 
   int Width() const { return _width; }

@@ -4,13 +4,13 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 
-#include "engine/base/clock.h"
 #include "engine/assets/fields.h"
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "engine/media/media_stream.h"
-#include "engine/scene/node.h"
 #include "engine/base/threads.h"
+#include "engine/media/media_stream.h"
 #include "engine/media/video.h"
+#include "engine/scene/node.h"
 
 namespace engine {
 
@@ -48,14 +48,20 @@ class Speaker {
   void Close() {
     _refill.Stop();
     streams.clear();
-    if (_context) alcMakeContextCurrent(nullptr), alcDestroyContext(_context);
+    if (_context) {
+      alcMakeContextCurrent(nullptr);
+      alcDestroyContext(_context);
+    }
     if (_device) alcCloseDevice(_device);
-    _context = nullptr, _device = nullptr, _tried = false;
+    _context = nullptr;
+    _device = nullptr;
+    _tried = false;
   }
 
   void Pause(bool paused) {
     if (!_context || !alcIsExtensionPresent(_device, "ALC_SOFT_pause_device")) return;
-    auto call = reinterpret_cast<LPALCDEVICEPAUSESOFT>(alcGetProcAddress(_device, paused ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT"));
+    auto call = reinterpret_cast<LPALCDEVICEPAUSESOFT>(
+        alcGetProcAddress(_device, paused ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT"));
     if (call) call(_device);
   }
 
@@ -93,7 +99,8 @@ struct SoundData {
       for (size_t i = 0; i + 1 < samples.size(); i += 2) mixed.push_back(int16_t((samples[i] + samples[i + 1]) / 2));
     auto& used = mixed.empty() ? samples : mixed;
     alGenBuffers(1, &buffer);
-    alBufferData(buffer, channels > 1 && mixed.empty() ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, used.data(), int(used.size() * 2), rate);
+    alBufferData(buffer, channels > 1 && mixed.empty() ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, used.data(),
+                 int(used.size() * 2), rate);
     return buffer;
   }
   ~SoundData() {
@@ -133,7 +140,10 @@ struct Voice {
     while (!ended && samples.size() * 4 < size_t(stream->Rate()) * size_t(stream->Channels())) {
       if (stream->Next(samples)) continue;
       ended = !loop || (rewound && samples.empty());
-      if (!ended) stream->Rewind(), rewound = true;
+      if (!ended) {
+        stream->Rewind();
+        rewound = true;
+      }
     }
     if (samples.empty()) return;
     auto format = stream->Channels() > 1 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16;
@@ -247,7 +257,8 @@ void AudioSource::Disabled() { Stop(); }
 void AudioSource::Destroyed() { Stop(); }
 
 void AudioSource::Fields(FieldList& f) {
-  f("clip", &AudioSource::clip)("loop", &AudioSource::loop)("volume", &AudioSource::volume)("pitch", &AudioSource::pitch);
+  f("clip", &AudioSource::clip)("loop", &AudioSource::loop)("volume", &AudioSource::volume)("pitch",
+                                                                                            &AudioSource::pitch);
   f("positional", &AudioSource::positional)("nearest", &AudioSource::nearest)("farthest", &AudioSource::farthest);
 }
 

@@ -38,7 +38,9 @@ class AudioSource : public Component {
   void Stop();
   bool Playing() const { return _playing; }
   float Played() const { return float(_played); }  // seconds
-  void LateUpdate(), Disabled(), Destroyed();
+  void LateUpdate();
+  void Disabled();
+  void Destroyed();
   static void Fields(FieldList&);
 
  private:

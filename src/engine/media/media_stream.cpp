@@ -30,7 +30,8 @@ T* Made(T* made) {
 
 }  // namespace
 
-MediaStream::MediaStream(const MediaSource& source, int type, std::stop_token stop) : _source(source), _stop(std::move(stop)) {
+MediaStream::MediaStream(const MediaSource& source, int type, std::stop_token stop)
+    : _source(source), _stop(std::move(stop)) {
   try {
     Open(type);
   } catch (...) {
@@ -46,10 +47,12 @@ void MediaStream::Open(int type) {
   _frame = Made(av_frame_alloc());
   _packet = Made(av_packet_alloc());
   _file = Made(avformat_alloc_context());
-  _file->interrupt_callback = {[](void* self) { return int(static_cast<MediaStream*>(self)->_stop.stop_requested()); }, this};
+  _file->interrupt_callback = {[](void* self) { return int(static_cast<MediaStream*>(self)->_stop.stop_requested()); },
+                               this};
   _file->format_whitelist = Made(av_strdup(kFormats));
   if (!_source.bytes.empty()) {
-    _io = Made(avio_alloc_context(static_cast<uint8_t*>(Made(av_malloc(kBlock))), kBlock, 0, this, Read, nullptr, Seek));
+    _io =
+        Made(avio_alloc_context(static_cast<uint8_t*>(Made(av_malloc(kBlock))), kBlock, 0, this, Read, nullptr, Seek));
     _file->pb = _io;
   }
   Check(avformat_open_input(&_file, _source.url.c_str(), nullptr, nullptr));
@@ -96,7 +99,10 @@ bool MediaStream::Next() {
   while (true) {
     int code = avcodec_receive_frame(_codec, _frame);
     if (code == AVERROR_EOF) return false;
-    if (code != AVERROR(EAGAIN)) return Check(code), true;
+    if (code != AVERROR(EAGAIN)) {
+      Check(code);
+      return true;
+    }
     code = av_read_frame(_file, _packet);
     if (code != AVERROR_EOF) Check(code);
     if (code >= 0 && _packet->stream_index != _stream) {
@@ -122,14 +128,15 @@ void MediaStream::Rewind() {
   avcodec_flush_buffers(_codec);
 }
 
-PictureStream::PictureStream(const MediaSource& source, std::stop_token stop) : MediaStream(source, AVMEDIA_TYPE_VIDEO, std::move(stop)) {}
-PictureStream::~PictureStream() { sws_freeContext(_scaler); }
+VideoStream::VideoStream(const MediaSource& source, std::stop_token stop)
+    : MediaStream(source, AVMEDIA_TYPE_VIDEO, std::move(stop)) {}
+VideoStream::~VideoStream() { sws_freeContext(_scaler); }
 
-std::optional<double> PictureStream::Next(int width, int height, std::vector<uint32_t>& rgba) {
+std::optional<double> VideoStream::Next(int width, int height, std::vector<uint32_t>& rgba) {
   if (!MediaStream::Next()) return {};
   int scaled = std::clamp(int(std::lround(double(width) * _frame->height / std::max(_frame->width, 1))), 1, 4 * height);
-  _scaler = sws_getCachedContext(_scaler, _frame->width, _frame->height, AVPixelFormat(_frame->format), width, scaled, AV_PIX_FMT_RGBA,
-                                 SWS_BILINEAR, nullptr, nullptr, nullptr);
+  _scaler = sws_getCachedContext(_scaler, _frame->width, _frame->height, AVPixelFormat(_frame->format), width, scaled,
+                                 AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
   if (!_scaler) throw std::runtime_error("its pictures can't be converted");
   int rows = std::max(scaled, height), spare = (rows - scaled) / 2;
   rgba.assign(size_t(width) * size_t(rows), 0xFF000000);
@@ -152,7 +159,8 @@ SoundStream::SoundStream(const MediaSource& source, std::stop_token stop)
   if (_rate <= 0) throw std::runtime_error("its sound has no rate");
   AVChannelLayout layout{};
   av_channel_layout_default(&layout, _channels);
-  Check(swr_alloc_set_opts2(&_converter, &layout, AV_SAMPLE_FMT_S16, _rate, &_codec->ch_layout, _codec->sample_fmt, _rate, 0, nullptr));
+  Check(swr_alloc_set_opts2(&_converter, &layout, AV_SAMPLE_FMT_S16, _rate, &_codec->ch_layout, _codec->sample_fmt,
+                            _rate, 0, nullptr));
   Check(swr_init(_converter));
 }
 
@@ -160,12 +168,13 @@ SoundStream::~SoundStream() { swr_free(&_converter); }
 
 bool SoundStream::Next(std::vector<int16_t>& samples) {
   if (!MediaStream::Next()) return false;
-  if (_frame->format != _format || _frame->ch_layout.nb_channels != _coded) throw std::runtime_error("its sound changes its kind");
+  if (_frame->format != _format || _frame->ch_layout.nb_channels != _coded)
+    throw std::runtime_error("its sound changes its kind");
   size_t before = samples.size(), room = size_t(_frame->nb_samples + 32) * size_t(_channels);
   samples.resize(before + room);
   auto* into = reinterpret_cast<uint8_t*>(&samples[before]);
-  int made = Check(
-      swr_convert(_converter, &into, _frame->nb_samples + 32, const_cast<const uint8_t**>(_frame->extended_data), _frame->nb_samples));
+  int made = Check(swr_convert(_converter, &into, _frame->nb_samples + 32,
+                               const_cast<const uint8_t**>(_frame->extended_data), _frame->nb_samples));
   samples.resize(before + size_t(made) * size_t(_channels));
   return true;
 }

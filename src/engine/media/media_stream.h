@@ -51,10 +51,10 @@ class MediaStream {
   int _stream = -1;
 };
 
-class PictureStream : public MediaStream {
+class VideoStream : public MediaStream {
  public:
-  explicit PictureStream(const MediaSource&, std::stop_token stop = {});
-  ~PictureStream();
+  explicit VideoStream(const MediaSource&, std::stop_token stop = {});
+  ~VideoStream();
 
   // The next picture, scaled to that width, in the middle of a black one of that size; row 0 is the bottom row.
   // None at the end, else its time in seconds.

@@ -1,11 +1,11 @@
 #include "engine/media/video.h"
 
-#include "engine/media/audio.h"
-#include "engine/base/clock.h"
 #include "engine/assets/fields.h"
-#include "engine/media/media_stream.h"
-#include "engine/gpu/texture.h"
+#include "engine/base/clock.h"
 #include "engine/base/threads.h"
+#include "engine/gpu/texture.h"
+#include "engine/media/audio.h"
+#include "engine/media/media_stream.h"
 
 namespace engine {
 
@@ -48,12 +48,14 @@ struct VideoDecoder {
     while (!stop.stop_requested() && stream.Next(all)) {
     }
     std::lock_guard lock(mutex);
-    samples = std::move(all), rate = stream.Rate(), channels = stream.Channels();
+    samples = std::move(all);
+    rate = stream.Rate();
+    channels = stream.Channels();
   } catch (const std::exception&) {  // a silent film
   }
 
   void ReadPictures(std::stop_token stop) {
-    PictureStream stream(source, stop);
+    VideoStream stream(source, stop);
     double start = 0, last = 0;
     for (int64_t number = 0; !stop.stop_requested(); ++number) {
       Picture next{{}, 0, number};
@@ -144,7 +146,8 @@ void VideoPlayer::Update() {
   if (any && !std::exchange(_prepared, true)) Prepared();
   if (!_playing || _decoder != decoder) return;
   if (auto picture = decoder->PictureAt(_time)) {
-    target->SetPart(0, 0, target->Width(), target->Height(), {reinterpret_cast<const Pixel*>(picture->rgba.data()), picture->rgba.size()});
+    target->SetPart(0, 0, target->Width(), target->Height(),
+                    {reinterpret_cast<const Pixel*>(picture->rgba.data()), picture->rgba.size()});
     FrameReady(picture->number);
   }
   _time += Clock::Delta();

@@ -30,8 +30,11 @@ class VideoPlayer : public Component {
   Event<> Prepared, Ended;
   Event<int64_t> FrameReady;  // the target shows this one
   Event<const std::string&> Error;
-  void Prepare(), Play(), Stop();
-  void Update(), Destroyed();
+  void Prepare();
+  void Play();
+  void Stop();
+  void Update();
+  void Destroyed();
   static void Fields(FieldList&);
 
  private:

@@ -9,7 +9,9 @@ namespace {
 
 constexpr Vec3 kAxes[] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
 
-bool Meet(const Box& a, const Box& b) { return glm::all(glm::lessThanEqual(glm::max(a.min, b.min), glm::min(a.max, b.max))); }
+bool Meet(const Box& a, const Box& b) {
+  return glm::all(glm::lessThanEqual(glm::max(a.min, b.min), glm::min(a.max, b.max)));
+}
 
 // Whether a box and some corners lie on two sides of a plane with this normal.
 bool Parted(const Box& box, std::span<const Vec3> corners, Vec3 normal) {
@@ -19,8 +21,8 @@ bool Parted(const Box& box, std::span<const Vec3> corners, Vec3 normal) {
   return along(first) > reach || along(last) < -reach;
 }
 
-// For a triangle or another box, whose edges run in three directions. A plane that parts two convex shapes can be laid along two of
-// their edges.
+// For a triangle or another box, whose edges run in three directions. A plane that parts two convex shapes can be laid
+// along two of their edges.
 bool Meet(const Box& box, std::span<const Vec3> corners, const std::array<Vec3, 3>& edges) {
   const Vec3 all[] = {kAxes[0], kAxes[1], kAxes[2], edges[0], edges[1], edges[2]};
   for (size_t a = 0; a < std::size(all); ++a)
@@ -44,7 +46,9 @@ Capsule InWorld(const CapsuleCollider& c) {
 
 }  // namespace
 
-Box BoxCollider::Bounds() const { return Box{center - glm::abs(size) * 0.5f, center + glm::abs(size) * 0.5f}.Moved(node().World()); }
+Box BoxCollider::Bounds() const {
+  return Box{center - glm::abs(size) * 0.5f, center + glm::abs(size) * 0.5f}.Moved(node().World());
+}
 
 bool BoxCollider::Touches(const Box& box) const {
   std::array<Vec3, 8> corners;

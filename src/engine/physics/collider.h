@@ -3,8 +3,8 @@
 //   wall.Add<BoxCollider>().size = {4, 3, 0.5f};
 //   for (Collider* met : Overlap(doorway)) met->SetEnabled(false);
 #pragma once
-#include "engine/scene/component.h"
 #include "engine/render/mesh.h"
+#include "engine/scene/component.h"
 
 namespace engine {
 

@@ -3,9 +3,9 @@
 #include <SDL.h>
 
 #include "engine/base/log.h"
-#include "engine/platform/prefs.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "engine/platform/prefs.h"
 
 namespace engine {
 namespace {
@@ -31,7 +31,8 @@ std::string KeptId() {
 }  // namespace
 
 Device::Facts& Device::Edit() {
-  static Facts facts{.mobile = SDL_IsTablet() || std::string_view(SDL_GetPlatform()) == "Android", .memoryMb = SDL_GetSystemRAM()};
+  static Facts facts{.mobile = SDL_IsTablet() || std::string_view(SDL_GetPlatform()) == "Android",
+                     .memoryMb = SDL_GetSystemRAM()};
   return facts;
 }
 

@@ -16,7 +16,9 @@ namespace fs = std::filesystem;
 
 Files::Folders folders{"data", ".", ""};
 
-[[noreturn]] void Fail(const std::string& file, int reason) { throw FileError(file + ": " + std::generic_category().message(reason)); }
+[[noreturn]] void Fail(const std::string& file, int reason) {
+  throw FileError(file + ": " + std::generic_category().message(reason));
+}
 
 struct Closer {
   int handle;
@@ -104,8 +106,8 @@ std::int64_t Files::WriteTime(const std::string& file) {
 std::vector<std::string> Files::List(const std::string& folder, std::string_view ending) {
   std::vector<std::string> found;
   std::error_code error;
-  for (fs::recursive_directory_iterator it(folder, fs::directory_options::skip_permission_denied, error), end; !error && it != end;
-       it.increment(error)) {
+  for (fs::recursive_directory_iterator it(folder, fs::directory_options::skip_permission_denied, error), end;
+       !error && it != end; it.increment(error)) {
     std::error_code ignored;
     if (it->is_regular_file(ignored) && EndsFold(it->path().native(), ending)) found.push_back(it->path().native());
   }

@@ -2,9 +2,9 @@
 
 #include <curl/curl.h>
 
-#include "engine/platform/files.h"
 #include "engine/base/text.h"
 #include "engine/base/threads.h"
+#include "engine/platform/files.h"
 
 namespace engine {
 namespace {
@@ -14,10 +14,12 @@ constexpr std::size_t kLargestBody = 64 << 20;              // in memory; more g
 
 }  // namespace
 
-/// One request on its way. The atomic fields are shared; all others belong to the worker until `done`, then to whoever asks.
+/// One request on its way. The atomic fields are shared; all others belong to the worker until `done`, then to whoever
+/// asks.
 class HttpTransfer {
  public:
-  explicit HttpTransfer(HttpSpec newSpec, std::string trustFile) : spec(std::move(newSpec)), _trustFile(std::move(trustFile)) {
+  explicit HttpTransfer(HttpSpec newSpec, std::string trustFile)
+      : spec(std::move(newSpec)), _trustFile(std::move(trustFile)) {
     if (spec.toFile.empty()) return;
     try {
       _file = std::make_unique<FileWriter>(spec.toFile);
@@ -51,10 +53,12 @@ class HttpTransfer {
     set(CURLOPT_LOW_SPEED_TIME, kSilenceTimeout);
     set(CURLOPT_ERRORBUFFER, _reason);
     if (!_trustFile.empty()) set(CURLOPT_CAINFO, _trustFile.c_str());
-    for (const auto& [name, value] : spec.headers) _lines.reset(curl_slist_append(_lines.release(), (name + ": " + value).c_str()));
+    for (const auto& [name, value] : spec.headers)
+      _lines.reset(curl_slist_append(_lines.release(), (name + ": " + value).c_str()));
     set(CURLOPT_HTTPHEADER, _lines.get());
     set(
-        CURLOPT_PREREQFUNCTION, +[](void* self, char*, char*, int, int) { return static_cast<HttpTransfer*>(self)->TakeRequest(); });
+        CURLOPT_PREREQFUNCTION,
+        +[](void* self, char*, char*, int, int) { return static_cast<HttpTransfer*>(self)->TakeRequest(); });
     set(CURLOPT_PREREQDATA, this);
     set(
         CURLOPT_HEADERFUNCTION, +[](char* data, std::size_t, std::size_t size, void* self) {
@@ -106,7 +110,8 @@ class HttpTransfer {
 
   void TakeHeader(std::string_view line) {
     if (line.starts_with("HTTP/")) headers.clear();  // the next answer of a chain of redirects
-    if (const std::size_t colon = line.find(':'); colon != line.npos) headers[Trim(line.substr(0, colon))] = Trim(line.substr(colon + 1));
+    if (const std::size_t colon = line.find(':'); colon != line.npos)
+      headers[Trim(line.substr(0, colon))] = Trim(line.substr(colon + 1));
   }
 
   bool TakeBody(std::string_view data) try {
@@ -182,7 +187,9 @@ class Carrier {
     const std::stop_callback wake(stop, [this] { Wake(); });
     while (!stop.stop_requested()) {
       StartNew();
-      std::erase_if(_active, [this](const auto& transfer) { return transfer->cancelled && End(*transfer, CURLE_ABORTED_BY_CALLBACK); });
+      std::erase_if(_active, [this](const auto& transfer) {
+        return transfer->cancelled && End(*transfer, CURLE_ABORTED_BY_CALLBACK);
+      });
       int running = 0;
       curl_multi_perform(_multi, &running);
       EndFinished();

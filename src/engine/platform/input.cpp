@@ -4,19 +4,20 @@ namespace engine {
 
 namespace {
 
-struct Switch {  // a key or a mouse button
+struct ButtonState {  // a key or a mouse button
   bool down = false, pressed = false, released = false;
   bool Changed() const { return pressed || released; }
   void Set(bool now) {
-    pressed = now && !down, released = !now && down;
+    pressed = now && !down;
+    released = !now && down;
     down = now;
   }
 };
 
 struct Snapshot {
   std::vector<Touch> touches;
-  std::array<Switch, 3> buttons;
-  std::array<Switch, size_t(Key::Count)> keys;
+  std::array<ButtonState, 3> buttons;
+  std::array<ButtonState, size_t(Key::Count)> keys;
   bool hasMouse = false, done = false;
   Vec2 mouse{0};
   float wheel = 0;
@@ -36,10 +37,11 @@ bool Take(const Touch& t) {
   }
   if (known->phase == TouchPhase::Began || Over(*known)) return false;
   known->delta += t.pos - known->pos;
-  known->pos = t.pos, known->phase = t.phase;
+  known->pos = t.pos;
+  known->phase = t.phase;
   return true;
 }
-bool Take(Switch& s, bool down) {
+bool Take(ButtonState& s, bool down) {
   if (s.Changed()) return false;
   s.Set(down);
   return true;
@@ -48,7 +50,10 @@ bool Take(Switch& s, bool down) {
 bool Take(const InputEvent& e) {
   switch (e.kind) {
     case InputEvent::Kind::Touch: return Take(e.touch);
-    case InputEvent::Kind::MouseMove: now.hasMouse = true, now.mouse = e.touch.pos; return true;
+    case InputEvent::Kind::MouseMove:
+      now.hasMouse = true;
+      now.mouse = e.touch.pos;
+      return true;
     case InputEvent::Kind::MouseButton:
       now.hasMouse = true;
       return e.button < 0 || e.button > 2 || Take(now.buttons[size_t(e.button)], e.down);
@@ -67,10 +72,14 @@ void PostInput(InputEvent event) { waiting.push_back(std::move(event)); }
 // A tap shorter than a frame is spread over two, so that everybody sees it begin and end.
 void BeginInputFrame() {
   std::erase_if(now.touches, Over);
-  for (Touch& t : now.touches) t.phase = TouchPhase::Still, t.delta = Vec2(0);
-  for (Switch& s : now.buttons) s.pressed = s.released = false;
-  for (Switch& s : now.keys) s.pressed = s.released = false;
-  now.done = false, now.wheel = 0;
+  for (Touch& t : now.touches) {
+    t.phase = TouchPhase::Still;
+    t.delta = Vec2(0);
+  }
+  for (ButtonState& s : now.buttons) s.pressed = s.released = false;
+  for (ButtonState& s : now.keys) s.pressed = s.released = false;
+  now.done = false;
+  now.wheel = 0;
   now.typed.clear();
   while (!waiting.empty() && Take(waiting.front())) waiting.pop_front();
 }

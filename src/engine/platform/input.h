@@ -83,9 +83,13 @@ namespace Input {
 std::span<const Touch> Touches();
 bool HasMouse();
 Vec2 MousePos();
-float Wheel();                                                                    // notches, up is positive
-bool MouseDown(int button), MousePressed(int button), MouseReleased(int button);  // held, this frame, this frame
-bool Down(Key), Pressed(Key), Released(Key);
+float Wheel();  // notches, up is positive
+bool MouseDown(int button);
+bool MousePressed(int button);
+bool MouseReleased(int button);  // held, this frame, this frame
+bool Down(Key);
+bool Pressed(Key);
+bool Released(Key);
 const std::string& Typed();  // text entered in this frame
 bool Done();                 // "done" on the on-screen keyboard
 }  // namespace Input

@@ -1,9 +1,9 @@
 #include "engine/platform/prefs.h"
 
-#include "engine/platform/files.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/base/threads.h"
+#include "engine/platform/files.h"
 
 namespace engine {
 namespace {
@@ -16,7 +16,9 @@ constexpr auto kPause = std::chrono::milliseconds(500);
 // The file has a line for each value: its type, its key and itself, with tabs between them.
 constexpr std::string_view kTypes = "ift";
 
-std::string Escaped(std::string_view text) { return Replace(Replace(Replace(text, "\\", "\\\\"), "\n", "\\n"), "\t", "\\t"); }
+std::string Escaped(std::string_view text) {
+  return Replace(Replace(Replace(text, "\\", "\\\\"), "\n", "\\n"), "\t", "\\t");
+}
 
 std::string Unescaped(std::string_view text) {
   std::string plain;
@@ -31,8 +33,8 @@ std::string Unescaped(std::string_view text) {
 std::string ToLines(const Values& values) {
   std::string lines;
   for (const auto& [key, value] : values) {
-    const std::string text =
-        value.index() == 2 ? Escaped(std::get<2>(value)) : std::visit([](const auto& v) { return fmt::format("{}", v); }, value);
+    const std::string text = value.index() == 2 ? Escaped(std::get<2>(value))
+                                                : std::visit([](const auto& v) { return fmt::format("{}", v); }, value);
     lines += fmt::format("{}\t{}\t{}\n", kTypes[value.index()], Escaped(key), text);
   }
   return lines;
@@ -168,7 +170,9 @@ class Store {
 
 int Prefs::Int(std::string_view key, int otherwise) { return Store::Instance().Get(key, otherwise); }
 float Prefs::Float(std::string_view key, float otherwise) { return Store::Instance().Get(key, otherwise); }
-std::string Prefs::Text(std::string_view key, std::string_view otherwise) { return Store::Instance().Get(key, std::string(otherwise)); }
+std::string Prefs::Text(std::string_view key, std::string_view otherwise) {
+  return Store::Instance().Get(key, std::string(otherwise));
+}
 bool Prefs::Has(std::string_view key) { return Store::Instance().Has(key); }
 void Prefs::SetInt(std::string_view key, int value) { Store::Instance().Set(key, value); }
 void Prefs::SetFloat(std::string_view key, float value) { Store::Instance().Set(key, value); }

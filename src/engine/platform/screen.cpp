@@ -2,8 +2,8 @@
 
 #include <SDL.h>
 
-#include "engine/platform/device.h"
 #include "engine/gpu/gpu.h"
+#include "engine/platform/device.h"
 #include "engine/platform/input.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/ui/pointer.h"
@@ -19,12 +19,16 @@ Key KeyOf(SDL_Keycode code) {
   };
   for (Key key : {in(SDLK_a, SDLK_z, Key::A), in(SDLK_0, SDLK_9, Key::D0), in(SDLK_F1, SDLK_F12, Key::F1)})
     if (key != Key::None) return key;
-  constexpr std::pair<SDL_Keycode, Key> kOthers[] = {
-      {SDLK_RETURN, Key::Return}, {SDLK_KP_ENTER, Key::Return}, {SDLK_ESCAPE, Key::Escape}, {SDLK_AC_BACK, Key::Escape},
-      {SDLK_SPACE, Key::Space},   {SDLK_TAB, Key::Tab},         {SDLK_DELETE, Key::Delete}, {SDLK_BACKSPACE, Key::Backspace},
-      {SDLK_LEFT, Key::Left},     {SDLK_RIGHT, Key::Right},     {SDLK_UP, Key::Up},         {SDLK_DOWN, Key::Down},
-      {SDLK_HOME, Key::Home},     {SDLK_END, Key::End},         {SDLK_LSHIFT, Key::Shift},  {SDLK_RSHIFT, Key::Shift},
-      {SDLK_LCTRL, Key::Control}, {SDLK_RCTRL, Key::Control},   {SDLK_LALT, Key::Alt},      {SDLK_RALT, Key::Alt}};
+  constexpr std::pair<SDL_Keycode, Key> kOthers[] = {{SDLK_RETURN, Key::Return}, {SDLK_KP_ENTER, Key::Return},
+                                                     {SDLK_ESCAPE, Key::Escape}, {SDLK_AC_BACK, Key::Escape},
+                                                     {SDLK_SPACE, Key::Space},   {SDLK_TAB, Key::Tab},
+                                                     {SDLK_DELETE, Key::Delete}, {SDLK_BACKSPACE, Key::Backspace},
+                                                     {SDLK_LEFT, Key::Left},     {SDLK_RIGHT, Key::Right},
+                                                     {SDLK_UP, Key::Up},         {SDLK_DOWN, Key::Down},
+                                                     {SDLK_HOME, Key::Home},     {SDLK_END, Key::End},
+                                                     {SDLK_LSHIFT, Key::Shift},  {SDLK_RSHIFT, Key::Shift},
+                                                     {SDLK_LCTRL, Key::Control}, {SDLK_RCTRL, Key::Control},
+                                                     {SDLK_LALT, Key::Alt},      {SDLK_RALT, Key::Alt}};
   auto found = std::ranges::find(kOthers, code, &std::pair<SDL_Keycode, Key>::first);
   return found == std::end(kOthers) ? Key::None : found->second;
 }
@@ -60,7 +64,8 @@ Screen::Screen(const LoopOptions& options) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   constexpr uint32_t kHow = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-  _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, kHow);
+  _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                             options.height, kHow);
   Check(_window);
   _context = SDL_GL_CreateContext(_window);
   Check(_context);
@@ -87,14 +92,15 @@ void Screen::TakeSize() {
   Device::Edit().screenSize = size;
   Device::Edit().safeArea = {{0, 0}, size};
   float dpi = 0;
-  if (_window && SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(_window), &dpi, nullptr, nullptr) == 0) Device::Edit().dpi = dpi;
+  if (_window && SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(_window), &dpi, nullptr, nullptr) == 0)
+    Device::Edit().dpi = dpi;
 }
 
 void Screen::TakeInput() {
   if (!_window) return;
   SDL_Event event;
   while (SDL_PollEvent(&event)) Take(event);
-  TakeWishes();
+  TakePreferredSizes();
 }
 
 void Screen::Show() {
@@ -108,7 +114,7 @@ void Screen::Resize(int width, int height) {
 }
 
 // What the program wants of the system.
-void Screen::TakeWishes() {
+void Screen::TakePreferredSizes() {
   if (ui::Typing() != bool(SDL_IsTextInputActive())) ui::Typing() ? SDL_StartTextInput() : SDL_StopTextInput();
   bool awake = Device::SleepTimeout() == Device::kNeverSleep;
   if (awake == bool(SDL_IsScreenSaverEnabled())) awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
@@ -120,7 +126,9 @@ void Screen::TakeFinger(const SDL_TouchFingerEvent& e) {
   if (known == _fingers.end()) known = std::ranges::find(_fingers, kNoFinger);
   if (known == _fingers.end()) known = _fingers.insert(known, kNoFinger);
   *known = e.type == SDL_FINGERUP ? kNoFinger : e.fingerId;
-  TouchPhase phase = e.type == SDL_FINGERDOWN ? TouchPhase::Began : e.type == SDL_FINGERUP ? TouchPhase::Ended : TouchPhase::Moved;
+  TouchPhase phase = e.type == SDL_FINGERDOWN ? TouchPhase::Began
+                     : e.type == SDL_FINGERUP ? TouchPhase::Ended
+                                              : TouchPhase::Moved;
   PostTouch(int(known - _fingers.begin()), Vec2(e.x, 1 - e.y) * Device::ScreenSize(), phase);
 }
 
@@ -128,7 +136,8 @@ void Screen::Take(const SDL_Event& e) {
   auto mouse = [&](int x, int y) {
     int width = 1, height = 1;
     SDL_GetWindowSize(_window, &width, &height);
-    PostInput({.kind = InputEvent::Kind::MouseMove, .touch = {.pos = Vec2(x, height - y) * Device::ScreenSize() / Vec2(width, height)}});
+    PostInput({.kind = InputEvent::Kind::MouseMove,
+               .touch = {.pos = Vec2(x, height - y) * Device::ScreenSize() / Vec2(width, height)}});
   };
   switch (e.type) {
     case SDL_QUIT: return Device::Quit();
@@ -144,12 +153,15 @@ void Screen::Take(const SDL_Event& e) {
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
       mouse(e.button.x, e.button.y);
-      return PostInput({.kind = InputEvent::Kind::MouseButton, .button = ButtonOf(e.button.button), .down = e.type == SDL_MOUSEBUTTONDOWN});
+      return PostInput({.kind = InputEvent::Kind::MouseButton,
+                        .button = ButtonOf(e.button.button),
+                        .down = e.type == SDL_MOUSEBUTTONDOWN});
     case SDL_MOUSEWHEEL: return PostInput({.kind = InputEvent::Kind::Wheel, .wheel = e.wheel.preciseY});
     case SDL_TEXTINPUT: return PostInput({.kind = InputEvent::Kind::Text, .text = e.text.text});
     case SDL_KEYDOWN:
     case SDL_KEYUP:
-      if (e.type == SDL_KEYDOWN && Device::Mobile() && e.key.keysym.sym == SDLK_RETURN) PostInput({.kind = InputEvent::Kind::Done});
+      if (e.type == SDL_KEYDOWN && Device::Mobile() && e.key.keysym.sym == SDLK_RETURN)
+        PostInput({.kind = InputEvent::Kind::Done});
       return PostInput({.kind = InputEvent::Kind::Key, .down = e.type == SDL_KEYDOWN, .key = KeyOf(e.key.keysym.sym)});
   }
 }

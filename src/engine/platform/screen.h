@@ -23,7 +23,7 @@ class Screen {
   void Take(const SDL_Event&);
   void TakeFinger(const SDL_TouchFingerEvent&);
   void TakeSize();
-  void TakeWishes();
+  void TakePreferredSizes();
 
   SDL_Window* _window = nullptr;
   void* _context = nullptr;

@@ -3,10 +3,10 @@
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 
-#include "engine/platform/files.h"
 #include "engine/base/log.h"
-#include "engine/platform/prefs.h"
 #include "engine/base/text.h"
+#include "engine/platform/files.h"
+#include "engine/platform/prefs.h"
 
 namespace engine {
 namespace {
@@ -40,17 +40,19 @@ std::string NeedKey() {
 
 /// AES-256-GCM, either way. The tag is written when encrypting and must fit when decrypting.
 /// It covers the name too, so that no value can be passed off as another one.
-std::optional<std::string> Crypt(bool encrypt, std::string_view key, std::string_view nonce, std::string_view name, std::string_view text,
-                                 std::string& tag) {
-  const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
+std::optional<std::string> Crypt(bool encrypt, std::string_view key, std::string_view nonce, std::string_view name,
+                                 std::string_view text, std::string& tag) {
+  const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(),
+                                                                                EVP_CIPHER_CTX_free);
   std::string result(text.size(), '\0');
   int length = 0;
-  const bool good = EVP_CipherInit_ex(context.get(), EVP_aes_256_gcm(), nullptr, Bytes(key), Bytes(nonce), encrypt) == 1 &&
-                    EVP_CipherUpdate(context.get(), nullptr, &length, Bytes(name), int(name.size())) == 1 &&
-                    EVP_CipherUpdate(context.get(), Bytes(result), &length, Bytes(text), int(text.size())) == 1 &&
-                    (encrypt || EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_SET_TAG, int(kTagSize), tag.data()) == 1) &&
-                    EVP_CipherFinal_ex(context.get(), Bytes(result) + length, &length) == 1 &&
-                    (!encrypt || EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_GET_TAG, int(kTagSize), tag.data()) == 1);
+  const bool good =
+      EVP_CipherInit_ex(context.get(), EVP_aes_256_gcm(), nullptr, Bytes(key), Bytes(nonce), encrypt) == 1 &&
+      EVP_CipherUpdate(context.get(), nullptr, &length, Bytes(name), int(name.size())) == 1 &&
+      EVP_CipherUpdate(context.get(), Bytes(result), &length, Bytes(text), int(text.size())) == 1 &&
+      (encrypt || EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_SET_TAG, int(kTagSize), tag.data()) == 1) &&
+      EVP_CipherFinal_ex(context.get(), Bytes(result) + length, &length) == 1 &&
+      (!encrypt || EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_GET_TAG, int(kTagSize), tag.data()) == 1);
   return good ? std::optional(result) : std::nullopt;
 }
 

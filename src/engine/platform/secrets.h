@@ -1,7 +1,7 @@
 #pragma once
 
-/// Texts that must not lie open on the device, such as a remembered password. They are kept encrypted among the preferences,
-/// under a random key that only this user's programs can read.
+/// Texts that must not lie open on the device, such as a remembered password. They are kept encrypted among the
+/// preferences, under a random key that only this user's programs can read.
 namespace engine::Secrets {
 
 std::optional<std::string> Get(std::string_view name);    // none when there is none, or when it was tampered with

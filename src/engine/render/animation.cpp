@@ -1,9 +1,9 @@
 #include "engine/render/animation.h"
 
-#include "engine/base/clock.h"
 #include "engine/assets/fields.h"
-#include "engine/render/renderer.h"
+#include "engine/base/clock.h"
 #include "engine/render/render.h"
+#include "engine/render/renderer.h"
 #include "engine/render/skeleton.h"
 
 namespace engine {
@@ -114,7 +114,8 @@ void SampleClip(Node& root, const Clip& clip, float time) {
 bool ClipPlayer::Play(std::string_view name) {
   auto found = std::ranges::find_if(clips, [&](auto& clip) { return clip && clip->name == name; });
   if (found == clips.end()) return false;
-  _clip = *found, _time = 0;
+  _clip = *found;
+  _time = 0;
   SampleClip(node(), *_clip, 0);
   return true;
 }

@@ -1,10 +1,10 @@
-// Animation: clips, a mixer of two of them, and the components that play them. Poses are real node transforms, final after
-// the animation step of each frame.
+// Animation: clips, a mixer of two of them, and the components that play them. Poses are real node transforms, final
+// after the animation step of each frame.
 #pragma once
 #include "engine/assets/asset.h"
+#include "engine/base/math.h"
 #include "engine/scene/component.h"
 #include "engine/scene/event.h"
-#include "engine/base/math.h"
 
 namespace engine {
 
@@ -33,10 +33,12 @@ class Clip : public Asset {
   std::vector<ClipTrack> tracks;
 };
 
-// Two inputs, blended by weight. An input's time goes on past the clip's end; the pose stays there, or wraps with `repeat`.
+// Two inputs, blended by weight. An input's time goes on past the clip's end; the pose stays there, or wraps with
+// `repeat`.
 class ClipMixer {
  public:
-  void Set(int input, std::shared_ptr<Clip>, float time = 0, float speed = 1, bool repeat = false);  // its weight is 0 until set
+  void Set(int input, std::shared_ptr<Clip>, float time = 0, float speed = 1,
+           bool repeat = false);  // its weight is 0 until set
   void Clear(int input) { _inputs[size_t(input)] = {}; }
   const std::shared_ptr<Clip>& Get(int input) const { return _inputs[size_t(input)].clip; }
   float Time(int input) const { return _inputs[size_t(input)].time; }
@@ -92,7 +94,8 @@ class ClipPlayer : public Component {
   bool Play(std::string_view name);
   void Stop();
   bool Playing() const;
-  void Started(), Update();
+  void Started();
+  void Update();
   static void Fields(FieldList&);
 
  private:

@@ -2,14 +2,16 @@
 
 #include "engine/assets/fields.h"
 #include "engine/gpu/gpu.h"
-#include "engine/scene/node.h"
 #include "engine/gpu/texture.h"
+#include "engine/scene/node.h"
 
 namespace engine {
 
-Air air;
+Environment environment;
 
-Vec2 Camera::TargetSize() const { return target ? Vec2(target->Width(), target->Height()) : glm::max(Vec2(Gpu::ScreenSize()), Vec2(1)); }
+Vec2 Camera::TargetSize() const {
+  return target ? Vec2(target->Width(), target->Height()) : glm::max(Vec2(Gpu::ScreenSize()), Vec2(1));
+}
 
 Mat4 Camera::View() const {
   Mat4 turn = glm::mat4_cast(glm::conjugate(node().WorldRot()));
@@ -42,7 +44,8 @@ Ref<Camera> Camera::Main() {
 }
 
 void Camera::Fields(FieldList& f) {
-  f("order", &Camera::order)("layers", &Camera::layers)("fov", &Camera::fov)("nearClip", &Camera::nearClip)("farClip", &Camera::farClip);
+  f("order", &Camera::order)("layers", &Camera::layers)("fov", &Camera::fov)("nearClip", &Camera::nearClip)(
+      "farClip", &Camera::farClip);
   f("aspect", &Camera::aspect)("background", &Camera::background);
   f.Enum("clear", &Camera::clear, {"color", "depth"});
 }

@@ -1,8 +1,8 @@
 // Cameras, lights, and the look of the air.
 #pragma once
+#include "engine/base/math.h"
 #include "engine/scene/component.h"
 #include "engine/scene/event.h"
-#include "engine/base/math.h"
 
 namespace engine {
 
@@ -26,10 +26,11 @@ class Camera : public Component {
   Vec3 WorldToScreen(Vec3) const;  // pixels of the target from the bottom left; z = metres in front
   Ray ScreenRay(Vec2 pixels) const;
   Vec2 TargetSize() const;
-  Mat4 View() const, Projection() const;
+  Mat4 View() const;
+  Mat4 Projection() const;
 
-  static inline float renderScale = 1;                   // of the world's picture on the screen; the interface is always sharp
-  static Ref<Camera> Main();                             // the first running one on an object tagged as main camera
+  static inline float renderScale = 1;  // of the world's picture on the screen; the interface is always sharp
+  static Ref<Camera> Main();            // the first running one on an object tagged as main camera
   static inline Event<Camera&> beforeCull, afterRender;  // the pose is read after the first
   static void Fields(FieldList&);
 };
@@ -45,13 +46,13 @@ class Light : public Component {
   static void Fields(FieldList&);
 };
 
-struct Air {
+struct Environment {
   Color skyLight{0.55f, 0.68f, 0.85f}, sideLight{0.42f, 0.45f, 0.48f}, groundLight{0.22f, 0.20f, 0.18f};
   float lightIntensity = 1.05f;
   bool fog = false;
   Color fogColor{0.72f, 0.73f, 0.70f};
   float fogStart = 50, fogEnd = 110;
 };
-extern Air air;
+extern Environment environment;
 
 }  // namespace engine

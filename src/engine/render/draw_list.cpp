@@ -15,7 +15,9 @@ constexpr int kBlendedQueue = 3000;
 Vec4 ToVec(Color c) { return {c.r, c.g, c.b, c.a}; }
 
 std::array<Vec4, 3> Rows(const Mat4& m) {
-  return {Vec4{m[0][0], m[1][0], m[2][0], m[3][0]}, {m[0][1], m[1][1], m[2][1], m[3][1]}, {m[0][2], m[1][2], m[2][2], m[3][2]}};
+  return {Vec4{m[0][0], m[1][0], m[2][0], m[3][0]},
+          {m[0][1], m[1][1], m[2][1], m[3][1]},
+          {m[0][2], m[1][2], m[2][2], m[3][2]}};
 }
 
 // The same object, turned about the vertical until its front looks at the eye.
@@ -31,11 +33,18 @@ BlendFactor Factor(float number) { return BlendFactor(uint8_t(glm::clamp(number,
 
 GpuState StateOf(const Material& m, bool faded, bool mirrored) {
   const ShaderRole& role = m.Role();
-  GpuState s{.depthTest = true, .depthWrite = m.Number(Property::DepthWrite, role.depthWrite) != 0, .mirrored = mirrored};
-  if (role.blended) s.source = BlendFactor::SourceAlpha, s.target = role.additive ? BlendFactor::One : BlendFactor::OneMinusSourceAlpha;
+  GpuState s{
+      .depthTest = true, .depthWrite = m.Number(Property::DepthWrite, role.depthWrite) != 0, .mirrored = mirrored};
+  if (role.blended) {
+    s.source = BlendFactor::SourceAlpha;
+    s.target = role.additive ? BlendFactor::One : BlendFactor::OneMinusSourceAlpha;
+  }
   s.source = Factor(m.Number(Property::SourceBlend, float(s.source)));
   s.target = Factor(m.Number(Property::TargetBlend, float(s.target)));
-  if (faded && s.target == BlendFactor::Zero) s.source = BlendFactor::SourceAlpha, s.target = BlendFactor::OneMinusSourceAlpha;
+  if (faded && s.target == BlendFactor::Zero) {
+    s.source = BlendFactor::SourceAlpha;
+    s.target = BlendFactor::OneMinusSourceAlpha;
+  }
   s.cull = m.Number(Property::Cull, role.bothSides ? 0 : 2) == 0 ? Cull::None : Cull::Back;
   return s;
 }
@@ -47,10 +56,11 @@ float CutoffOf(const Material& m) {
 }
 
 // Solid things by program, picture and mesh, so that little changes between draws; blended ones from far to near.
-uint64_t OrderOf(int queue, float distance, uint64_t source, unsigned switches, const Texture* picture, const void* mesh) {
+uint64_t OrderOf(int queue, float distance, uint64_t source, unsigned features, const Texture* picture,
+                 const void* mesh) {
   uint64_t first = uint64_t(glm::clamp(queue, 0, 65535)) << 48;
   if (queue >= kBlendedQueue) return first | (0xFFFFFFFFu - std::bit_cast<uint32_t>(std::max(distance, 0.f)));
-  return first | source << 44 | uint64_t(switches) << 40 | uint64_t(picture ? picture->Id() & 0xFFFFF : 0) << 20 |
+  return first | source << 44 | uint64_t(features) << 40 | uint64_t(picture ? picture->Id() & 0xFFFFF : 0) << 20 |
          (std::hash<const void*>()(mesh) >> 4 & 0xFFFFF);
 }
 
@@ -78,25 +88,31 @@ void DrawList::Build(const Camera& camera, int frame) {
 }
 
 void DrawList::AddView(const Camera& camera) {
-  _eye = camera.node().WorldPos(), _forward = camera.node().Forward();
+  _eye = camera.node().WorldPos();
+  _forward = camera.node().Forward();
   ViewBlock view;
   view.viewProjection = camera.Projection() * camera.View();
   view.eye = Vec4(_eye, 1);
-  view.fogColor = ToVec(air.fogColor);
-  view.fog = {air.fogStart, 1 / std::max(air.fogEnd - air.fogStart, 0.01f), air.fog ? 1 : 0, 0};
-  view.sky = ToVec(air.skyLight) * air.lightIntensity;
-  view.side = ToVec(air.sideLight) * air.lightIntensity;
-  view.ground = ToVec(air.groundLight) * air.lightIntensity;
+  view.fogColor = ToVec(environment.fogColor);
+  view.fog = {environment.fogStart, 1 / std::max(environment.fogEnd - environment.fogStart, 0.01f),
+              environment.fog ? 1 : 0, 0};
+  view.sky = ToVec(environment.skyLight) * environment.lightIntensity;
+  view.side = ToVec(environment.sideLight) * environment.lightIntensity;
+  view.ground = ToVec(environment.groundLight) * environment.lightIntensity;
   _view = _data.Add(view);
 
   Mat4 rows = glm::transpose(view.viewProjection);
-  for (int i = 0; i < 3; ++i) _planes[size_t(i) * 2] = rows[3] + rows[i], _planes[size_t(i) * 2 + 1] = rows[3] - rows[i];
+  for (int i = 0; i < 3; ++i) {
+    _planes[size_t(i) * 2] = rows[3] + rows[i];
+    _planes[size_t(i) * 2 + 1] = rows[3] - rows[i];
+  }
 }
 
 bool DrawList::InView(const Box& box) const {
   if (box.Empty()) return false;
   Vec3 center = box.Center(), half = box.Size() * 0.5f;
-  return std::ranges::all_of(_planes, [&](Vec4 p) { return glm::dot(Vec3(p), center) + glm::dot(glm::abs(Vec3(p)), half) + p.w >= 0; });
+  return std::ranges::all_of(
+      _planes, [&](Vec4 p) { return glm::dot(Vec3(p), center) + glm::dot(glm::abs(Vec3(p)), half) + p.w >= 0; });
 }
 
 void DrawList::GatherLights() {
@@ -113,8 +129,10 @@ size_t DrawList::LightsFor(uint8_t layer) {
   LightsBlock block{};
   size_t count = 0;
   for (const Light& light : _lights)
-    if (light.layers >> (layer & 31) & 1 && count < block.color.size())
-      block.toLight[count] = light.toLight, block.color[count++] = light.color;
+    if (light.layers >> (layer & 31) & 1 && count < block.color.size()) {
+      block.toLight[count] = light.toLight;
+      block.color[count++] = light.color;
+    }
   return place = _data.Add(block);
 }
 
@@ -122,7 +140,7 @@ void DrawList::Add(Renderer& renderer, const SkinnedRenderer* skinned) {
   const MeshBuffers& mesh = BuffersOf(*renderer.GetMesh());
   Item item{.mesh = &mesh, .lights = LightsFor(renderer.node().layer)};
   if (skinned && mesh.bones) {
-    item.switches = Switch::Skinned;
+    item.features = ShaderFeature::Skinned;
     item.bones = _skins.Place(*skinned, mesh.bones, _data);
   }
   for (size_t i = 0; i < mesh.parts.size() && i < renderer.shared.size(); ++i)
@@ -144,29 +162,30 @@ void DrawList::AddPart(const Renderer& renderer, size_t slot, const Material& m,
   Color color = &role == &ErrorShader() ? kMagenta : m.Tint(Property::Color);
   if (values && values->color) color = *values->color;
   color.a *= renderer._fade;
-  Vec4 offset = m.Vector(Property::UvOffset) + glm::fract(m.Vector(Property::MoveUv) * float(std::fmod(Clock::Game(), 3600.0)));
+  Vec4 offset =
+      m.Vector(Property::UvOffset) + glm::fract(m.Vector(Property::MoveUv) * float(std::fmod(Clock::Game(), 3600.0)));
   if (values && values->uvOffset) offset = Vec4(*values->uvOffset, 0, 0);
 
   item.material = &m;
   item.state = StateOf(m, faded, mirrored);
-  item.picture = values && values->texture ? values->texture.get() : m.Picture(Property::MainTexture).get();
+  item.picture = values && values->texture ? values->texture.get() : m.GetTexture(Property::MainTexture).get();
   float cutoff = CutoffOf(m);
   Vec4 extra(0);
-  if (cutoff > 0) item.switches |= Switch::Cutout;
+  if (cutoff > 0) item.features |= ShaderFeature::Cutout;
   if (role.Lists(Property::Overlay)) {
-    item.switches |= Switch::Cloak;
+    item.features |= ShaderFeature::Cloak;
     extra = {m.Number(Property::HasOverlay), m.Number(Property::HasEmission), 0, 0};
   }
   if (role.Lists(Property::ShineColor)) {
-    item.switches |= Switch::Shine;
+    item.features |= ShaderFeature::Shine;
     extra = ToVec(m.Tint(Property::ShineColor)) * m.Number(Property::ShineStrength) * m.Number(Property::ShinePulse, 1);
   }
   bool additive = item.state.target == BlendFactor::One;
   Vec4 options(cutoff, item.state.target != BlendFactor::Zero, additive, mirrored ? -1 : 1);
   item.object = _data.Add(ObjectBlock{Rows(world), ToVec(color), offset, options, extra});
   float distance = glm::dot(renderer.Bounds().Center() - _eye, _forward);
-  item.order =
-      OrderOf(faded ? std::max(m.queue, kBlendedQueue) : m.queue, distance, uint64_t(role.source), item.switches, item.picture, item.mesh);
+  item.order = OrderOf(faded ? std::max(m.queue, kBlendedQueue) : m.queue, distance, uint64_t(role.source),
+                       item.features, item.picture, item.mesh);
   _items.push_back(item);
 }
 
@@ -180,17 +199,20 @@ void DrawList::Draw() {
   size_t lights = 0;
   bool first = true;
   for (const Item& item : _items) {
-    GpuProgram& wanted = ProgramFor(item.material->Role().source, item.switches);
-    if (program != &wanted) wanted.Use(), program = &wanted;
+    GpuProgram& wanted = ProgramFor(item.material->Role().source, item.features);
+    if (program != &wanted) {
+      wanted.Use();
+      program = &wanted;
+    }
     if (first || picture != item.picture) Gpu::SetTexture(Binding::Picture, picture = item.picture);
-    if (item.switches & Switch::Cloak) {
-      Gpu::SetTexture(Binding::Overlay, item.material->Picture(Property::Overlay).get());
-      Gpu::SetTexture(Binding::Emission, item.material->Picture(Property::Emission).get());
+    if (item.features & ShaderFeature::Cloak) {
+      Gpu::SetTexture(Binding::Overlay, item.material->GetTexture(Property::Overlay).get());
+      Gpu::SetTexture(Binding::Emission, item.material->GetTexture(Property::Emission).get());
     }
     Gpu::SetState(item.state);
     if (lights != item.lights) _data.Bind(Binding::Lights, lights = item.lights, sizeof(LightsBlock));
     _data.Bind(Binding::Object, item.object, sizeof(ObjectBlock));
-    if (item.switches & Switch::Skinned) _data.Bind(Binding::Bones, item.bones, kBonesSize);
+    if (item.features & ShaderFeature::Skinned) _data.Bind(Binding::Bones, item.bones, kBonesSize);
     item.mesh->gpu.Draw(item.part.first, item.part.count);
     first = false;
   }

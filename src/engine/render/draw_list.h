@@ -1,12 +1,12 @@
 // What one camera sees, in drawing order, with the data of all programs in one buffer.
 #pragma once
-#include "engine/scene/node.h"
 #include "engine/render/camera.h"
 #include "engine/render/mesh_buffers.h"
 #include "engine/render/renderer.h"
 #include "engine/render/shaders.h"
 #include "engine/render/skin_matrices.h"
 #include "engine/render/uniform_data.h"
+#include "engine/scene/node.h"
 
 namespace engine {
 
@@ -28,7 +28,7 @@ class DrawList {
     const Material* material;
     const Texture* picture;
     GpuState state;
-    unsigned switches;
+    unsigned features;
     size_t object, lights, bones;
   };
 

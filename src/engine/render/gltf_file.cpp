@@ -25,7 +25,8 @@ size_t SizeOf(int type) {
 }
 
 size_t WidthOf(std::string_view shape) {
-  constexpr std::pair<std::string_view, size_t> kShapes[] = {{"SCALAR", 1}, {"VEC2", 2}, {"VEC3", 3}, {"VEC4", 4}, {"MAT4", 16}};
+  constexpr std::pair<std::string_view, size_t> kShapes[] = {
+      {"SCALAR", 1}, {"VEC2", 2}, {"VEC3", 3}, {"VEC4", 4}, {"MAT4", 16}};
   for (auto& [name, width] : kShapes)
     if (name == shape) return width;
   throw GltfError(fmt::format("values of the unknown shape \"{}\"", shape));
@@ -33,7 +34,8 @@ size_t WidthOf(std::string_view shape) {
 
 // `count` elements that lie `stride` apart, `taken` numbers of each, to `width` floats each.
 template <class N>
-void Convert(const std::byte* from, size_t count, size_t stride, size_t taken, bool normalized, float* to, size_t width) {
+void Convert(const std::byte* from, size_t count, size_t stride, size_t taken, bool normalized, float* to,
+             size_t width) {
   float scale = normalized ? 1 / float(std::numeric_limits<N>::max()) : 1;
   for (; count--; from += stride, to += width)
     for (size_t i = 0; i < taken; ++i) {
@@ -144,7 +146,8 @@ class GltfParser {
                               .normalized = Get(a, "normalized", false)};
       size_t size = SizeOf(made.type) * made.width;
       int view = Index(a, "bufferView", _views.size());
-      if (made.count > kMostValues || (total += made.count * made.width) > kMostValues) throw GltfError("too much data");
+      if (made.count > kMostValues || (total += made.count * made.width) > kMostValues)
+        throw GltfError("too much data");
       if (view >= 0) SetData(made, _views[size_t(view)], Size(a, "byteOffset"), size);
       _to._accessors.push_back(made);
     }
@@ -186,7 +189,8 @@ class GltfParser {
       if (element surface; !m["pbrMetallicRoughness"].get(surface)) {
         auto [r, g, b, a] = Numbers<4>(surface, "baseColorFactor", {1, 1, 1, 1});
         made.color = {r, g, b, a};
-        if (element picture; !surface["baseColorTexture"].get(picture)) made.picture = Index(picture, "index", _to.pictures.size());
+        if (element picture; !surface["baseColorTexture"].get(picture))
+          made.picture = Index(picture, "index", _to.pictures.size());
       }
       auto alpha = Get<std::string_view>(m, "alphaMode", "OPAQUE");
       made.alpha = alpha == "MASK" ? Alpha::Mask : alpha == "BLEND" ? Alpha::Blend : Alpha::Opaque;
@@ -211,7 +215,8 @@ class GltfParser {
 
   GltfFile::Attributes ReadAttributes(element a) {
     auto one = [&](std::string_view name) { return Index(a, name, _to._accessors.size()); };
-    GltfFile::Attributes made{one("POSITION"), one("NORMAL"), one("TEXCOORD_0"), one("COLOR_0"), one("JOINTS_0"), one("WEIGHTS_0")};
+    GltfFile::Attributes made{one("POSITION"), one("NORMAL"),   one("TEXCOORD_0"),
+                              one("COLOR_0"),  one("JOINTS_0"), one("WEIGHTS_0")};
     for (int accessor : {made.normal, made.uv, made.color, made.joints, made.weights})
       if (accessor >= 0 && (made.position < 0 || _to.Count(accessor) != _to.Count(made.position)))
         throw GltfError("points and their values differ in number");
@@ -242,7 +247,9 @@ class GltfParser {
     auto [x, y, z] = Numbers<3>(n, "translation", {0, 0, 0});
     auto [sx, sy, sz] = Numbers<3>(n, "scale", {1, 1, 1});
     auto [qx, qy, qz, qw] = Numbers<4>(n, "rotation", {0, 0, 0, 1});
-    to.pos = {x, y, z}, to.scale = {sx, sy, sz}, to.rot = Quat(qw, qx, qy, qz);
+    to.pos = {x, y, z};
+    to.scale = {sx, sy, sz};
+    to.rot = Quat(qw, qx, qy, qz);
     if (n["matrix"].error()) return;
     auto m = Numbers<16>(n, "matrix", {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1});
     glm::mat3 turn(m[0], m[1], m[2], m[4], m[5], m[6], m[8], m[9], m[10]);
@@ -275,7 +282,8 @@ class GltfParser {
       auto samplers = List(a, "samplers");
       for (element c : List(a, "channels")) {
         int sampler = Index(c, "sampler", samplers.size());
-        if (element target; sampler >= 0 && !c["target"].get(target)) AddChannel(made, samplers[size_t(sampler)], target);
+        if (element target; sampler >= 0 && !c["target"].get(target))
+          AddChannel(made, samplers[size_t(sampler)], target);
       }
       element extras;
       if (a["extras"].get(extras)) continue;
@@ -286,7 +294,8 @@ class GltfParser {
 
   void AddChannel(GltfFile::Animation& to, element sampler, element target) {
     using C = GltfFile::Channel;
-    auto path = Get<std::string_view>(target, "path", ""), keys = Get<std::string_view>(sampler, "interpolation", "LINEAR");
+    auto path = Get<std::string_view>(target, "path", ""),
+         keys = Get<std::string_view>(sampler, "interpolation", "LINEAR");
     if (path != "translation" && path != "rotation" && path != "scale") return;
     C made{Index(target, "node", _to.nodes.size()), Index(sampler, "input", _to._accessors.size()),
            Index(sampler, "output", _to._accessors.size()),
@@ -325,7 +334,8 @@ void GltfFile::ReadFloats(int accessor, float* to, size_t width) const {
   if (taken == width && from.stride == width * sizeof(float))
     std::memcpy(to, from.data, from.count * from.stride);
   else
-    for (size_t i = 0; i < from.count; ++i) std::memcpy(to + i * width, from.data + i * from.stride, taken * sizeof(float));
+    for (size_t i = 0; i < from.count; ++i)
+      std::memcpy(to + i * width, from.data + i * from.stride, taken * sizeof(float));
   if (!AllFinite(to, from.count * width)) throw GltfError("a value that is no number");
 }
 

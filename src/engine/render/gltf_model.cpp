@@ -1,8 +1,8 @@
 #include "engine/render/gltf_model.h"
 
-#include "engine/scene/lifecycle.h"
-#include "engine/render/renderer.h"
 #include "engine/gpu/texture.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/lifecycle.h"
 
 namespace engine {
 
@@ -18,7 +18,8 @@ Mat4 Mirrored(Mat4 m) {
 }
 
 Mat4 PlaceOf(const GltfFile::Node& n) {
-  return glm::translate(Mat4(1), Mirrored(n.pos)) * glm::mat4_cast(glm::normalize(Mirrored(n.rot))) * glm::scale(Mat4(1), n.scale);
+  return glm::translate(Mat4(1), Mirrored(n.pos)) * glm::mat4_cast(glm::normalize(Mirrored(n.rot))) *
+         glm::scale(Mat4(1), n.scale);
 }
 
 bool NearlyNothing(const Mat4& m) {
@@ -48,12 +49,15 @@ void PutAtRoot(Node& node) {
   Mat4 back = glm::inverse(node.Parent()->World());
   Vec3 scale(glm::length(Vec3(back[0])), glm::length(Vec3(back[1])), glm::length(Vec3(back[2])));
   node.SetPos(Vec3(back[3]));
-  node.SetRot(glm::normalize(glm::quat_cast(glm::mat3(Vec3(back[0]) / scale.x, Vec3(back[1]) / scale.y, Vec3(back[2]) / scale.z))));
+  node.SetRot(glm::normalize(
+      glm::quat_cast(glm::mat3(Vec3(back[0]) / scale.x, Vec3(back[1]) / scale.y, Vec3(back[2]) / scale.z))));
   node.SetScale(scale);
 }
 
 // Idle, walk and run go round unless the file says otherwise.
-bool LoopsByName(std::string_view name) { return name.starts_with("0_") || name.starts_with("1_") || name.starts_with("2_"); }
+bool LoopsByName(std::string_view name) {
+  return name.starts_with("0_") || name.starts_with("1_") || name.starts_with("2_");
+}
 
 }  // namespace
 
@@ -96,7 +100,10 @@ std::shared_ptr<Mesh> GltfModel::MakeMesh(const GltfFile::Mesh& from) {
   for (auto& part : from.primitives) {
     auto found = std::ranges::find(known, part.attributes, &std::pair<GltfFile::Attributes, uint32_t>::first);
     uint32_t first = found == known.end() ? uint32_t(mesh->positions.size()) : found->second;
-    if (found == known.end()) known.emplace_back(part.attributes, first), AddVertices(*mesh, part.attributes);
+    if (found == known.end()) {
+      known.emplace_back(part.attributes, first);
+      AddVertices(*mesh, part.attributes);
+    }
     size_t count = _file.Count(part.indices >= 0 ? part.indices : part.attributes.position);
     Spend(count);
     std::vector<uint32_t> corners;
@@ -106,9 +113,11 @@ std::shared_ptr<Mesh> GltfModel::MakeMesh(const GltfFile::Mesh& from) {
     corners.resize(corners.size() / 3 * 3);
     for (uint32_t& c : corners) c += first;
     for (size_t i = 0; i < corners.size(); i += 3) std::swap(corners[i + 1], corners[i + 2]);
-    if (!mesh->SetTriangles(mesh->triangles.size(), std::move(corners))) throw GltfError("a triangle without its points");
+    if (!mesh->SetTriangles(mesh->triangles.size(), std::move(corners)))
+      throw GltfError("a triangle without its points");
   }
-  if (std::ranges::any_of(from.primitives, [](auto& part) { return part.attributes.normal < 0; })) mesh->RecalcNormals();
+  if (std::ranges::any_of(from.primitives, [](auto& part) { return part.attributes.normal < 0; }))
+    mesh->RecalcNormals();
   mesh->RecalcBounds();
   return mesh;
 }
@@ -116,7 +125,9 @@ std::shared_ptr<Mesh> GltfModel::MakeMesh(const GltfFile::Mesh& from) {
 void GltfModel::AddVertices(Mesh& mesh, const GltfFile::Attributes& from) {
   size_t before = mesh.positions.size(), count = _file.Count(from.position);
   Spend(count * 16);
-  auto read = [&]<class T>(int accessor, std::type_identity<T>) { return accessor < 0 ? std::vector<T>() : _file.Read<T>(accessor); };
+  auto read = [&]<class T>(int accessor, std::type_identity<T>) {
+    return accessor < 0 ? std::vector<T>() : _file.Read<T>(accessor);
+  };
   auto positions = _file.Read<Vec3>(from.position), normals = read(from.normal, std::type_identity<Vec3>());
   for (Vec3& p : positions) p.x = -p.x;
   for (Vec3& n : normals) n.x = -n.x;
@@ -190,11 +201,15 @@ std::shared_ptr<Material> GltfModel::MakeMaterial(const GltfFile::Material& from
   if (from.bothSides) m->Set("_Cull", 0.f);
   if (from.alpha == GltfFile::Material::Alpha::Mask) {
     m->SetKeyword("_ALPHATEST_ON", true);
-    m->Set("_Mode", 1.f), m->Set("_Cutoff", from.cutoff);
+    m->Set("_Mode", 1.f);
+    m->Set("_Cutoff", from.cutoff);
     m->queue = 2450;
   }
   if (from.alpha == GltfFile::Material::Alpha::Blend) {
-    m->Set("_Mode", 2.f), m->Set("_SrcBlend", 5.f), m->Set("_DstBlend", 10.f), m->Set("_ZWrite", 0.f);
+    m->Set("_Mode", 2.f);
+    m->Set("_SrcBlend", 5.f);
+    m->Set("_DstBlend", 10.f);
+    m->Set("_ZWrite", 0.f);
     m->queue = 3000;
   }
   return m;
@@ -241,7 +256,9 @@ std::vector<std::shared_ptr<Clip>> GltfModel::Clips() const {
 
 ClipTrack GltfModel::MakeTrack(const GltfFile::Channel& from) const {
   Spend(_file.Count(from.times) + _file.Count(from.values) * 4);
-  ClipTrack track{.kind = ClipTrack::Kind(from.path), .steps = from.keys == GltfFile::Channel::Keys::Step, .path = PathOf(from.node)};
+  ClipTrack track{.kind = ClipTrack::Kind(from.path),
+                  .steps = from.keys == GltfFile::Channel::Keys::Step,
+                  .path = PathOf(from.node)};
   Spend(track.path.size());
   track.times = _file.Read<float>(from.times);
   if (!std::ranges::is_sorted(track.times)) throw GltfError("an animation that runs backwards");
@@ -251,7 +268,10 @@ ClipTrack GltfModel::MakeTrack(const GltfFile::Channel& from) const {
   for (size_t i = 0; i < track.times.size(); ++i) {
     Vec4 v = values[i * every + every / 2];
     if (track.kind == ClipTrack::Kind::Position) v.x = -v.x;
-    if (track.kind == ClipTrack::Kind::Rotation) v.y = -v.y, v.z = -v.z;
+    if (track.kind == ClipTrack::Kind::Rotation) {
+      v.y = -v.y;
+      v.z = -v.z;
+    }
     track.values.push_back(v);
   }
   return track;
@@ -267,7 +287,8 @@ Mat4 GltfModel::RestPlace(int node) const {
 }
 
 Node& GltfModel::MakeNodes() {
-  Meshes(), Materials();  // whatever is broken shows before there is a tree
+  Meshes();
+  Materials();  // whatever is broken shows before there is a tree
   Node& root = Lifecycle::MakeLoose(StemOf(_source.path));
   std::vector<Ref<Node>> made(_file.nodes.size());
   for (int index : _file.roots) Hang(index, root, made);
@@ -279,14 +300,17 @@ Node& GltfModel::MakeNodes() {
 void GltfModel::Hang(int index, Node& parent, std::vector<Ref<Node>>& made) {
   auto& from = _file.nodes[size_t(index)];
   Node& node = Lifecycle::MakeLoose(from.name, &parent);
-  node.SetPos(Mirrored(from.pos)), node.SetRot(glm::normalize(Mirrored(from.rot))), node.SetScale(from.scale);
+  node.SetPos(Mirrored(from.pos));
+  node.SetRot(glm::normalize(Mirrored(from.rot)));
+  node.SetScale(from.scale);
   made[size_t(index)] = node;
   for (int child : from.children) Hang(child, node, made);
 }
 
 void GltfModel::Dress(const GltfFile::Node& from, Node& node, std::span<const Ref<Node>> made) {
   auto mesh = MeshOf(from);
-  auto& renderer = static_cast<Renderer&>(Lifecycle::AddLoose(node, from.skin >= 0 ? ClassOf<SkinnedRenderer>() : ClassOf<MeshRenderer>()));
+  auto& renderer = static_cast<Renderer&>(
+      Lifecycle::AddLoose(node, from.skin >= 0 ? ClassOf<SkinnedRenderer>() : ClassOf<MeshRenderer>()));
   for (auto& part : _file.meshes[size_t(from.mesh)].primitives) renderer.shared.push_back(MaterialOf(part.material));
   if (from.skin < 0) return void(static_cast<MeshRenderer&>(renderer).mesh = mesh);
 

@@ -1,4 +1,5 @@
-// A .glb file as the engine's own things: mirrored into its space, with shared meshes, materials and clips, and as a tree of nodes.
+// A .glb file as the engine's own things: mirrored into its space, with shared meshes, materials and clips, and as a
+// tree of nodes.
 #pragma once
 #include "engine/assets/asset.h"
 #include "engine/render/animation.h"

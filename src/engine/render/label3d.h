@@ -1,7 +1,7 @@
 // A text in the world that always faces the camera, centred on its object. All of them together are one draw.
 #pragma once
-#include "engine/scene/component.h"
 #include "engine/base/math.h"
+#include "engine/scene/component.h"
 
 namespace engine {
 

@@ -65,10 +65,11 @@ void LabelPainter::AddLetters(Vec3 start, float size, float pixels, float rim, C
       const TextLetter& letter = _lines.letters[i];
       if (letter.blank) continue;
       auto place = atlas.Find(*letter.font, letter.glyph->index, pixels, rim);
-      Vec2 from(letter.x - line.width / 2 + float(place.left) * pixel, float(place.bottom) * pixel - line.top - line.ascent);
+      Vec2 from(letter.x - line.width / 2 + float(place.left) * pixel,
+                float(place.bottom) * pixel - line.top - line.ascent);
       for (Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)}) {
         Vec2 reach = corner * Vec2(place.width, place.height), at = from + reach * pixel;
-        _corners.push_back({start + _right * at.x + _up * at.y, (Vec2(place.x, place.y) + reach) * texel, tint});
+        _vertices.push_back({start + _right * at.x + _up * at.y, (Vec2(place.x, place.y) + reach) * texel, tint});
       }
     }
 }
@@ -76,30 +77,34 @@ void LabelPainter::AddLetters(Vec3 start, float size, float pixels, float rim, C
 void LabelPainter::Draw(const Camera& camera) {
   Gather(camera);
   if (_seen.empty()) return;
-  _right = camera.node().WorldRot() * Vec3(1, 0, 0), _up = camera.node().WorldRot() * Vec3(0, 1, 0);
+  _right = camera.node().WorldRot() * Vec3(1, 0, 0);
+  _up = camera.node().WorldRot() * Vec3(0, 1, 0);
   auto& atlas = GlyphAtlas::Get();
   for (uint32_t version = ~0u; version != atlas.Version();) {  // once more when the atlas had to start anew
     version = atlas.Version();
-    _corners.clear();
+    _vertices.clear();
     for (const Seen& seen : _seen) Write(camera, seen);
   }
   std::vector<uint32_t> indices;
-  for (uint32_t i = 0; i < _corners.size(); i += 4)
+  for (uint32_t i = 0; i < _vertices.size(); i += 4)
     for (uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(i + corner);
 
-  static GpuProgram program("labels",
-                            "uniform mat4 viewProjection; layout(location = 0) in vec3 inAt; layout(location = 1) in vec2 inUv;"
-                            "layout(location = 2) in vec4 inColor; out vec2 uv; out vec4 color;"
-                            "void main() { uv = inUv; color = inColor; gl_Position = viewProjection * vec4(inAt, 1.0); }",
-                            "uniform sampler2D letters; in vec2 uv; in vec4 color; out vec4 result;"
-                            "void main() { result = vec4(color.rgb, color.a * texture(letters, uv).r); }");
-  static GpuMesh quads(sizeof(Corner),
-                       {{0, 3, offsetof(Corner, at)}, {1, 2, offsetof(Corner, uv)}, {2, 4, offsetof(Corner, color), GpuType::Byte}});
-  quads.SetVertices<Corner>(_corners), quads.SetIndices(std::span<const uint32_t>(indices));
+  static GpuProgram program(
+      "labels",
+      "uniform mat4 viewProjection; layout(location = 0) in vec3 inAt; layout(location = 1) in vec2 inUv;"
+      "layout(location = 2) in vec4 inColor; out vec2 uv; out vec4 color;"
+      "void main() { uv = inUv; color = inColor; gl_Position = viewProjection * vec4(inAt, 1.0); }",
+      "uniform sampler2D letters; in vec2 uv; in vec4 color; out vec4 result;"
+      "void main() { result = vec4(color.rgb, color.a * texture(letters, uv).r); }");
+  static GpuMesh quads(
+      sizeof(Vertex),
+      {{0, 3, offsetof(Vertex, at)}, {1, 2, offsetof(Vertex, uv)}, {2, 4, offsetof(Vertex, color), GpuType::Byte}});
+  quads.SetVertices<Vertex>(_vertices);
+  quads.SetIndices(std::span<const uint32_t>(indices));
   Gpu::SetState({.source = BlendFactor::SourceAlpha, .target = BlendFactor::OneMinusSourceAlpha, .depthTest = true});
   program.Use();
   program.Set("viewProjection", camera.Projection() * camera.View());
-  Gpu::SetTexture(0, &atlas.Picture());
+  Gpu::SetTexture(0, &atlas.GetTexture());
   quads.Draw(0, indices.size());
 }
 

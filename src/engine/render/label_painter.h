@@ -1,9 +1,9 @@
 // Draws what one camera sees of all labels.
 #pragma once
 #include "engine/gpu/gpu.h"
+#include "engine/gpu/texture.h"
 #include "engine/render/camera.h"
 #include "engine/render/label3d.h"
-#include "engine/gpu/texture.h"
 #include "engine/ui/text_lines.h"
 
 namespace engine {
@@ -17,7 +17,7 @@ class LabelPainter {
     const Label3d* label;
     float distance;
   };
-  struct Corner {
+  struct Vertex {
     Vec3 at;
     Vec2 uv;
     Pixel color;
@@ -27,7 +27,7 @@ class LabelPainter {
   void AddLetters(Vec3 start, float size, float pixels, float rim, Color);
 
   std::vector<Seen> _seen;
-  std::vector<Corner> _corners;
+  std::vector<Vertex> _vertices;
   TextLines _lines;
   Vec3 _right{0}, _up{0};
 };

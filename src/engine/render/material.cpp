@@ -62,7 +62,7 @@ Vec4 Material::Vector(PropertyId id) const {
   return found ? *found : Vec4(0);
 }
 
-const std::shared_ptr<Texture>& Material::Picture(PropertyId id) const {
+const std::shared_ptr<Texture>& Material::GetTexture(PropertyId id) const {
   static const std::shared_ptr<Texture> none;
   auto* found = Find<std::shared_ptr<Texture>>(id);
   return found ? *found : none;

@@ -41,11 +41,14 @@ class Material : public Asset {
   const std::string& Shader() const { return _shader; }
   void SetShader(std::string_view);  // values stay, the drawing order becomes the shader's own
   bool Has(PropertyId) const;        // the shader lists it
-  void Set(PropertyId, float), Set(PropertyId, Color), Set(PropertyId, Vec4), Set(PropertyId, std::shared_ptr<Texture>);
+  void Set(PropertyId, float);
+  void Set(PropertyId, Color);
+  void Set(PropertyId, Vec4);
+  void Set(PropertyId, std::shared_ptr<Texture>);
   float Number(PropertyId, float otherwise = 0) const;
   Color Tint(PropertyId) const;  // white when not set
   Vec4 Vector(PropertyId) const;
-  const std::shared_ptr<Texture>& Picture(PropertyId) const;
+  const std::shared_ptr<Texture>& GetTexture(PropertyId) const;
   void SetKeyword(std::string_view, bool on);  // only "_ALPHATEST_ON" means something
   bool Keyword(std::string_view) const;
   int queue = 2000;  // 2000 solid, 2450 cut-out, 3000 blended: from there on drawn from far to near

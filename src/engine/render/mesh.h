@@ -56,7 +56,8 @@ class Mesh : public Asset {
 
   std::shared_ptr<Mesh> Copy() const;
   void Clear();
-  void RecalcNormals(), RecalcBounds();
+  void RecalcNormals();
+  void RecalcBounds();
   bool SetTriangles(size_t part, std::vector<uint32_t>);  // refused when an index is out of range
   void DropCpuCopy();                                     // then Readable() is false; the box and the picture stay
   bool Readable() const { return _readable; }

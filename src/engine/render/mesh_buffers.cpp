@@ -8,13 +8,13 @@ namespace {
 
 using Shorts = std::array<int16_t, 4>;
 
-struct Corner {
+struct Vertex {
   Vec3 position;
   Shorts normal;
   Vec2 uv;
   Pixel color;
 };
-struct SkinCorner : Corner {
+struct SkinVertex : Vertex {
   std::array<uint16_t, 4> bone;
   Shorts weight;
 };
@@ -23,18 +23,18 @@ int16_t ToShort(float v) { return int16_t(std::lround(glm::clamp(v, -1.f, 1.f) *
 uint8_t ToByte(float v) { return uint8_t(std::lround(glm::clamp(v, 0.f, 1.f) * 255)); }
 
 std::vector<VertexPart> Layout(bool skinned) {
-  std::vector<VertexPart> parts{{0, 3, offsetof(Corner, position)},
-                                {1, 4, offsetof(Corner, normal), GpuType::Short},
-                                {2, 2, offsetof(Corner, uv)},
-                                {3, 4, offsetof(Corner, color), GpuType::Byte}};
+  std::vector<VertexPart> parts{{0, 3, offsetof(Vertex, position)},
+                                {1, 4, offsetof(Vertex, normal), GpuType::Short},
+                                {2, 2, offsetof(Vertex, uv)},
+                                {3, 4, offsetof(Vertex, color), GpuType::Byte}};
   if (skinned) {
-    parts.push_back({4, 4, sizeof(Corner), GpuType::Integer16});
-    parts.push_back({5, 4, sizeof(Corner) + sizeof(SkinCorner::bone), GpuType::Short});
+    parts.push_back({4, 4, sizeof(Vertex), GpuType::Integer16});
+    parts.push_back({5, 4, sizeof(Vertex) + sizeof(SkinVertex::bone), GpuType::Short});
   }
   return parts;
 }
 
-Corner MakeCorner(const Mesh& mesh, size_t i) {
+Vertex MakeVertex(const Mesh& mesh, size_t i) {
   Vec3 normal = i < mesh.normals.size() ? mesh.normals[i] : Vec3(0, 1, 0);
   Color c = i < mesh.colors.size() ? mesh.colors[i] : kWhite;
   return {mesh.positions[i],
@@ -44,7 +44,7 @@ Corner MakeCorner(const Mesh& mesh, size_t i) {
 }
 
 // A vertex without any weight hangs on the first bone; it would fly to the origin otherwise.
-void SetWeights(SkinCorner& corner, const SkinWeight& from, uint16_t& bones) {
+void SetWeights(SkinVertex& corner, const SkinWeight& from, uint16_t& bones) {
   bool none = from.weight[0] + from.weight[1] + from.weight[2] + from.weight[3] <= 0;
   for (size_t i = 0; i < 4; ++i) {
     float weight = none ? float(i == 0) : from.weight[i];
@@ -56,9 +56,15 @@ void SetWeights(SkinCorner& corner, const SkinWeight& from, uint16_t& bones) {
 
 uint64_t StampOf(const Mesh& mesh) {
   uint64_t stamp = 0;
-  auto add = [&](uint32_t version) { stamp = (stamp ^ version) * 0x9E3779B97F4A7C15u, stamp ^= stamp >> 29; };
-  add(mesh.positions.Version()), add(mesh.normals.Version()), add(mesh.uvs.Version());
-  add(mesh.colors.Version()), add(mesh.weights.Version());
+  auto add = [&](uint32_t version) {
+    stamp = (stamp ^ version) * 0x9E3779B97F4A7C15u;
+    stamp ^= stamp >> 29;
+  };
+  add(mesh.positions.Version());
+  add(mesh.normals.Version());
+  add(mesh.uvs.Version());
+  add(mesh.colors.Version());
+  add(mesh.weights.Version());
   for (auto& part : mesh.triangles) add(part.Version());
   return stamp;
 }
@@ -66,16 +72,16 @@ uint64_t StampOf(const Mesh& mesh) {
 void FillCorners(MeshBuffers& to, const Mesh& mesh) {
   size_t count = mesh.positions.size();
   if (mesh.weights.empty()) {
-    std::vector<Corner> corners(count);
-    for (size_t i = 0; i < count; ++i) corners[i] = MakeCorner(mesh, i);
-    return to.gpu.SetVertices<Corner>(corners);
+    std::vector<Vertex> vertices(count);
+    for (size_t i = 0; i < count; ++i) vertices[i] = MakeVertex(mesh, i);
+    return to.gpu.SetVertices<Vertex>(vertices);
   }
-  std::vector<SkinCorner> corners(count);
+  std::vector<SkinVertex> vertices(count);
   for (size_t i = 0; i < count; ++i) {
-    static_cast<Corner&>(corners[i]) = MakeCorner(mesh, i);
-    SetWeights(corners[i], i < mesh.weights.size() ? mesh.weights[i] : SkinWeight(), to.bones);
+    static_cast<Vertex&>(vertices[i]) = MakeVertex(mesh, i);
+    SetWeights(vertices[i], i < mesh.weights.size() ? mesh.weights[i] : SkinWeight(), to.bones);
   }
-  to.gpu.SetVertices<SkinCorner>(corners);
+  to.gpu.SetVertices<SkinVertex>(vertices);
 }
 
 void FillTriangles(MeshBuffers& to, const Mesh& mesh) {
@@ -91,7 +97,8 @@ void FillTriangles(MeshBuffers& to, const Mesh& mesh) {
 
 }  // namespace
 
-MeshBuffers::MeshBuffers(bool isSkinned) : skinned(isSkinned), gpu(skinned ? sizeof(SkinCorner) : sizeof(Corner), Layout(skinned)) {}
+MeshBuffers::MeshBuffers(bool isSkinned)
+    : skinned(isSkinned), gpu(skinned ? sizeof(SkinVertex) : sizeof(Vertex), Layout(skinned)) {}
 
 const MeshBuffers& BuffersOf(const Mesh& mesh) {
   auto& buffers = mesh._buffers;
@@ -99,7 +106,8 @@ const MeshBuffers& BuffersOf(const Mesh& mesh) {
   uint64_t stamp = StampOf(mesh);
   if (buffers && buffers->stamp == stamp) return *buffers;
   bool skinned = !mesh.weights.empty();
-  if (!buffers || buffers.use_count() > 1 || buffers->skinned != skinned) buffers = std::make_shared<MeshBuffers>(skinned);
+  if (!buffers || buffers.use_count() > 1 || buffers->skinned != skinned)
+    buffers = std::make_shared<MeshBuffers>(skinned);
   buffers->stamp = stamp;
   buffers->parts.clear();
   buffers->bones = 0;

@@ -34,9 +34,12 @@ std::shared_ptr<Mesh> MakeCube() {
   Mesh mesh;
   std::vector<uint32_t> triangles;
   const Vec3 x(1, 0, 0), y(0, 1, 0), z(0, 0, 1);
-  AddFace(mesh, triangles, z * -0.5f, x, y), AddFace(mesh, triangles, z * 0.5f, -x, y);
-  AddFace(mesh, triangles, x * 0.5f, z, y), AddFace(mesh, triangles, x * -0.5f, -z, y);
-  AddFace(mesh, triangles, y * 0.5f, x, z), AddFace(mesh, triangles, y * -0.5f, x, -z);
+  AddFace(mesh, triangles, z * -0.5f, x, y);
+  AddFace(mesh, triangles, z * 0.5f, -x, y);
+  AddFace(mesh, triangles, x * 0.5f, z, y);
+  AddFace(mesh, triangles, x * -0.5f, -z, y);
+  AddFace(mesh, triangles, y * 0.5f, x, z);
+  AddFace(mesh, triangles, y * -0.5f, x, -z);
   return Finish("Cube", std::move(mesh), std::move(triangles));
 }
 

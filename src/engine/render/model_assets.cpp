@@ -1,8 +1,8 @@
 // Meshes, materials and clips from their files.
 #include <simdjson.h>
 
-#include "engine/render/gltf_model.h"
 #include "engine/gpu/texture.h"
+#include "engine/render/gltf_model.h"
 
 namespace engine {
 

@@ -1,10 +1,10 @@
 #include "engine/render/render.h"
 
 #include "engine/assets/fields.h"
+#include "engine/gpu/texture.h"
 #include "engine/render/animation.h"
 #include "engine/render/draw_list.h"
 #include "engine/render/label_painter.h"
-#include "engine/gpu/texture.h"
 
 namespace engine {
 
@@ -38,18 +38,21 @@ void DrawCamera(Camera& camera, const RenderTexture& target) {
 const RenderTexture& WorldPicture() {
   static std::shared_ptr<RenderTexture> picture;
   glm::ivec2 size = glm::max(glm::ivec2(Vec2(Gpu::ScreenSize()) * Camera::renderScale), glm::ivec2(1));
-  if (!picture || picture->Width() != size.x || picture->Height() != size.y) picture = RenderTexture::Make(size.x, size.y);
+  if (!picture || picture->Width() != size.x || picture->Height() != size.y)
+    picture = RenderTexture::Make(size.x, size.y);
   return *picture;
 }
 
 void ShowOnScreen(const RenderTexture& picture) {
-  static GpuProgram program("screen",
-                            "out vec2 uv;"
-                            "void main() { uv = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0; gl_Position = vec4(uv * 2.0 - 1.0, 0, 1); }",
-                            "uniform sampler2D picture; in vec2 uv; out vec4 result;"
-                            "void main() { result = vec4(texture(picture, uv).rgb, 1); }");
+  static GpuProgram program(
+      "screen",
+      "out vec2 uv;"
+      "void main() { uv = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0; gl_Position = vec4(uv * 2.0 - 1.0, 0, 1); }",
+      "uniform sampler2D picture; in vec2 uv; out vec4 result;"
+      "void main() { result = vec4(texture(picture, uv).rgb, 1); }");
   static GpuMesh whole(4, {});
-  static const bool filled = (whole.SetVertices(std::span<const std::byte>()), whole.SetIndices(std::vector<uint16_t>{0, 2, 1}), true);
+  static const bool filled =
+      (whole.SetVertices(std::span<const std::byte>()), whole.SetIndices(std::vector<uint16_t>{0, 2, 1}), true);
   (void)filled;
   Gpu::SetTarget(nullptr);
   Gpu::SetState({});

@@ -1,8 +1,8 @@
 #include "engine/render/renderer.h"
 
 #include "engine/assets/fields.h"
-#include "engine/scene/node.h"
 #include "engine/render/render.h"
+#include "engine/scene/node.h"
 
 namespace engine {
 
@@ -11,7 +11,8 @@ Material& Renderer::Own(int slot) {
   if (shared.size() <= at) shared.resize(at + 1);
   if (_owned.size() <= at) _owned.resize(at + 1);
   auto& material = shared[at];
-  if (!material || material != _owned[at]) _owned[at] = material = material ? material->Copy() : Material::Make("Standard");
+  if (!material || material != _owned[at])
+    _owned[at] = material = material ? material->Copy() : Material::Make("Standard");
   return *material;
 }
 
@@ -46,7 +47,8 @@ Box SkinnedRenderer::CullBounds() const {
 
 void Renderer::Fields(FieldList& f) {
   f("materials", &Renderer::shared)("forcedOff", &Renderer::forcedOff);
-  f("castShadows", &Renderer::castShadows)("receiveShadows", &Renderer::receiveShadows)("lightMapped", &Renderer::lightMapped);
+  f("castShadows", &Renderer::castShadows)("receiveShadows", &Renderer::receiveShadows)("lightMapped",
+                                                                                        &Renderer::lightMapped);
 }
 
 void MeshRenderer::Fields(FieldList& f) {

@@ -1,8 +1,8 @@
 // Renderers: draw meshes where their object stands.
 #pragma once
-#include "engine/scene/component.h"
 #include "engine/render/material.h"
 #include "engine/render/mesh.h"
+#include "engine/scene/component.h"
 
 namespace engine {
 

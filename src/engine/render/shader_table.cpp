@@ -69,14 +69,17 @@ constexpr uint64_t kCharacter = kPicture | Set({P::Cutoff});
 constexpr uint64_t kMobile = kPicture | Set({P::Cutoff, P::Cull});
 constexpr uint64_t kLit = kMobile | Set({P::Mode, P::SourceBlend, P::TargetBlend, P::DepthWrite});
 constexpr uint64_t kGlow = kPicture | Set({P::SourceBlend, P::TargetBlend, P::DepthWrite, P::MoveUv, P::YawBillboard});
-constexpr uint64_t kMix = Set({P::Atlas1, P::Atlas2, P::TileMap1, P::TileMap2, P::ColorMap, P::TileWorldSize, P::TileUvSize,
-                               P::UseTileBlend, P::GroundMode, P::UseXyGround, P::BlendSharpness, P::Shrink, P::MipBias, P::TileOrigin});
+constexpr uint64_t kMix =
+    Set({P::Atlas1, P::Atlas2, P::TileMap1, P::TileMap2, P::ColorMap, P::TileWorldSize, P::TileUvSize, P::UseTileBlend,
+         P::GroundMode, P::UseXyGround, P::BlendSharpness, P::Shrink, P::MipBias, P::TileOrigin});
 
 constexpr ShaderRole Solid(std::string_view name, uint64_t listed) { return {name, ShaderSource::Surface, listed}; }
 constexpr ShaderRole Lit(std::string_view name, uint64_t listed) {
   return {.name = name, .source = ShaderSource::Surface, .listed = listed, .cutoutByKeyword = true};
 }
-constexpr ShaderRole Glow(std::string_view name) { return {name, ShaderSource::Effect, kGlow, true, false, true, false, true}; }
+constexpr ShaderRole Glow(std::string_view name) {
+  return {name, ShaderSource::Effect, kGlow, true, false, true, false, true};
+}
 constexpr ShaderRole Flat(std::string_view name) { return {name, ShaderSource::Effect, kPicture, true, false, true}; }
 constexpr ShaderRole Ground(std::string_view name, uint64_t listed) { return {name, ShaderSource::Ground, listed}; }
 
@@ -84,8 +87,8 @@ constexpr ShaderRole kShaders[] = {
     Solid("Qel/Character", kCharacter),
     Solid("Qel/CharacterPreview", kCharacter),
     {"Qel/CharacterStealth", ShaderSource::Surface, kPicture, true},
-    {"Custom/QEL_Cloak", ShaderSource::Surface, kPicture | Set({P::Overlay, P::HasOverlay, P::Emission, P::HasEmission}), false, true,
-     true},
+    {"Custom/QEL_Cloak", ShaderSource::Surface,
+     kPicture | Set({P::Overlay, P::HasOverlay, P::Emission, P::HasEmission}), false, true, true},
     Solid("Qel/ItemShine", kCharacter | Set({P::ShineColor, P::ShineStrength, P::ShinePulse})),
     Lit("Qel/MobileDiffuse", kMobile),
     Lit("Standard", kLit),
@@ -105,7 +108,8 @@ constexpr ShaderRole kShaders[] = {
 
     Ground("Custom/Terrain_Shader_Custom", kPicture | Set({P::Tiles, P::TileWeights})),
     Ground("Custom/QEL_Mix", kMix),
-    Ground("Qel/TerrainColormapDetail", Set({P::ColorMap, P::Detail, P::DetailTiling, P::DetailContrast, P::ColorBoost, P::DebugMode})),
+    Ground("Qel/TerrainColormapDetail",
+           Set({P::ColorMap, P::Detail, P::DetailTiling, P::DetailContrast, P::ColorBoost, P::DebugMode})),
 };
 
 constexpr ShaderRole kError{"Error", ShaderSource::Effect, 0, false, true, true};

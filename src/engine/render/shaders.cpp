@@ -75,7 +75,7 @@ uniform sampler2D overlay, emission;
 // Light wraps softly round the edge between day and night, the sky colours what turns away from the eye,
 // and what is brighter than white is eased down, not cut.
 vec3 Shade(vec3 n, vec3 toEye) {
-  vec3 air = mix(side.rgb, n.y > 0.0 ? sky.rgb : ground.rgb, abs(n.y));
+  vec3 environment = mix(side.rgb, n.y > 0.0 ? sky.rgb : ground.rgb, abs(n.y));
   vec3 light = mix(air, vec3(dot(air, vec3(0.3, 0.5, 0.2))), 0.4);
   for (int i = 0; i < 4; ++i) {
     float wrapped = clamp((dot(n, toLight[i].xyz) + 0.3) / 1.3, 0.0, 1.0);
@@ -118,28 +118,32 @@ void main() {
 }
 )";
 
-std::string Head(unsigned switches) {
+std::string Head(unsigned features) {
   std::string head;
-  for (auto [bit, name] : {std::pair(Switch::Skinned, "SKINNED"), std::pair(Switch::Cutout, "CUTOUT"), std::pair(Switch::Cloak, "CLOAK"),
-                           std::pair(Switch::Shine, "SHINE")})
-    if (switches & bit) head += fmt::format("#define {}\n", name);
+  for (auto [bit, name] : {std::pair(ShaderFeature::Skinned, "SKINNED"), std::pair(ShaderFeature::Cutout, "CUTOUT"),
+                           std::pair(ShaderFeature::Cloak, "CLOAK"), std::pair(ShaderFeature::Shine, "SHINE")})
+    if (features & bit) head += fmt::format("#define {}\n", name);
   return head + fmt::format("#define BONES {}\n{}", MeshBuffers::kMostBones, kBlocks);
 }
 
 }  // namespace
 
-GpuProgram& ProgramFor(ShaderSource source, unsigned switches) {
-  static std::array<std::unique_ptr<GpuProgram>, size_t(Switch::Count) * 3> programs;
-  auto& program = programs[size_t(source) * Switch::Count + switches];
+GpuProgram& ProgramFor(ShaderSource source, unsigned features) {
+  static std::array<std::unique_ptr<GpuProgram>, size_t(ShaderFeature::Count) * 3> programs;
+  auto& program = programs[size_t(source) * ShaderFeature::Count + features];
   if (program) return *program;
-  std::string head = Head(switches);
+  std::string head = Head(features);
   bool lit = source != ShaderSource::Effect;
   program = std::make_unique<GpuProgram>(lit ? "surface" : "effect", head + std::string(kVertex),
                                          head + std::string(kFragment) + std::string(lit ? kSurface : kEffect));
   program->Use();
-  program->SetBlock("View", Binding::View), program->SetBlock("Lights", Binding::Lights);
-  program->SetBlock("Object", Binding::Object), program->SetBlock("Bones", Binding::Bones);
-  program->Set("picture", Binding::Picture), program->Set("overlay", Binding::Overlay), program->Set("emission", Binding::Emission);
+  program->SetBlock("View", Binding::View);
+  program->SetBlock("Lights", Binding::Lights);
+  program->SetBlock("Object", Binding::Object);
+  program->SetBlock("Bones", Binding::Bones);
+  program->Set("picture", Binding::Picture);
+  program->Set("overlay", Binding::Overlay);
+  program->Set("emission", Binding::Emission);
   return *program;
 }
 

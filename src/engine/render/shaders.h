@@ -1,11 +1,11 @@
-// The programs that draw the 3D world: few sources, compiled per set of switches on first use.
+// The programs that draw the 3D world: few sources, compiled per set of features on first use.
 #pragma once
 #include "engine/gpu/gpu.h"
 #include "engine/render/shader_table.h"
 
 namespace engine {
 
-namespace Switch {
+namespace ShaderFeature {
 enum : uint8_t { Skinned = 1, Cutout = 2, Cloak = 4, Shine = 8, Count = 16 };
 }
 
@@ -35,6 +35,6 @@ struct ObjectBlock {
   Vec4 extra;    // shine colour and strength; or has overlay, has emission
 };
 
-GpuProgram& ProgramFor(ShaderSource, unsigned switches);
+GpuProgram& ProgramFor(ShaderSource, unsigned features);
 
 }  // namespace engine

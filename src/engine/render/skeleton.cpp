@@ -81,8 +81,10 @@ void Skeleton::Write() {
     auto take = [&](ClipTrack::Kind kind, auto set) {
       Value& value = joint.values[size_t(kind)];
       if (value.weight <= 0) return;
-      if (joint.node) set(*joint.node, value.weight < 1 ? value.sum + value.rest * (1 - value.weight) : value.sum / value.weight);
-      value.sum = Vec4(0), value.weight = 0;
+      if (joint.node)
+        set(*joint.node, value.weight < 1 ? value.sum + value.rest * (1 - value.weight) : value.sum / value.weight);
+      value.sum = Vec4(0);
+      value.weight = 0;
     };
     take(ClipTrack::Kind::Position, [](Node& n, Vec4 v) { n.SetPos(Vec3(v)); });
     take(ClipTrack::Kind::Rotation, [](Node& n, Vec4 v) { n.SetRot(ToQuat(v)); });

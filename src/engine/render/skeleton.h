@@ -1,7 +1,7 @@
 // The nodes that an animator moves: found once per clip, remembered in the pose they rested in, written once per frame.
 #pragma once
-#include "engine/scene/node.h"
 #include "engine/render/animation.h"
+#include "engine/scene/node.h"
 
 namespace engine {
 

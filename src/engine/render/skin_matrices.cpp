@@ -1,7 +1,7 @@
 #include "engine/render/skin_matrices.h"
 
-#include "engine/scene/node.h"
 #include "engine/render/mesh_buffers.h"
+#include "engine/scene/node.h"
 
 namespace engine {
 

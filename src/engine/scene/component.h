@@ -48,7 +48,8 @@ class Component : public Object {
 template <class... T>
 void Register();
 
-// f(T&) for every live component of the class and of those derived from it, in creation order. f may create and destroy.
+// f(T&) for every live component of the class and of those derived from it, in creation order. f may create and
+// destroy.
 template <class T, class F>
 void All(F f);
 template <class T>

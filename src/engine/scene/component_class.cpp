@@ -2,8 +2,8 @@
 
 #include <cxxabi.h>
 
-#include "engine/scene/class_registry.h"
 #include "engine/base/text.h"
+#include "engine/scene/class_registry.h"
 
 namespace engine {
 
@@ -41,8 +41,8 @@ void CheckBase(const std::type_info& type, const std::type_info& base) {
   if (auto* one = dynamic_cast<const abi::__si_class_type_info*>(&type)) direct = one->__base_type;
   if (auto* many = dynamic_cast<const abi::__vmi_class_type_info*>(&type)) direct = many->__base_info[0].__base_type;
   if (direct && *direct != base)
-    throw std::logic_error(
-        fmt::format("{} derives from {}: it must say `using Base = {};`", ClassName(type), ClassName(*direct), ClassName(*direct)));
+    throw std::logic_error(fmt::format("{} derives from {}: it must say `using Base = {};`", ClassName(type),
+                                       ClassName(*direct), ClassName(*direct)));
 }
 
 void Announce(ComponentClass& c) { Classes().push_back(&c); }

@@ -7,7 +7,19 @@ namespace engine {
 struct PointerEvent;
 class PointerComponent;
 
-enum class Callback : uint8_t { Created, Enabled, Disabled, Started, Update, LateUpdate, Destroyed, AppQuit, AppPaused, AppFocus, Count };
+enum class Callback : uint8_t {
+  Created,
+  Enabled,
+  Disabled,
+  Started,
+  Update,
+  LateUpdate,
+  Destroyed,
+  AppQuit,
+  AppPaused,
+  AppFocus,
+  Count
+};
 
 struct ComponentClass {
   using Call = void (*)(Component&, bool);
@@ -43,8 +55,8 @@ C OwnerOf(R (C::*)(A...));
 template <class C, class R, class... A>
 C OwnerOf(R (C::*)(A...) const);
 
-// For each callback name: does T have a member of that name, public or not (deriving from T and from a class that has the name
-// makes it ambiguous), and is it T's own or inherited.
+// For each callback name: does T have a member of that name, public or not (deriving from T and from a class that has
+// the name makes it ambiguous), and is it T's own or inherited.
 #define QEL_CALLBACK(Name, Arguments, Passed, Shape)                                                                \
   struct Name##Name {                                                                                               \
     int Name;                                                                                                       \
@@ -133,8 +145,8 @@ void AddNeeds(std::vector<const ComponentClass*>& needs, std::type_identity<N>) 
   needs.push_back(&ClassOf<N>());
 }
 
-// A class may take along a mixin that is no component: `class QelNotify : public Component, public Singleton<QelNotify>`.
-// Its BeforeCreated(T&) runs first of all, its AfterDestroyed(T&) last.
+// A class may take along a mixin that is no component: `class QelNotify : public Component, public
+// Singleton<QelNotify>`. Its BeforeCreated(T&) runs first of all, its AfterDestroyed(T&) last.
 template <class T>
 concept HasMixin = requires(T& t) {
   T::Mixin::BeforeCreated(t);
@@ -156,25 +168,29 @@ std::unique_ptr<ComponentClass> Describe() {
     c->pointerCalls = c->base->pointerCalls;
     c->needs = c->base->needs;
     if constexpr (requires { typename T::Needs; }) AddNeeds(c->needs, std::type_identity<typename T::Needs>());
-    if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>) c->make = [] { return static_cast<Component*>(new T); };
+    if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>)
+      c->make = [] { return static_cast<Component*>(new T); };
     if constexpr (requires { T::kUpdateOrder; }) c->updateOrder = T::kUpdateOrder;
     if constexpr (requires { T::kLateOrder; }) c->lateOrder = T::kLateOrder;
     if constexpr (requires(FieldList & f) { T::Fields(f); }) c->fields = &FieldsOfClass<T>;
     if constexpr (HasMixin<T>) {
       c->calls[0].insert(c->calls[0].begin(), [](Component& t, bool) { T::Mixin::BeforeCreated(static_cast<T&>(t)); });
     }
-    ComponentClass::Call own[] = {FindCreated<T>(),    FindEnabled<T>(),   FindDisabled<T>(), FindStarted<T>(),   FindUpdate<T>(),
-                                  FindLateUpdate<T>(), FindDestroyed<T>(), FindAppQuit<T>(),  FindAppPaused<T>(), FindAppFocus<T>()};
+    ComponentClass::Call own[] = {FindCreated<T>(),   FindEnabled<T>(),    FindDisabled<T>(),  FindStarted<T>(),
+                                  FindUpdate<T>(),    FindLateUpdate<T>(), FindDestroyed<T>(), FindAppQuit<T>(),
+                                  FindAppPaused<T>(), FindAppFocus<T>()};
     for (size_t i = 0; i < std::size(own); ++i)
       if (own[i]) c->calls[i].push_back(own[i]);
     if constexpr (HasMixin<T>) {
-      c->calls[size_t(Callback::Destroyed)].push_back([](Component& t, bool) { T::Mixin::AfterDestroyed(static_cast<T&>(t)); });
+      c->calls[size_t(Callback::Destroyed)].push_back(
+          [](Component& t, bool) { T::Mixin::AfterDestroyed(static_cast<T&>(t)); });
     }
     if constexpr (std::derived_from<T, PointerComponent> && !std::same_as<T, PointerComponent>) {
-      ComponentClass::PointerCall pointer[] = {FindOnPointerEnter<T>(), FindOnPointerExit<T>(),  FindOnPointerDown<T>(),
-                                               FindOnPointerUp<T>(),    FindOnPointerClick<T>(), FindOnInitializePotentialDrag<T>(),
-                                               FindOnBeginDrag<T>(),    FindOnDrag<T>(),         FindOnEndDrag<T>(),
-                                               FindOnDrop<T>()};
+      ComponentClass::PointerCall pointer[] = {FindOnPointerEnter<T>(), FindOnPointerExit<T>(),
+                                               FindOnPointerDown<T>(),  FindOnPointerUp<T>(),
+                                               FindOnPointerClick<T>(), FindOnInitializePotentialDrag<T>(),
+                                               FindOnBeginDrag<T>(),    FindOnDrag<T>(),
+                                               FindOnEndDrag<T>(),      FindOnDrop<T>()};
       bool any = false;
       for (size_t i = 0; i < std::size(pointer); ++i) {
         if (pointer[i]) c->pointerCalls[i].push_back(pointer[i]);

@@ -1,7 +1,7 @@
 #include "engine/scene/lifecycle.h"
 
-#include "engine/scene/class_registry.h"
 #include "engine/base/log.h"
+#include "engine/scene/class_registry.h"
 #include "engine/scene/scene_store.h"
 #include "engine/scene/step.h"
 
@@ -60,8 +60,14 @@ void Lifecycle::Refresh(Component& c) {
   c._running = run;
   if (!run) return Call(c, Callback::Disabled);
   auto* type = const_cast<ComponentClass*>(c._class);
-  if (!type->calls[size_t(Callback::Update)].empty()) type->updating.push_back(&c), type->unsorted = true;
-  if (!type->calls[size_t(Callback::LateUpdate)].empty()) type->updatingLate.push_back(&c), type->unsortedLate = true;
+  if (!type->calls[size_t(Callback::Update)].empty()) {
+    type->updating.push_back(&c);
+    type->unsorted = true;
+  }
+  if (!type->calls[size_t(Callback::LateUpdate)].empty()) {
+    type->updatingLate.push_back(&c);
+    type->unsortedLate = true;
+  }
   if (!c._started && !type->calls[size_t(Callback::Started)].empty()) notStarted.push_back(c);
   Call(c, Callback::Enabled);
 }
@@ -108,7 +114,8 @@ Component& Lifecycle::AddLoose(Node& node, const ComponentClass& type) {
 }
 
 void Lifecycle::Join(Component& c) {
-  for (auto* type = const_cast<ComponentClass*>(c._class); type; type = const_cast<ComponentClass*>(type->base)) type->live.push_back(&c);
+  for (auto* type = const_cast<ComponentClass*>(c._class); type; type = const_cast<ComponentClass*>(type->base))
+    type->live.push_back(&c);
 }
 
 void Lifecycle::JoinBelow(Node& node) {
@@ -122,7 +129,8 @@ void Lifecycle::Link(Node& node, Node* parent, int scene) {
   auto& siblings = parent ? parent->_children : SceneStore::Get().RootsOf(node);
   siblings.push_back(&node);
   MarkDying(node, parent && parent->_dying);
-  node._stale = false, node.Moved();
+  node._stale = false;
+  node.Moved();
 }
 
 void Lifecycle::Unlink(Node& node) {
@@ -130,7 +138,8 @@ void Lifecycle::Unlink(Node& node) {
     std::erase(node._parent->_children, &node);
   else if (node._scene)
     std::erase(SceneStore::Get().RootsOf(node), &node);
-  node._parent = nullptr, node._scene = 0;
+  node._parent = nullptr;
+  node._scene = 0;
 }
 
 // A tree whose root stands in no scene is still being built, or a template's source.
@@ -195,8 +204,8 @@ void Lifecycle::MarkDying(Node& node, bool dying) {
   for (Node* child : node._children) MarkDying(*child, dying);
 }
 
-// Disabled for all that run, then destroyed for all that were created, the subtree whole but without a parent. What callbacks
-// move out before its turn survives, what they add dies too.
+// Disabled for all that run, then destroyed for all that were created, the subtree whole but without a parent. What
+// callbacks move out before its turn survives, what they add dies too.
 void Lifecycle::DestroyNode(Node& node) {
   if (node._dying && !node._parent) return;
   Unlink(node);
@@ -213,7 +222,10 @@ void Lifecycle::DestroyNode(Node& node) {
       if (c->_dying || !c->Alive() || !c->_node->_dying) continue;
       c->_dying = more = true;
       c->_node->_destroyedBegan = true;
-      if (c->_running) c->_running = false, Call(*c, Callback::Disabled);
+      if (c->_running) {
+        c->_running = false;
+        Call(*c, Callback::Disabled);
+      }
       if (c->_created) Call(*c, Callback::Destroyed);
     }
   }
@@ -230,14 +242,18 @@ void Lifecycle::Bury(Node& node) {
 void Lifecycle::Bury(Component& c) {
   c.Forget();
   destroyed.emplace_back(&c);
-  for (auto* type = const_cast<ComponentClass*>(c._class); type; type = const_cast<ComponentClass*>(type->base)) type->anyDead = true;
+  for (auto* type = const_cast<ComponentClass*>(c._class); type; type = const_cast<ComponentClass*>(type->base))
+    type->anyDead = true;
 }
 
 void Lifecycle::DestroyComponent(Component& c) {
   if (c._dying) return;
   Steps::EndOf(c, true);
   c._dying = true;
-  if (c._running) c._running = false, Call(c, Callback::Disabled);
+  if (c._running) {
+    c._running = false;
+    Call(c, Callback::Disabled);
+  }
   if (c._created) Call(c, Callback::Destroyed);
   if (!c.Alive()) return;  // a callback destroyed the whole object
   std::erase(c._node->_components, &c);
@@ -265,7 +281,8 @@ void Lifecycle::RunStarted() {
 // One callback of every running component: classes by ascending order number, within a class in creation order.
 void Lifecycle::RunAll(Callback callback, int ComponentClass::*order, std::vector<Component*> ComponentClass::*list,
                        bool ComponentClass::*unsorted, int64_t ComponentClass::*time) {
-  static std::vector<ComponentClass*> classes;  // kept for its memory; both passes are on the main thread and never nest
+  static std::vector<ComponentClass*>
+      classes;  // kept for its memory; both passes are on the main thread and never nest
   classes.clear();
   for (ComponentClass* c : AllClasses()) {
     c->*time = 0;
@@ -304,7 +321,8 @@ void Lifecycle::RunAll(Callback callback, int ComponentClass::*order, std::vecto
 }
 
 void Lifecycle::RunUpdates() {
-  RunAll(Callback::Update, &ComponentClass::updateOrder, &ComponentClass::updating, &ComponentClass::unsorted, &ComponentClass::updateNs);
+  RunAll(Callback::Update, &ComponentClass::updateOrder, &ComponentClass::updating, &ComponentClass::unsorted,
+         &ComponentClass::updateNs);
 }
 
 void Lifecycle::RunLateUpdates() {
@@ -339,7 +357,10 @@ void Lifecycle::DestroyEverything() {
     std::vector<Ref<Node>> roots;
     for (auto& scene : SceneStore::Get().scenes) roots.insert(roots.end(), scene.roots.begin(), scene.roots.end());
     for (auto& root : roots)
-      if (root) Destroy(*root), more = true;
+      if (root) {
+        Destroy(*root);
+        more = true;
+      }
   }
   Steps::StopEverything();
   FreeDestroyed();

@@ -10,11 +10,12 @@ class Lifecycle {
   static Node& MakeLoose(std::string_view name, Node* parent = nullptr);
   static Component& AddLoose(Node&, const ComponentClass&);
   static Node& CopyLoose(Node& source, Node* parent = nullptr);
-  static void Attach(Node& loose, Node* parent);                // no parent: a root of the active scene
-  static void Attach(std::span<Node* const> loose, int scene);  // as roots of that scene, all of them before the first callback
-  static void Discard(Node& loose);                             // frees a tree that was never attached
-  static void Tell(std::span<const Ref<Component>> added);      // components that came to a finished object
-  static void RefreshBelow(Node&);                              // tells its components what changed above them
+  static void Attach(Node& loose, Node* parent);  // no parent: a root of the active scene
+  static void Attach(std::span<Node* const> loose,
+                     int scene);     // as roots of that scene, all of them before the first callback
+  static void Discard(Node& loose);  // frees a tree that was never attached
+  static void Tell(std::span<const Ref<Component>> added);  // components that came to a finished object
+  static void RefreshBelow(Node&);                          // tells its components what changed above them
 
   // The loop's steps.
   static void RunStarted();
@@ -39,8 +40,8 @@ class Lifecycle {
   static void Free(Node& loose);
   static void Bury(Node&);
   static void Bury(Component&);
-  static void RunAll(Callback, int ComponentClass::*order, std::vector<Component*> ComponentClass::*list, bool ComponentClass::*unsorted,
-                     int64_t ComponentClass::*time);
+  static void RunAll(Callback, int ComponentClass::*order, std::vector<Component*> ComponentClass::*list,
+                     bool ComponentClass::*unsorted, int64_t ComponentClass::*time);
   static void DestroyComponent(Component&);
   static void MarkDying(Node&, bool dying);
   static void Unlink(Node&);

@@ -1,9 +1,9 @@
 #include "engine/scene/node.h"
 
-#include "engine/scene/lifecycle.h"
 #include "engine/base/log.h"
-#include "engine/scene/scene_store.h"
 #include "engine/base/text.h"
+#include "engine/scene/lifecycle.h"
+#include "engine/scene/scene_store.h"
 #include "engine/ui/canvas.h"
 
 namespace engine {
@@ -60,7 +60,9 @@ Node& Node::Create(std::string_view name, Node* parent) {
 const std::string& Node::Name() const { return _name->text; }
 void Node::SetName(std::string_view name) { _name = Intern(name); }
 
-bool Node::Named(std::string_view name, Case c) const { return c == Case::Exact ? _name->text == name : EqualFold(_name->text, name); }
+bool Node::Named(std::string_view name, Case c) const {
+  return c == Case::Exact ? _name->text == name : EqualFold(_name->text, name);
+}
 
 Ref<Node> Node::Child(std::string_view path) const {
   const Node* at = this;
@@ -171,14 +173,17 @@ void Node::SetParent(Node* parent, Keep keep) {
   if (parent == _parent) return;
   for (Node* above = parent; above; above = above->_parent)
     if (above == this) return LogWarning("[Scene] \"" + Name() + "\" can't go under itself");
-  if (_destroyedBegan || !Alive()) return LogWarning("[Scene] \"" + Name() + "\" is being destroyed and stays where it is");
-  if (parent && !parent->Alive()) return LogWarning("[Scene] \"" + Name() + "\" can't go under an object that is destroyed");
+  if (_destroyedBegan || !Alive())
+    return LogWarning("[Scene] \"" + Name() + "\" is being destroyed and stays where it is");
+  if (parent && !parent->Alive())
+    return LogWarning("[Scene] \"" + Name() + "\" can't go under an object that is destroyed");
   Vec3 pos = WorldPos(), scale = WorldScale();
   Quat rot = WorldRot();
   Lifecycle::Unlink(*this);
   Lifecycle::Link(*this, parent);
   if (keep == Keep::World) {
-    SetWorldPos(pos), SetWorldRot(rot);
+    SetWorldPos(pos);
+    SetWorldRot(rot);
     SetScale(scale / (parent ? glm::max(parent->WorldScale(), Vec3(1e-6f)) : Vec3(1)));
   }
   RaiseCanvas(*this);

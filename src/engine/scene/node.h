@@ -5,8 +5,8 @@
 //   lamp.Add<Light>().color = kWarm;
 //   Destroy(lamp);                                   // gone for every observer at once
 #pragma once
-#include "engine/scene/component.h"
 #include "engine/base/math.h"
+#include "engine/scene/component.h"
 
 namespace engine {
 
@@ -59,16 +59,20 @@ class Node : public Object {
   Vec3 Pos() const { return _pos; }
   Quat Rot() const { return _rot; }
   Vec3 Scale() const { return _scale; }
-  void SetPos(Vec3), SetRot(Quat), SetScale(Vec3);
+  void SetPos(Vec3);
+  void SetRot(Quat);
+  void SetScale(Vec3);
   void SetEuler(Vec3 degrees) { SetRot(FromEuler(degrees)); }
   Vec3 WorldPos() const { return Vec3(World()[3]); }
   Quat WorldRot() const;
   Vec3 WorldScale() const;  // length of each axis
-  void SetWorldPos(Vec3), SetWorldRot(Quat);
+  void SetWorldPos(Vec3);
+  void SetWorldRot(Quat);
   const Mat4& World() const;
   Vec3 ToWorld(Vec3 point) const { return Vec3(World() * Vec4(point, 1)); }
   Vec3 ToLocal(Vec3 point) const;
-  Vec3 DirToWorld(Vec3) const, DirToLocal(Vec3) const;
+  Vec3 DirToWorld(Vec3) const;
+  Vec3 DirToLocal(Vec3) const;
   Vec3 Forward() const { return WorldRot() * Vec3(0, 0, 1); }
   uint32_t PlaceVersion() const { return _version; }  // changes whenever World() does: for caches built on it
 
@@ -101,7 +105,8 @@ class Node : public Object {
 
 // Takes effect at the call for every observer: unlinked, disabled, destroyed callbacks run, references read none.
 void Destroy(Object&);
-// A deep copy: the fields of each class are copied, references inside point into the copy, run-time listeners stay behind.
+// A deep copy: the fields of each class are copied, references inside point into the copy, run-time listeners stay
+// behind.
 Node& Copy(Node& source, Node* parent, CopyAs = CopyAs::Source);
 
 }  // namespace engine

@@ -18,7 +18,8 @@ struct SlotTable {
   void Grow(uint32_t size) {
     auto bigger = std::make_unique<RefSlot[]>(size);
     std::copy_n(refSlots, refSlots ? count : 0, bigger.get());
-    refSlots = bigger.get(), capacity = size;
+    refSlots = bigger.get();
+    capacity = size;
     tables.clear();
     tables.push_back(std::move(bigger));
   }

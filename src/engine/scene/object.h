@@ -13,7 +13,7 @@ class Object {
 
   uint32_t Id() const { return _id; }
   uint32_t Slot() const { return _slot; }  // a small number, unique among the living: an index for side tables
-  bool Alive() const;                      // false from the end of its destruction on; the memory stays valid until the frame ends
+  bool Alive() const;  // false from the end of its destruction on; the memory stays valid until the frame ends
 
  protected:
   Object();

@@ -1,11 +1,11 @@
 #include "engine/scene/scenes.h"
 
 #include "engine/assets/assets.h"
-#include "engine/scene/lifecycle.h"
-#include "engine/base/log.h"
-#include "engine/scene/scene_store.h"
-#include "engine/base/text.h"
 #include "engine/assets/tree_reader.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/scene/lifecycle.h"
+#include "engine/scene/scene_store.h"
 
 namespace engine {
 namespace {
@@ -42,7 +42,8 @@ void Close(int id) {
   auto& store = SceneStore::Get();
   if (!store.Find(id)) return;
   if (store.active == id) {
-    auto other = std::ranges::find_if(store.scenes, [&](const SceneRecord& s) { return s.id != id && s.id != SceneStore::kKept; });
+    auto other = std::ranges::find_if(store.scenes,
+                                      [&](const SceneRecord& s) { return s.id != id && s.id != SceneStore::kKept; });
     store.active = other == store.scenes.end() ? SceneStore::kKept : other->id;
   }
   while (!store.Find(id)->roots.empty()) Destroy(*store.Find(id)->roots.front());
@@ -90,7 +91,9 @@ SceneRecord* SceneStore::Find(int id) {
   return found == scenes.end() ? nullptr : &*found;
 }
 
-SceneRecord& SceneStore::Make(std::string_view path) { return scenes.emplace_back(++lastId, std::string(NameOf(path)), std::string(path)); }
+SceneRecord& SceneStore::Make(std::string_view path) {
+  return scenes.emplace_back(++lastId, std::string(NameOf(path)), std::string(path));
+}
 
 std::vector<Node*>& SceneStore::RootsOf(const Node& root) {
   static std::vector<Node*> none;

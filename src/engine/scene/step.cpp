@@ -68,7 +68,10 @@ Routine& Steps::New(Object& owner) {
     freeSlots.pop_back();
   }
   Routine& r = pool[slot];
-  r.slot = slot, r.id = ++lastId, r.owner = owner, r.place = uint32_t(running.size());
+  r.slot = slot;
+  r.id = ++lastId;
+  r.owner = owner;
+  r.place = uint32_t(running.size());
   running.push_back(&r);
   static_cast<Component&>(owner)._hasSteps = true;
   return r;
@@ -82,7 +85,8 @@ StepHandle Steps::Begin(Object& owner, Step step) {
   }
   Routine& r = New(owner);
   StepHandle handle;
-  handle._slot = r.slot, handle._id = r.id;
+  handle._slot = r.slot;
+  handle._id = r.id;
   r.root = r.current = std::exchange(step._handle, nullptr);
   Step::Handle::from_address(r.root.address()).promise().routine = &r;
   Resume(r);
@@ -95,7 +99,8 @@ StepHandle Steps::BeginTimer(Object& owner, double seconds, std::function<void()
   r.timer = std::move(call);
   detail::WaitFor(r, clock == Clocks::Game ? Wait::GameTime : Wait::RealTime, seconds);
   StepHandle handle;
-  handle._slot = r.slot, handle._id = r.id;
+  handle._slot = r.slot;
+  handle._id = r.id;
   return handle;
 }
 

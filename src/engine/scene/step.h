@@ -5,11 +5,12 @@
 //     co_await Until([this] { return _done; });
 //     co_await CoDownload();                  // another routine belongs to the one that waits for it
 //   }
-//   _gate = Start(*this, CoGate());           // runs to its first wait at once; ends with its component, or when the object
+//   _gate = Start(*this, CoGate());           // runs to its first wait at once; ends with its component, or when the
+//   object
 //                                             // becomes inactive
 //
-// Inside a co_await expression write no lambda with captures other than `this`, numbers and Ref, no `Type{...}` and no `?:`:
-// GCC 12 destroys such temporaries twice. Put them on the line before. Parameters are taken by value.
+// Inside a co_await expression write no lambda with captures other than `this`, numbers and Ref, no `Type{...}` and no
+// `?:`: GCC 12 destroys such temporaries twice. Put them on the line before. Parameters are taken by value.
 #pragma once
 #include "engine/scene/ref.h"
 
@@ -134,7 +135,8 @@ struct RealSeconds {
 
 template <class F>
 struct Until {  // tested at once, then once a frame
-  static_assert(std::is_trivially_destructible_v<F>, "capture only `this`, numbers and Ref here, or put the test on the line before");
+  static_assert(std::is_trivially_destructible_v<F>,
+                "capture only `this`, numbers and Ref here, or put the test on the line before");
   F test;
   bool await_ready() { return test(); }
   void await_suspend(Step::Handle h) {
@@ -193,7 +195,8 @@ constexpr bool MayBeParameter() {
 // A routine outlives the call that made it: what it is given must not point at the caller's variables.
 template <class... A>
 struct std::coroutine_traits<engine::Step, A...> {
-  static_assert((engine::detail::MayBeParameter<A>() && ...),
-                "a step routine takes its parameters by value (objects and components may be references), and is no lambda");
+  static_assert(
+      (engine::detail::MayBeParameter<A>() && ...),
+      "a step routine takes its parameters by value (objects and components may be references), and is no lambda");
   using promise_type = engine::Step::promise_type;
 };

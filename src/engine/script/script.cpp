@@ -3,17 +3,17 @@
 #include <numeric>
 
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/base/threads.h"
+#include "engine/gpu/gpu.h"
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
-#include "engine/gpu/gpu.h"
 #include "engine/platform/input.h"
-#include "engine/base/log.h"
+#include "engine/platform/tcp_stream.h"
 #include "engine/scene/node.h"
 #include "engine/scene/scenes.h"
 #include "engine/script/script_view.h"
-#include "engine/platform/tcp_stream.h"
-#include "engine/base/text.h"
-#include "engine/base/threads.h"
 #include "engine/ui/controls.h"
 
 namespace engine {
@@ -120,15 +120,33 @@ class Script {
     Frame();
   }
 
-  void Tap(const Words&), Hold(const Words&), Drag(const Words&), Wheel(const Words&), Down(const Words&), Move(const Words&),
-      Up(const Words&);
-  void Type(const Words&), PressKey(const Words&);
-  void See(const Words&), No(const Words&), ShowsText(const Words&), Is(const Words&), InScene(const Words&), Log(const Words&),
-      NoLog(const Words&);
+  void Tap(const Words&);
+  void Hold(const Words&);
+  void Drag(const Words&);
+  void Wheel(const Words&);
+  void Down(const Words&);
+  void Move(const Words&);
+  void Up(const Words&);
+  void Type(const Words&);
+  void PressKey(const Words&);
+  void See(const Words&);
+  void No(const Words&);
+  void ShowsText(const Words&);
+  void Is(const Words&);
+  void InScene(const Words&);
+  void Log(const Words&);
+  void NoLog(const Words&);
   void Server(const Words&);
   void Wait(const Words& w) { Pass(w[0].Number()); }
-  void Skip(const Words& w) { Clock::Skip(w[0].Number()), Frame(); }
-  void Size(const Words&), Safe(const Words&), Pause(const Words&), Ends(const Words&), Stay(const Words&);
+  void Skip(const Words& w) {
+    Clock::Skip(w[0].Number());
+    Frame();
+  }
+  void Size(const Words&);
+  void Safe(const Words&);
+  void Pause(const Words&);
+  void Ends(const Words&);
+  void Stay(const Words&);
   void Timeout(const Words& w) { _timeout = w[0].Number(); }
   void Picture(const Words& w) { TakePicture(w[0].text); }
   void Include(const Words& w) { RunFile(_file.substr(0, _file.rfind('/') + 1) + w[0].text); }
@@ -145,8 +163,9 @@ class Script {
   double _timeout = 10;
   std::string _why, _file, _line;
   int _number = 0, _passed = 0;
-  bool _over = false;                   // the last frame was the client's last
-  std::vector<double> _taken, _worked;  // ms a frame since the last "frames": by the clock, and the main thread's work without drawing
+  bool _over = false;  // the last frame was the client's last
+  std::vector<double> _taken,
+      _worked;  // ms a frame since the last "frames": by the clock, and the main thread's work without drawing
   std::array<Vec2, 10> _fingers{};
 };
 
@@ -200,7 +219,8 @@ void Script::RunFile(const std::string& path) {
   std::string outer = std::exchange(_file, path);
   int number = 0;
   for (auto& line : Split(*text, "\n")) {
-    _number = ++number, _line = line;
+    _number = ++number;
+    _line = line;
     RunLine(line);
   }
   _file = outer;
@@ -223,7 +243,10 @@ bool Script::Run() {
 
 void Script::Tap(const Words& w) {
   Spot spot = Find(w[0]);
-  for (int i = w.size() > 1 ? int(w[1].Number()) : 1; i > 0; --i) Touch(spot.at, TouchPhase::Began), Touch(spot.at, TouchPhase::Ended);
+  for (int i = w.size() > 1 ? int(w[1].Number()) : 1; i > 0; --i) {
+    Touch(spot.at, TouchPhase::Began);
+    Touch(spot.at, TouchPhase::Ended);
+  }
 }
 
 void Script::Hold(const Words& w) {
@@ -266,7 +289,8 @@ void Script::Up(const Words& w) {
 
 void Script::Type(const Words& w) {
   Spot spot = Find(w[0]);
-  Touch(spot.at, TouchPhase::Began), Touch(spot.at, TouchPhase::Ended);
+  Touch(spot.at, TouchPhase::Began);
+  Touch(spot.at, TouchPhase::Ended);
   Ref<InputField> field = ui::Focused();
   if (!field) throw ScriptError("it takes no text");
   if (!field->Value().empty()) field->Set("");
@@ -389,8 +413,8 @@ void Script::Frames(const Words& w) {
   auto tell = [](std::string_view what, std::vector<double>& ms) {
     std::ranges::sort(ms);
     auto at = [&](size_t percent) { return ms.empty() ? 0 : ms[(ms.size() - 1) * percent / 100]; };
-    LogInfo("[Script] {} frames {}: half of them below {:.1f} ms, 99 % below {:.1f}, the longest {:.1f}", ms.size(), what, at(50), at(99),
-            at(100));
+    LogInfo("[Script] {} frames {}: half of them below {:.1f} ms, 99 % below {:.1f}, the longest {:.1f}", ms.size(),
+            what, at(50), at(99), at(100));
     ms.clear();
   };
   tell("by the clock", _taken);

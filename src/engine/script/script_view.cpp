@@ -1,9 +1,9 @@
 #include "engine/script/script_view.h"
 
+#include "engine/base/text.h"
 #include "engine/platform/device.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene_store.h"
-#include "engine/base/text.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 
@@ -36,7 +36,9 @@ std::string WithoutTags(std::string_view text) {
 
 std::string TextOf(const Text& text) { return text.rich ? WithoutTags(text.Get()) : text.Get(); }
 
-bool IsNamed(const Node& node, std::string_view name) { return node.Name() == name || (elementId && elementId(node) == name); }
+bool IsNamed(const Node& node, std::string_view name) {
+  return node.Name() == name || (elementId && elementId(node) == name);
+}
 
 bool Fits(const Node& node, std::span<const std::string> names) {
   if (!IsNamed(node, names.back())) return false;
@@ -66,13 +68,16 @@ std::string WhyHidden(const Node& node, Vec2 at) {
   if (at.x < 0 || at.y < 0 || at.x >= screen.x || at.y >= screen.y) return "lies outside the screen";
   float alpha = 1;
   for (const Node* above = &node; above; above = above->Parent()) {
-    if (!above->ActiveSelf()) return above == &node ? "is switched off" : fmt::format("is hidden: \"{}\" is switched off", above->Name());
+    if (!above->ActiveSelf())
+      return above == &node ? "is switched off" : fmt::format("is hidden: \"{}\" is switched off", above->Name());
     auto group = above->Get<CanvasGroup>();
     if (group && group->IsEnabled()) alpha *= group->alpha;
     auto clip = above->Get<ClipRect>();
-    if (clip && clip->IsEnabled() && !above->rect->Contains(at)) return fmt::format("is cut off by \"{}\"", above->Name());
+    if (clip && clip->IsEnabled() && !above->rect->Contains(at))
+      return fmt::format("is cut off by \"{}\"", above->Name());
     auto canvas = above->Get<Canvas>();
-    if (canvas && !canvas->IsEnabled() && canvas->IsRoot()) return fmt::format("is hidden: its canvas \"{}\" is disabled", above->Name());
+    if (canvas && !canvas->IsEnabled() && canvas->IsRoot())
+      return fmt::format("is hidden: its canvas \"{}\" is disabled", above->Name());
   }
   return alpha < 0.02f ? "is faded out" : "";
 }
@@ -120,9 +125,15 @@ Target::Target(std::string_view word, bool isText) : shownText(isText) {
   }
   if ((point = ParsePoint(word))) return;
   if (auto at = word.rfind('@'); at != word.npos)
-    if (auto place = ParsePoint(word.substr(at + 1))) inside = *place, word = word.substr(0, at);
+    if (auto place = ParsePoint(word.substr(at + 1))) {
+      inside = *place;
+      word = word.substr(0, at);
+    }
   if (auto hash = word.rfind('#'); hash != word.npos)
-    if (auto n = Parse<size_t>(word.substr(hash + 1)); n && *n > 0) number = *n, word = word.substr(0, hash);
+    if (auto n = Parse<size_t>(word.substr(hash + 1)); n && *n > 0) {
+      number = *n;
+      word = word.substr(0, hash);
+    }
   names = Split(word, "/");
 }
 

@@ -7,8 +7,8 @@ namespace engine {
 
 class Node;
 
-// "Btn_Ok", "Shop/Btn_Buy#2" (below Shop, the second one), "Slider@0.8,0.5" (a point in it, from its upper left corner),
-// "960,540" (pixels from the upper left, as in a picture), or a text that is shown.
+// "Btn_Ok", "Shop/Btn_Buy#2" (below Shop, the second one), "Slider@0.8,0.5" (a point in it, from its upper left
+// corner), "960,540" (pixels from the upper left, as in a picture), or a text that is shown.
 struct Target {
   Target(std::string_view word, bool shownText);
   std::vector<std::string> names;  // the last is its own, the others are above it

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// A canvas with none above it is a root: its rectangle is the screen. Switched off, a root hides all that hangs below it, an
-// inner one becomes part of the canvas around it.
+// A canvas with none above it is a root: its rectangle is the screen. Switched off, a root hides all that hangs below
+// it, an inner one becomes part of the canvas around it.
 class Canvas : public UiPart {
  public:
   using Base = UiPart;

@@ -51,7 +51,8 @@ void Control::ShowLook(bool atOnce) {
     image->_pressed = pressed && look.kind == ButtonLook::Kind::Sprite ? look.pressedSprite : nullptr;
   Color goal = kWhite;
   if (look.kind != ButtonLook::Kind::None && !usable) goal = look.disabled;
-  if (look.kind == ButtonLook::Kind::Tint && usable) goal = pressed ? look.pressed : _over ? look.highlighted : look.normal;
+  if (look.kind == ButtonLook::Kind::Tint && usable)
+    goal = pressed ? look.pressed : _over ? look.highlighted : look.normal;
   Color& tint = shown->_tint;
   if (tint == goal) return;
   float share = atOnce || look.fade <= 0 ? 1 : std::min(1.f, 3 * float(Clock::RealDelta()) / look.fade);
@@ -65,6 +66,8 @@ void ButtonLook::Fields(FieldList& f) {
   f("fade", &ButtonLook::fade)("pressedSprite", &ButtonLook::pressedSprite);
 }
 
-void Control::Fields(FieldList& f) { f("interactable", &Control::interactable)("target", &Control::target)("look", &Control::look); }
+void Control::Fields(FieldList& f) {
+  f("interactable", &Control::interactable)("target", &Control::target)("look", &Control::look);
+}
 
 }  // namespace engine

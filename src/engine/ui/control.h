@@ -8,7 +8,8 @@ namespace engine {
 // How a control shows what is done to it.
 struct ButtonLook {
   enum class Kind { None, Tint, Sprite } kind = Kind::Tint;
-  Color normal = kWhite, highlighted{0.96f, 0.96f, 0.96f}, pressed{0.78f, 0.78f, 0.78f}, disabled{0.78f, 0.78f, 0.78f, 0.5f};
+  Color normal = kWhite, highlighted{0.96f, 0.96f, 0.96f}, pressed{0.78f, 0.78f, 0.78f},
+        disabled{0.78f, 0.78f, 0.78f, 0.5f};
   float fade = 0.1f;  // seconds from one colour to the next
   std::shared_ptr<Sprite> pressedSprite;
   static void Fields(FieldList&);
@@ -23,8 +24,13 @@ class Control : public PointerComponent {
   Ref<Graphic> target;       // shows the look; none: the graphic beside it
   ButtonLook look;
 
-  void OnPointerEnter(PointerEvent&), OnPointerExit(PointerEvent&), OnPointerDown(PointerEvent&), OnPointerUp(PointerEvent&);
-  void Enabled(), Disabled(), LateUpdate();
+  void OnPointerEnter(PointerEvent&);
+  void OnPointerExit(PointerEvent&);
+  void OnPointerDown(PointerEvent&);
+  void OnPointerUp(PointerEvent&);
+  void Enabled();
+  void Disabled();
+  void LateUpdate();
   static void Fields(FieldList&);
 
  private:

@@ -1,7 +1,7 @@
 #include "engine/ui/controls.h"
 
-#include "engine/scene/node.h"
 #include "engine/base/text.h"
+#include "engine/scene/node.h"
 
 namespace engine {
 
@@ -61,7 +61,8 @@ void Slider::OnPointerDown(PointerEvent& e) {
   Node* track = moved ? moved->node().Parent() : &node();
   const UiRect& rect = track && track->rect ? *track->rect : *node().rect;
   Rect local = rect.Local();
-  if (local.size.x > 0) Set(min + (max - min) * glm::clamp((rect.ToLocal(e.pos).x - local.pos.x) / local.size.x, 0.f, 1.f));
+  if (local.size.x > 0)
+    Set(min + (max - min) * glm::clamp((rect.ToLocal(e.pos).x - local.pos.x) / local.size.x, 0.f, 1.f));
 }
 void Slider::OnInitializePotentialDrag(PointerEvent& e) { Usable() ? e.NoThreshold() : e.Decline(); }
 void Slider::OnDrag(PointerEvent& e) { OnPointerDown(e); }

@@ -34,7 +34,8 @@ class Toggle : public Control {
   Ref<Graphic> check;      // shown while on
   Ref<ToggleGroup> group;  // one of them is on
   bool IsOn() const { return _on; }
-  void Set(bool on), SetSilently(bool on);
+  void Set(bool on);
+  void SetSilently(bool on);
   void OnPointerClick(PointerEvent&);
   void Created();
   static void Fields(FieldList&);
@@ -53,8 +54,11 @@ class Slider : public Control {
   Event<float> onChange;     // for every change, by code too
   std::vector<StoredCall> storedChange;
   float Value() const { return _value; }
-  void Set(float), SetSilently(float);
-  void OnPointerDown(PointerEvent&), OnInitializePotentialDrag(PointerEvent&), OnDrag(PointerEvent&);
+  void Set(float);
+  void SetSilently(float);
+  void OnPointerDown(PointerEvent&);
+  void OnInitializePotentialDrag(PointerEvent&);
+  void OnDrag(PointerEvent&);
   void LateUpdate();
   static void Fields(FieldList&);
 

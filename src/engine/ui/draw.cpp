@@ -23,7 +23,7 @@ void main() {
 )";
 
 constexpr const char* kFragmentShader = R"(
-uniform sampler2D uLetters, uPicture;
+uniform sampler2D uLetters, uTexture;
 uniform int uTarget;
 in vec2 vUv, vRound;
 in vec4 vColor, vChannel;
@@ -31,8 +31,8 @@ out vec4 oColor;
 void main() {
   vec4 c = vec4(1.0);
   if (dot(vChannel, vec4(1.0)) < 0.5) {
-    vec2 rim = vChannel.r > 0.0 ? 0.5 / vec2(textureSize(uPicture, 0)) : vec2(-1e9);   // else it repeats
-    c = texture(uPicture, clamp(vUv, rim, 1.0 - rim));
+    vec2 rim = vChannel.r > 0.0 ? 0.5 / vec2(textureSize(uTexture, 0)) : vec2(-1e9);   // else it repeats
+    c = texture(uTexture, clamp(vUv, rim, 1.0 - rim));
     if (uTarget == 0) c.rgb *= c.a;   // render targets are multiplied already
   } else {
     c *= dot(texture(uLetters, vUv), vChannel);
@@ -77,8 +77,8 @@ void ui::Draw(int width, int height) {
   device.program.Use();
   device.program.Set("uScreen", Vec2(width, height));
   device.program.Set("uLetters", 0);
-  device.program.Set("uPicture", 1);
-  Gpu::SetTexture(0, &GlyphAtlas::Get().Picture());
+  device.program.Set("uTexture", 1);
+  Gpu::SetTexture(0, &GlyphAtlas::Get().GetTexture());
   for (const UiBatch& batch : quads.Batches()) {
     Gpu::SetTexture(1, batch.picture);
     device.program.Set("uTarget", int(batch.picture && batch.picture->IsTarget()));

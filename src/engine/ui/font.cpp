@@ -39,11 +39,15 @@ uint8_t Strengthened(uint8_t coverage) {
 }
 
 // Adds one channel: the outline drawn so far right.
-void DrawChannel(FT_Outline& outline, int channel, GlyphPicture& picture) {
+void DrawChannel(FT_Outline& outline, int channel, GlyphBitmap& picture) {
   std::vector<uint8_t> gray(size_t(picture.width) * size_t(picture.height));
   FT_Bitmap bitmap{};
-  bitmap.rows = unsigned(picture.height), bitmap.width = unsigned(picture.width), bitmap.pitch = -picture.width;
-  bitmap.buffer = gray.data(), bitmap.num_grays = 256, bitmap.pixel_mode = FT_PIXEL_MODE_GRAY;
+  bitmap.rows = unsigned(picture.height);
+  bitmap.width = unsigned(picture.width);
+  bitmap.pitch = -picture.width;
+  bitmap.buffer = gray.data();
+  bitmap.num_grays = 256;
+  bitmap.pixel_mode = FT_PIXEL_MODE_GRAY;
   FT_Outline_Translate(&outline, -picture.left * 64 + channel * 16, -picture.bottom * 64);
   FT_Outline_Get_Bitmap(Library(), &outline, &bitmap);
   FT_Outline_Translate(&outline, picture.left * 64 - channel * 16, picture.bottom * 64);
@@ -68,13 +72,18 @@ std::shared_ptr<Font> Font::Load(const AssetSource& source) {
   Face& f = *font->_face;
   f.archive = source.archive;
   auto bytes = source.bytes;
-  if (!f.archive) f.bytes.assign(bytes.begin(), bytes.end()), bytes = f.bytes;
-  if (FT_New_Memory_Face(Library(), reinterpret_cast<const FT_Byte*>(bytes.data()), FT_Long(bytes.size()), 0, &f.face) ||
+  if (!f.archive) {
+    f.bytes.assign(bytes.begin(), bytes.end());
+    bytes = f.bytes;
+  }
+  if (FT_New_Memory_Face(Library(), reinterpret_cast<const FT_Byte*>(bytes.data()), FT_Long(bytes.size()), 0,
+                         &f.face) ||
       !FT_IS_SCALABLE(f.face) || !f.face->units_per_EM)
     throw std::runtime_error("no usable font");
   font->_ascent = float(f.face->ascender) / float(f.face->units_per_EM);
   font->_descent = -float(f.face->descender) / float(f.face->units_per_EM);
-  font->_style = FontStyle((f.face->style_flags & FT_STYLE_FLAG_BOLD ? 1 : 0) | (f.face->style_flags & FT_STYLE_FLAG_ITALIC ? 2 : 0));
+  font->_style = FontStyle((f.face->style_flags & FT_STYLE_FLAG_BOLD ? 1 : 0) |
+                           (f.face->style_flags & FT_STYLE_FLAG_ITALIC ? 2 : 0));
   font->_common.fill({kUnknown, 0, {}});
   Loaded().push_back(font.get());
   return font;
@@ -85,7 +94,9 @@ Font::~Font() { std::erase(Loaded(), this); }
 std::shared_ptr<const Font> Font::With(FontStyle added) const {
   auto style = FontStyle(uint8_t(_style) | uint8_t(added));
   if (style == _style) return shared_from_this();
-  auto family = [](const Font& f) { return std::string_view(f._face->face->family_name ? f._face->face->family_name : ""); };
+  auto family = [](const Font& f) {
+    return std::string_view(f._face->face->family_name ? f._face->face->family_name : "");
+  };
   for (const Font* other : Loaded())
     if (other->_style == style && family(*other) == family(*this)) return other->shared_from_this();
   auto asked = standard ? standard(style) : nullptr;
@@ -94,7 +105,8 @@ std::shared_ptr<const Font> Font::With(FontStyle added) const {
 }
 
 const Glyph& Font::Find(char32_t letter) const {
-  Glyph& glyph = letter < _common.size() ? _common[letter] : _others.try_emplace(letter, Glyph{kUnknown, 0, {}}).first->second;
+  Glyph& glyph =
+      letter < _common.size() ? _common[letter] : _others.try_emplace(letter, Glyph{kUnknown, 0, {}}).first->second;
   if (glyph.index != kUnknown) return glyph;
   FT_Face face = _face->face;
   glyph.index = FT_Get_Char_Index(face, letter);
@@ -108,8 +120,8 @@ const Glyph& Font::Find(char32_t letter) const {
 }
 
 // Light hinting moves only upwards and downwards: level strokes are sharp, and letters keep their unhinted distances.
-GlyphPicture Font::Draw(uint32_t glyph, float pixels, float rim) const {
-  GlyphPicture picture;
+GlyphBitmap Font::Draw(uint32_t glyph, float pixels, float rim) const {
+  GlyphBitmap picture;
   FT_Face face = _face->face;
   if (!(pixels >= 1)) return picture;  // too small to be seen
   if (_face->pixels != pixels && FT_Set_Char_Size(face, 0, FT_F26Dot6(pixels * 64), 72, 72)) return picture;
@@ -128,7 +140,8 @@ GlyphPicture Font::Draw(uint32_t glyph, float pixels, float rim) const {
   FT_BBox box;
   FT_Outline_Get_CBox(&outline, &box);
   if (box.xMax > box.xMin && box.yMax > box.yMin) {
-    picture.left = int(box.xMin >> 6), picture.bottom = int(box.yMin >> 6);
+    picture.left = int(box.xMin >> 6);
+    picture.bottom = int(box.yMin >> 6);
     picture.width = int((box.xMax + 48 + 63) >> 6) - picture.left;
     picture.height = int((box.yMax + 63) >> 6) - picture.bottom;
     picture.pixels.resize(size_t(picture.width) * size_t(picture.height), Pixel{0, 0, 0, 0});

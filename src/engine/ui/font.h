@@ -15,8 +15,9 @@ struct Glyph {
   Rect ink;
 };
 
-// A letter drawn at a size in pixels, at four places within a pixel: each colour channel holds it a quarter further right.
-struct GlyphPicture {
+// A letter drawn at a size in pixels, at four places within a pixel: each colour channel holds it a quarter further
+// right.
+struct GlyphBitmap {
   int left = 0, bottom = 0, width = 0, height = 0;  // from the pen on the baseline
   std::vector<Pixel> pixels;                        // bottom row first
 };
@@ -25,7 +26,8 @@ class Font : public Asset, public std::enable_shared_from_this<Font> {
  public:
   static constexpr std::string_view kEndings = ".ttf";
   static std::shared_ptr<Font> Load(const AssetSource&);
-  static inline std::function<std::shared_ptr<Font>(FontStyle)> standard;  // for texts without a font, and for cuts not loaded yet
+  static inline std::function<std::shared_ptr<Font>(FontStyle)>
+      standard;  // for texts without a font, and for cuts not loaded yet
   ~Font() override;
 
   const Glyph& Find(char32_t letter) const;
@@ -34,8 +36,10 @@ class Font : public Asset, public std::enable_shared_from_this<Font> {
   float Ascent(float size) const { return _ascent * size; }
 
   FontStyle Style() const { return _style; }
-  std::shared_ptr<const Font> With(FontStyle) const;  // the bolder or slanted cut of its family, as far as loaded; else itself
-  GlyphPicture Draw(uint32_t glyph, float pixels, float rim) const;  // rim: only the letter's outline, so wide, around it
+  std::shared_ptr<const Font> With(
+      FontStyle) const;  // the bolder or slanted cut of its family, as far as loaded; else itself
+  GlyphBitmap Draw(uint32_t glyph, float pixels,
+                   float rim) const;  // rim: only the letter's outline, so wide, around it
 
  private:
   Font() = default;

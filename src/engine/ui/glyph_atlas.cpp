@@ -21,22 +21,29 @@ void GlyphAtlas::StartAnew(int size) {
   _picture = Texture::Make(size, size, std::vector<Pixel>(size_t(size) * size_t(size), Pixel{0, 0, 0, 0}));
   std::vector<Pixel> white(kWhiteSide * kWhiteSide, Pixel{255, 255, 255, 255});
   _picture->SetPart(0, 0, kWhiteSide, kWhiteSide, white);
-  _x = kWhiteSide + kGap, _y = 0, _row = kWhiteSide;
+  _x = kWhiteSide + kGap;
+  _y = 0;
+  _row = kWhiteSide;
 }
 
 std::optional<glm::ivec2> GlyphAtlas::Room(int width, int height) {
   int size = _picture->Width();
-  if (_x + width > size) _x = 0, _y += _row + kGap, _row = 0;
+  if (_x + width > size) {
+    _x = 0;
+    _y += _row + kGap;
+    _row = 0;
+  }
   if (_y + height > size || width > size) return std::nullopt;
   glm::ivec2 at(_x, _y);
-  _x += width + kGap, _row = std::max(_row, height);
+  _x += width + kGap;
+  _row = std::max(_row, height);
   return at;
 }
 
 GlyphAtlas::Place GlyphAtlas::Find(const Font& font, uint32_t glyph, float pixels, float rim) {
   Key key{font.Id(), glyph, uint16_t(pixels * 64), uint16_t(rim * 64)};
   if (auto found = _places.find(key); found != _places.end()) return found->second;
-  GlyphPicture picture = font.Draw(glyph, float(key.pixels) / 64, float(key.rim) / 64);
+  GlyphBitmap picture = font.Draw(glyph, float(key.pixels) / 64, float(key.rim) / 64);
   auto at = Room(picture.width, picture.height);
   if (!at) {
     StartAnew(std::min(_picture->Width() * 2, kLargest));

@@ -1,5 +1,5 @@
-// GlyphAtlas: one texture that holds every letter as it was drawn, for the interface and for labels in the world. Its first
-// pixels are white, so that plain boxes and texts are drawn together.
+// GlyphAtlas: one texture that holds every letter as it was drawn, for the interface and for labels in the world. Its
+// first pixels are white, so that plain boxes and texts are drawn together.
 #pragma once
 #include "engine/gpu/texture.h"
 
@@ -16,7 +16,7 @@ class GlyphAtlas {
   };
   Place Find(const Font&, uint32_t glyph, float pixels, float rim = 0);
 
-  const Texture& Picture() const { return *_picture; }
+  const Texture& GetTexture() const { return *_picture; }
   float Texel() const { return 1.0f / float(_picture->Width()); }
   static constexpr float kWhite = 2;             // in pixels from the corner, both ways
   uint32_t Version() const { return _version; }  // changes when places found before have become void
@@ -29,7 +29,8 @@ class GlyphAtlas {
   };
   struct Hash {
     size_t operator()(const Key& k) const {
-      return (uint64_t(k.font) << 32 | k.glyph) * 0x9E3779B97F4A7C15u ^ (uint64_t(k.pixels) << 16 | k.rim) * 0xC2B2AE3D27D4EB4Fu;
+      return (uint64_t(k.font) << 32 | k.glyph) * 0x9E3779B97F4A7C15u ^
+             (uint64_t(k.pixels) << 16 | k.rim) * 0xC2B2AE3D27D4EB4Fu;
     }
   };
   GlyphAtlas() { StartAnew(1024); }

@@ -1,8 +1,8 @@
 #include "engine/ui/graphic.h"
 
 #include "engine/base/log.h"
-#include "engine/scene/node.h"
 #include "engine/gpu/texture.h"
+#include "engine/scene/node.h"
 #include "engine/ui/painter.h"
 
 namespace engine {
@@ -29,13 +29,13 @@ void DrawSector(UiPainter& p, const Texture* picture, const Rect& box, const Rec
     float angle = turn * 2 * float(M_PI);
     Vec2 dir(-std::sin(angle), std::cos(angle));
     Vec2 edge = dir / std::max(std::abs(dir.x), std::abs(dir.y)) * 0.5f + 0.5f;
-    return UiQuads::Corner{box.pos + box.size * edge, uv.pos + uv.size * edge};
+    return UiQuads::Vertex{box.pos + box.size * edge, uv.pos + uv.size * edge};
   };
   float from = 0;
   for (float corner : kCorners) {
     float to = std::min(corner, share);
     if (to <= from) break;
-    p.Piece(picture, std::array{UiQuads::Corner{box.Center(), uv.Center()}, at(from), at(to)});
+    p.Piece(picture, std::array{UiQuads::Vertex{box.Center(), uv.Center()}, at(from), at(to)});
     from = to;
   }
 }
@@ -57,11 +57,14 @@ void Image::Draw(UiPainter& p) {
   Rect box = p.Place().local, uv = picture ? UvOf(*shown) : Rect{{0, 0}, {1, 1}};
   if (picture && kind == Kind::Sliced && shown->border != Vec4(0)) return DrawSliced(p, *shown, uv);
   if (picture && keepAspect) box = WithAspect(box, shown->rect.size, node().rect->Pivot());
-  if (kind != Kind::Filled) return p.Picture(picture, box, uv);
+  if (kind != Kind::Filled) return p.Textured(picture, box, uv);
   float share = glm::clamp(fill, 0.f, 1.f);
   if (fillFrom == FillFrom::Around && share < 1) return DrawSector(p, picture, box, uv, share);
-  if (fillFrom == FillFrom::Left) box.size.x *= share, uv.size.x *= share;
-  p.Picture(picture, box, uv);
+  if (fillFrom == FillFrom::Left) {
+    box.size.x *= share;
+    uv.size.x *= share;
+  }
+  p.Textured(picture, box, uv);
 }
 
 // The corners keep their size, unless the element is smaller than both together.
@@ -77,7 +80,7 @@ void Image::DrawSliced(UiPainter& p, const Sprite& s, const Rect& uv) {
 
 void TexImage::Draw(UiPainter& p) {
   if (round) p.CutRound();
-  p.Picture(texture.get(), p.Place().local, uv);
+  p.Textured(texture.get(), p.Place().local, uv);
 }
 
 void Graphic::Fields(FieldList& f) { f("color", &Graphic::color)("hit", &Graphic::hit); }
@@ -93,6 +96,8 @@ void TexImage::Fields(FieldList& f) {
   f("texture", &TexImage::texture)("uv", &TexImage::uv)("round", &TexImage::round);
 }
 
-void Outline::Fields(FieldList& f) { f("color", &Outline::color)("offset", &Outline::offset)("followAlpha", &Outline::followAlpha); }
+void Outline::Fields(FieldList& f) {
+  f("color", &Outline::color)("offset", &Outline::offset)("followAlpha", &Outline::followAlpha);
+}
 
 }  // namespace engine

@@ -1,4 +1,5 @@
-// What is drawn on a canvas: pictures. (Texts: label.h.) Fields may be written at any time; a change shows in the next frame.
+// What is drawn on a canvas: pictures. (Texts: label.h.) Fields may be written at any time; a change shows in the next
+// frame.
 #pragma once
 #include "engine/ui/rect.h"
 
@@ -12,7 +13,7 @@ class UiPainter;
 struct Sprite : Asset {
   static constexpr std::string_view kEndings = ".png .jpg .jpeg .tga";
   static std::shared_ptr<Sprite> Load(const AssetSource&);
-  static std::vector<std::shared_ptr<Sprite>> LoadAll(const AssetSource&);                  // the named parts of its side file
+  static std::vector<std::shared_ptr<Sprite>> LoadAll(const AssetSource&);  // the named parts of its side file
   static std::shared_ptr<Sprite> Make(std::shared_ptr<Texture>, std::optional<Rect> = {});  // none: the whole texture
 
   std::shared_ptr<Texture> texture;

@@ -1,9 +1,9 @@
 #include "engine/ui/input_field.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/text.h"
 #include "engine/platform/input.h"
 #include "engine/scene/node.h"
-#include "engine/base/text.h"
 #include "engine/ui/text_lines.h"
 
 namespace engine {
@@ -29,7 +29,8 @@ bool Hit(Key key) {
   static Key held = Key::None;
   static double next = 0;
   if (Input::Pressed(key)) {
-    held = key, next = Clock::Real() + kFirst;
+    held = key;
+    next = Clock::Real() + kFirst;
     return true;
   }
   if (held != key || !Input::Down(key) || Clock::Real() < next) return false;
@@ -51,7 +52,8 @@ void InputField::Focus() {
   if (focused && focused != this) focused->Deactivate();
   if (!Running()) return;  // what the other field's listeners did
   focused = this;
-  _focusedIn = Clock::Frame(), _movedAt = Clock::Real();
+  _focusedIn = Clock::Frame();
+  _movedAt = Clock::Real();
 }
 
 void InputField::Deactivate() {
@@ -184,7 +186,8 @@ void InputField::LateUpdate() {
 
 // Of a text that is too long for its box only a part is shown: the one with the caret, or the beginning.
 void InputField::ShowPart() {
-  text->rich = text->cut = false, text->wrap = lines;
+  text->rich = text->cut = false;
+  text->wrap = lines;
   std::string all = Shown();
   Vec2 room = text->node().rect->Local().size;
   size_t caret = Focused() ? ToShown(_caret) : 0;
@@ -198,7 +201,9 @@ void InputField::ShowPart() {
     _from = t.letters[t.lines[first].first].from;
     if (first + fit < t.lines.size()) to = t.letters[t.lines[first + fit].first].from;
   } else if (!t.letters.empty()) {
-    auto width = [&](size_t from, size_t until) { return t.letters[t.LetterOf(until)].x - t.letters[t.LetterOf(from)].x; };
+    auto width = [&](size_t from, size_t until) {
+      return t.letters[t.LetterOf(until)].x - t.letters[t.LetterOf(from)].x;
+    };
     while (_from < caret && width(_from, caret) > room.x) _from = After(all, _from);
     while (to > caret && width(_from, to) > room.x + 0.01f) to = Before(all, to);
   }
@@ -227,7 +232,8 @@ void InputField::ShowMark() {
 
 void InputField::Fields(FieldList& f) {
   Control::Fields(f);
-  f("text", &InputField::text)("placeholder", &InputField::placeholder)("limit", &InputField::limit)("value", &InputField::_value);
+  f("text", &InputField::text)("placeholder", &InputField::placeholder)("limit", &InputField::limit)(
+      "value", &InputField::_value);
   f("lines", &InputField::lines)("readOnly", &InputField::readOnly);
   f.Enum("content", &InputField::content, {"any", "whole", "maskedDigits", "password"});
   f("onChange", &InputField::storedChange)("onEndEdit", &InputField::storedEndEdit);

@@ -15,19 +15,22 @@ class InputField : public Control {
   Content content = Content::Any;
   int limit = 0;  // characters as the server counts them (Units); 0 = none
   bool lines = false, readOnly = false;
-  Event<const std::string&> onChange;   // typing and code alike, at once
-  Event<const std::string&> onEndEdit;  // Return, "done", a press outside, another field, Deactivate(); not when it vanishes
+  Event<const std::string&> onChange;  // typing and code alike, at once
+  Event<const std::string&>
+      onEndEdit;  // Return, "done", a press outside, another field, Deactivate(); not when it vanishes
   std::vector<StoredCall> storedChange, storedEndEdit;
 
   const std::string& Value() const { return _value; }
-  void Set(std::string_view), SetSilently(std::string_view);  // the caret keeps its distance from the end
-  void Focus();                                               // nothing while its object isn't active
+  void Set(std::string_view);
+  void SetSilently(std::string_view);  // the caret keeps its distance from the end
+  void Focus();                        // nothing while its object isn't active
   void Deactivate();
   bool Focused() const;
   void CaretToEnd();
 
   void OnPointerClick(PointerEvent&);
-  void Disabled(), LateUpdate();
+  void Disabled();
+  void LateUpdate();
   static void Fields(FieldList&);
 
   static void DispatchKeys();  // this frame's, to the field with the focus

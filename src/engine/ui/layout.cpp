@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Widths first, then heights: a text's height depends on its width. Along each axis elements that fit their content come
-// first, the inmost of them first; then groups from the outside in.
+// Widths first, then heights: a text's height depends on its width. Along each axis elements that fit their content
+// come first, the inmost of them first; then groups from the outside in.
 class UiLayout {
  public:
   void Add(UiRect& rect, int depth) {
@@ -26,7 +26,7 @@ class UiLayout {
       for (auto& [depth, fitter] : _fitters)
         if (axis ? fitter->height : fitter->width) {
           UiRect& rect = *fitter->node().rect;
-          rect.SetLength(Axis(axis), ui::WishOf(rect, Axis(axis)).preferred);
+          rect.SetLength(Axis(axis), ui::PreferredSizeOf(rect, Axis(axis)).preferred);
         }
       for (auto& [depth, group] : _groups)
         if (always || group->State(axis) != group->_placedFor[size_t(axis)]) {
@@ -36,28 +36,28 @@ class UiLayout {
     }
   }
 
-  static Wish Natural(const LayoutGroup& group, int axis) { return group.Natural(axis); }
+  static PreferredSize Natural(const LayoutGroup& group, int axis) { return group.Natural(axis); }
 
  private:
   std::vector<std::pair<int, Fitter*>> _fitters;
   std::vector<std::pair<int, LayoutGroup*>> _groups;
 };
 
-Wish ui::WishOf(UiRect& rect, Axis along) {
+PreferredSize ui::PreferredSizeOf(UiRect& rect, Axis along) {
   int axis = along == Axis::Y;
-  Wish wish;
+  PreferredSize preferred;
   auto* group = rect.Part<LayoutGroup>();
   if (group && group->IsEnabled())
-    wish = UiLayout::Natural(*group, axis);
+    preferred = UiLayout::Natural(*group, axis);
   else if (auto* text = dynamic_cast<Text*>(rect.Part<Graphic>()); text && text->IsEnabled())
-    wish.preferred = axis ? text->Preferred(rect.Local().size.x).y : text->Preferred().x;
+    preferred.preferred = axis ? text->Preferred(rect.Local().size.x).y : text->Preferred().x;
   if (auto* item = rect.Part<LayoutItem>(); item && item->IsEnabled()) {
-    if (item->minimum[axis] >= 0) wish.min = item->minimum[axis];
-    if (item->preferred[axis] >= 0) wish.preferred = item->preferred[axis];
-    if (item->flexible[axis] >= 0) wish.flexible = item->flexible[axis];
+    if (item->minimum[axis] >= 0) preferred.min = item->minimum[axis];
+    if (item->preferred[axis] >= 0) preferred.preferred = item->preferred[axis];
+    if (item->flexible[axis] >= 0) preferred.flexible = item->flexible[axis];
   }
-  wish.preferred = std::max(wish.preferred, wish.min);
-  return wish;
+  preferred.preferred = std::max(preferred.preferred, preferred.min);
+  return preferred;
 }
 
 void ui::UpdateNow() {
@@ -92,7 +92,8 @@ std::vector<LayoutGroup::Child> LayoutGroup::Children(int axis) const {
     auto* item = child->rect->Part<LayoutItem>();
     if (item && item->IsEnabled() && item->ignore) continue;
     float length = child->rect->Local().size[axis];
-    children.push_back({child->rect, Controls(axis) ? ui::WishOf(*child->rect, Axis(axis)) : Wish{length, length, 0}});
+    children.push_back({child->rect, Controls(axis) ? ui::PreferredSizeOf(*child->rect, Axis(axis))
+                                                    : PreferredSize{length, length, 0}});
   }
   return children;
 }
@@ -113,10 +114,12 @@ void LayoutGroup::Put(UiRect& rect, int axis, float from, float length) {
 // All that decides where the children go, and how long they are.
 const std::vector<float>& LayoutGroup::State(int axis) const {
   static std::vector<float> state;
-  state.assign({align.x, align.y, padding.left, padding.bottom, padding.right, padding.top, node().rect->Local().size[axis]});
+  state.assign(
+      {align.x, align.y, padding.left, padding.bottom, padding.right, padding.top, node().rect->Local().size[axis]});
   AddSettings(state);
   for (const Child& child : Children(axis))
-    for (float f : {float(child.rect->Id()), child.wish.min, child.wish.preferred, child.wish.flexible, child.rect->Local().size[axis]})
+    for (float f : {float(child.rect->Id()), child.preferred.min, child.preferred.preferred, child.preferred.flexible,
+                    child.rect->Local().size[axis]})
       state.push_back(f);
   return state;
 }
@@ -124,18 +127,19 @@ const std::vector<float>& LayoutGroup::State(int axis) const {
 std::vector<LayoutGroup::Child> Stack::Stretched(int axis) const {
   auto children = Children(axis);
   if (axis ? expandHeight : expandWidth)
-    for (Child& child : children) child.wish.flexible = std::max(child.wish.flexible, 1.f);
+    for (Child& child : children) child.preferred.flexible = std::max(child.preferred.flexible, 1.f);
   return children;
 }
 
-Wish Stack::Natural(int axis) const {
-  Wish sum;
+PreferredSize Stack::Natural(int axis) const {
+  PreferredSize sum;
   auto children = Stretched(axis);
-  for (const auto& [rect, wish] : children) {
+  for (const auto& [rect, preferred] : children) {
     if (axis == int(vertical))
-      sum = {sum.min + wish.min, sum.preferred + wish.preferred, sum.flexible + wish.flexible};
+      sum = {sum.min + preferred.min, sum.preferred + preferred.preferred, sum.flexible + preferred.flexible};
     else
-      sum = {std::max(sum.min, wish.min), std::max(sum.preferred, wish.preferred), std::max(sum.flexible, wish.flexible)};
+      sum = {std::max(sum.min, preferred.min), std::max(sum.preferred, preferred.preferred),
+             std::max(sum.flexible, preferred.flexible)};
   }
   float extra = Around(axis) + (axis == int(vertical) && !children.empty() ? spacing * float(children.size() - 1) : 0);
   return {sum.min + extra, sum.preferred + extra, sum.flexible};
@@ -151,32 +155,36 @@ void Stack::Place(int axis) {
   if (axis != int(vertical)) {
     for (const Child& child : children) {
       float inner = room - Around(axis);
-      float length = std::max(child.wish.min, child.wish.flexible > 0 ? inner : std::min(inner, child.wish.preferred));
+      float length = std::max(child.preferred.min,
+                              child.preferred.flexible > 0 ? inner : std::min(inner, child.preferred.preferred));
       put(child, Start(axis, length), length);
     }
     return;
   }
   // Between their least and their preferred lengths all grow alike; what is left goes by the flexible shares.
-  Wish all = Natural(axis);
+  PreferredSize all = Natural(axis);
   float grown = all.preferred > all.min ? glm::clamp((room - all.min) / (all.preferred - all.min), 0.f, 1.f) : 0;
   float left = std::max(0.f, room - all.preferred), from = Before(axis);
   if (left > 0 && all.flexible <= 0) from = Start(axis, all.preferred - Around(axis));
   for (const Child& child : children) {
-    float length = glm::mix(child.wish.min, child.wish.preferred, grown);
-    if (all.flexible > 0) length += left * child.wish.flexible / all.flexible;
+    float length = glm::mix(child.preferred.min, child.preferred.preferred, grown);
+    if (all.flexible > 0) length += left * child.preferred.flexible / all.flexible;
     put(child, from, length);
     from += length + spacing;
   }
 }
 
 void Stack::AddSettings(std::vector<float>& to) const {
-  for (float f : {spacing, float(vertical), float(controlWidth), float(controlHeight), float(expandWidth), float(expandHeight)})
+  for (float f :
+       {spacing, float(vertical), float(controlWidth), float(controlHeight), float(expandWidth), float(expandHeight)})
     to.push_back(f);
 }
 
-float Grid::Length(int axis, size_t cells) const { return float(cells) * (cell[axis] + spacing[axis]) - (cells ? spacing[axis] : 0); }
+float Grid::Length(int axis, size_t cells) const {
+  return float(cells) * (cell[axis] + spacing[axis]) - (cells ? spacing[axis] : 0);
+}
 
-Wish Grid::Natural(int axis) const {
+PreferredSize Grid::Natural(int axis) const {
   auto across = size_t(std::max(columns, 1));
   float length = Around(axis) + Length(axis, axis ? (Children(axis).size() + across - 1) / across : across);
   return {length, length, 0};
@@ -198,7 +206,9 @@ void Grid::AddSettings(std::vector<float>& to) const {
 
 // ---- Fields
 
-void Insets::Fields(FieldList& f) { f("left", &Insets::left)("bottom", &Insets::bottom)("right", &Insets::right)("top", &Insets::top); }
+void Insets::Fields(FieldList& f) {
+  f("left", &Insets::left)("bottom", &Insets::bottom)("right", &Insets::right)("top", &Insets::top);
+}
 void LayoutGroup::Fields(FieldList& f) { f("align", &LayoutGroup::align)("padding", &LayoutGroup::padding); }
 void Stack::Fields(FieldList& f) {
   LayoutGroup::Fields(f);
@@ -210,7 +220,8 @@ void Grid::Fields(FieldList& f) {
   f("columns", &Grid::columns)("cell", &Grid::cell)("spacing", &Grid::spacing);
 }
 void LayoutItem::Fields(FieldList& f) {
-  f("minimum", &LayoutItem::minimum)("preferred", &LayoutItem::preferred)("flexible", &LayoutItem::flexible)("ignore", &LayoutItem::ignore);
+  f("minimum", &LayoutItem::minimum)("preferred", &LayoutItem::preferred)("flexible", &LayoutItem::flexible)(
+      "ignore", &LayoutItem::ignore);
 }
 void Fitter::Fields(FieldList& f) { f("width", &Fitter::width)("height", &Fitter::height); }
 

@@ -1,5 +1,5 @@
-// Groups that place their children. In each frame those run whose children's wishes or own size have changed; what code moves
-// stays until then. Switched off, a group leaves its children alone.
+// Groups that place their children. In each frame those run whose children's wishes or own size have changed; what code
+// moves stays until then. Switched off, a group leaves its children alone.
 #pragma once
 #include "engine/ui/rect.h"
 
@@ -11,7 +11,7 @@ struct Insets {
 };
 
 // How long an element wants to be along an axis.
-struct Wish {
+struct PreferredSize {
   float min = 0, preferred = 0, flexible = 0;  // flexible: its share of what is left over
 };
 
@@ -27,7 +27,7 @@ class LayoutGroup : public UiPart {
   LayoutGroup() : UiPart(kSlot) {}
   struct Child {
     UiRect* rect;
-    Wish wish;
+    PreferredSize preferred;
   };
   std::vector<Child> Children(int axis) const;  // those that take part
   float Before(int axis) const { return axis ? padding.top : padding.left; }
@@ -37,7 +37,7 @@ class LayoutGroup : public UiPart {
 
  private:
   friend class UiLayout;
-  virtual Wish Natural(int axis) const = 0;
+  virtual PreferredSize Natural(int axis) const = 0;
   virtual void Place(int axis) = 0;
   virtual bool Controls(int) const { return false; }  // whether the children's wishes count; else they keep their size
   virtual void AddSettings(std::vector<float>&) const = 0;
@@ -55,7 +55,7 @@ class Stack : public LayoutGroup {
   static void Fields(FieldList&);
 
  private:
-  Wish Natural(int axis) const override;
+  PreferredSize Natural(int axis) const override;
   void Place(int axis) override;
   bool Controls(int axis) const override { return axis ? controlHeight : controlWidth; }
   void AddSettings(std::vector<float>&) const override;
@@ -70,7 +70,7 @@ class Grid : public LayoutGroup {
   static void Fields(FieldList&);
 
  private:
-  Wish Natural(int axis) const override;
+  PreferredSize Natural(int axis) const override;
   void Place(int axis) override;
   void AddSettings(std::vector<float>&) const override;
   float Length(int axis, size_t cells) const;
@@ -98,7 +98,7 @@ class Fitter : public UiPart {
 };
 
 namespace ui {
-Wish WishOf(UiRect&, Axis);
+PreferredSize PreferredSizeOf(UiRect&, Axis);
 void Rebuild(UiRect&);  // lays out one subtree now, also under inactive parents
 void UpdateNow();       // every canvas; the loop does it before drawing
 }  // namespace ui

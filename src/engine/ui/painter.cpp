@@ -29,10 +29,13 @@ void UiPainter::Paint() {
   All<Canvas>([](Canvas& c) {
     if (c.Running() && (c.IsRoot() || (c.ownOrder && c.Root()->Running()))) layers.push_back(&c);
   });
-  std::ranges::sort(layers, [](auto* a, auto* b) { return std::pair(a->order, a->_shown) < std::pair(b->order, b->_shown); });
+  std::ranges::sort(layers,
+                    [](auto* a, auto* b) { return std::pair(a->order, a->_shown) < std::pair(b->order, b->_shown); });
   for (int round = 0; round < 2; ++round) {  // once more when the glyph atlas ran full and started anew
     uint32_t version = GlyphAtlas::Get().Version();
-    _quads.Clear(), _hits.clear(), _clips.clear();
+    _quads.Clear();
+    _hits.clear();
+    _clips.clear();
     _clips.push_back({Vec2(0), Device::ScreenSize()});
     for (Canvas* canvas : layers) PaintCanvas(*canvas);
     if (version == GlyphAtlas::Get().Version()) break;
@@ -45,7 +48,8 @@ void UiPainter::PaintCanvas(Canvas& canvas) {
   for (Node* n = canvas.node().Parent(); n; n = n->Parent()) {
     auto* group = n->rect ? n->rect->Part<CanvasGroup>() : nullptr;
     if (!Running(group)) continue;
-    area.alpha *= group->alpha, area.hits &= group->blocksHits;
+    area.alpha *= group->alpha;
+    area.hits &= group->blocksHits;
     if (group->ignoreAbove) break;
   }
   Visit(canvas.node(), area);
@@ -88,7 +92,8 @@ void UiPainter::Show(Graphic& graphic, const Area& area) {
   const Color &own = graphic.color, &tint = graphic._tint;
   _white = {tint.r, tint.g, tint.b, own.a * tint.a * area.alpha};
   if (_white.a < kUnseen) return;
-  _place = area.place, _clip = area.clip;
+  _place = area.place;
+  _clip = area.clip;
   for (auto* part = graphic.node().rect->_parts[UiPart::kOutline]; part; part = part->_next) {
     auto& outline = static_cast<Outline&>(*part);
     if (!outline.Running()) continue;
@@ -105,8 +110,12 @@ const UiClip* UiPainter::Narrow(const UiClip& outer, const UiPlace& place, bool 
   Vec2 half = place.local.size * 0.5f, x = p.x * half.x, y = p.y * half.y, center = p(place.local.Center());
   Vec2 reach = glm::abs(x) + glm::abs(y);  // of the box around it, when it is turned
   UiClip clip = outer;
-  clip.min = glm::max(outer.min, Snap(center - reach)), clip.max = glm::min(outer.max, Snap(center + reach));
-  if (round) clip.round = true, clip.circle = {x, y, center};
+  clip.min = glm::max(outer.min, Snap(center - reach));
+  clip.max = glm::min(outer.max, Snap(center + reach));
+  if (round) {
+    clip.round = true;
+    clip.circle = {x, y, center};
+  }
   return &_clips.emplace_back(clip);
 }
 
@@ -117,58 +126,66 @@ void UiPainter::Again(Graphic& graphic, Vec2 offset) {
   const UiClip* clip = _clip;
   _place.toScreen.at = _place.toScreen(offset);
   graphic.Draw(*this);
-  _place = place, _clip = clip;
+  _place = place;
+  _clip = clip;
 }
 
 UiQuads::Ink UiPainter::InkFor(const Texture* picture, Vec2 uvMin, Vec2 uvMax) const {
-  bool whole = std::min({uvMin.x, uvMin.y, uvMax.x, uvMax.y}) >= 0 && std::max({uvMin.x, uvMin.y, uvMax.x, uvMax.y}) <= 1;
+  bool whole =
+      std::min({uvMin.x, uvMin.y, uvMax.x, uvMax.y}) >= 0 && std::max({uvMin.x, uvMin.y, uvMax.x, uvMax.y}) <= 1;
   return {picture, Pack(_color), !picture ? kLetters : whole ? kWhole : kRepeated, _clip};
 }
 
 // Edges come to lie between pixels: sharp, and without gaps between neighbours. Nothing becomes thinner than a pixel.
-void UiPainter::Picture(const Texture* picture, const Rect& at, const Rect& uv) {
+void UiPainter::Textured(const Texture* picture, const Rect& at, const Rect& uv) {
   if (at.size.x <= 0 || at.size.y <= 0) return;
   const Plane& p = _place.toScreen;
   Vec2 uvMin = picture ? uv.pos : White(), uvMax = picture ? uv.Max() : White();
   if (!p.Straight()) {
     Vec2 a = at.pos, b = at.Max();
-    return Piece(picture, std::array<UiQuads::Corner, 4>{
-                              {{a, uvMin}, {{a.x, b.y}, {uvMin.x, uvMax.y}}, {b, uvMax}, {{b.x, a.y}, {uvMax.x, uvMin.y}}}});
+    return Piece(picture,
+                 std::array<UiQuads::Vertex, 4>{
+                     {{a, uvMin}, {{a.x, b.y}, {uvMin.x, uvMax.y}}, {b, uvMax}, {{b.x, a.y}, {uvMax.x, uvMin.y}}}});
   }
   Vec2 min = p(at.pos), max = p(at.Max());
   for (int i : {0, 1}) {
-    if (min[i] > max[i]) std::swap(min[i], max[i]), std::swap(uvMin[i], uvMax[i]);
-    min[i] = Snap(min[i]), max[i] = std::max(Snap(max[i]), min[i] + 1);
+    if (min[i] > max[i]) {
+      std::swap(min[i], max[i]);
+      std::swap(uvMin[i], uvMax[i]);
+    }
+    min[i] = Snap(min[i]);
+    max[i] = std::max(Snap(max[i]), min[i] + 1);
   }
   _quads.AddBox(InkFor(picture, uvMin, uvMax), {min, uvMin}, {max, uvMax});
 }
 
-void UiPainter::Sliced(const Texture& picture, const std::array<UiQuads::Corner, 4>& steps) {
+void UiPainter::Sliced(const Texture& picture, const std::array<UiQuads::Vertex, 4>& steps) {
   auto ink = InkFor(&picture, steps[0].uv, steps[3].uv);
   bool straight = _place.toScreen.Straight() && _place.toScreen.x.x > 0 && _place.toScreen.y.y > 0;
-  std::array<UiQuads::Corner, 4> s = steps;
+  std::array<UiQuads::Vertex, 4> s = steps;
   if (straight)
     for (auto& step : s) step.pos = Snap(_place.toScreen(step.pos));
   for (size_t y = 0; y < 3; ++y)
     for (size_t x = 0; x < 3; ++x) {
-      UiQuads::Corner min{{s[x].pos.x, s[y].pos.y}, {s[x].uv.x, s[y].uv.y}};
-      UiQuads::Corner max{{s[x + 1].pos.x, s[y + 1].pos.y}, {s[x + 1].uv.x, s[y + 1].uv.y}};
+      UiQuads::Vertex min{{s[x].pos.x, s[y].pos.y}, {s[x].uv.x, s[y].uv.y}};
+      UiQuads::Vertex max{{s[x + 1].pos.x, s[y + 1].pos.y}, {s[x + 1].uv.x, s[y + 1].uv.y}};
       if (straight)
         _quads.AddBox(ink, min, max);
       else
-        Picture(&picture, {min.pos, max.pos - min.pos}, {min.uv, max.uv - min.uv});
+        Textured(&picture, {min.pos, max.pos - min.pos}, {min.uv, max.uv - min.uv});
     }
 }
 
-void UiPainter::Piece(const Texture* picture, std::span<const UiQuads::Corner> convex) {
-  std::array<UiQuads::Corner, 8> onScreen;
+void UiPainter::Piece(const Texture* picture, std::span<const UiQuads::Vertex> convex) {
+  std::array<UiQuads::Vertex, 8> onScreen;
   size_t n = std::min(convex.size(), onScreen.size());
   for (size_t i = 0; i < n; ++i) onScreen[i] = {_place.toScreen(convex[i].pos), picture ? convex[i].uv : White()};
   _quads.AddPolygon(InkFor(picture, convex[0].uv, convex[n / 2].uv), std::span(onScreen).first(n));
 }
 
 // `scale` pixels a unit is what the letters were drawn for. At another scale, or turned, they are stretched.
-void UiPainter::Letters(std::span<const UiLetter> letters, std::span<const UiLetterLine> lines, std::span<const Color> tints, float scale) {
+void UiPainter::Letters(std::span<const UiLetter> letters, std::span<const UiLetterLine> lines,
+                        std::span<const Color> tints, float scale) {
   _tints.assign(1, Pack(_color));
   for (const Color& tint : tints) _tints.push_back(Pack(tint * _white));
   const Rect& local = _place.local;
@@ -186,7 +203,8 @@ void UiPainter::Letters(std::span<const UiLetter> letters, std::span<const UiLet
       Vec2 a = corner + (line.start + Vec2(float(l.x) / 4, l.y)) * unit, b = a + Vec2(l.width, l.height) * unit;
       Vec2 u0 = Vec2(l.u, l.v) * texel, u1 = u0 + Vec2(l.width, l.height) * texel;
       if (under) u0 = u1 = White();
-      std::array<UiQuads::Corner, 4> c{{{p(a), u0}, {p({a.x, b.y}), {u0.x, u1.y}}, {p(b), u1}, {p({b.x, a.y}), {u1.x, u0.y}}}};
+      std::array<UiQuads::Vertex, 4> c{
+          {{p(a), u0}, {p({a.x, b.y}), {u0.x, u1.y}}, {p(b), u1}, {p({b.x, a.y}), {u1.x, u0.y}}}};
       _quads.AddPolygon({nullptr, _tints[l.tint], kLetters, _clip}, c);
     }
 }

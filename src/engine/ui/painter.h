@@ -1,4 +1,5 @@
-// UiPainter: one pass down each canvas writes the frame's quads, in drawing order, and the list of what pointers can hit.
+// UiPainter: one pass down each canvas writes the frame's quads, in drawing order, and the list of what pointers can
+// hit.
 #pragma once
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
@@ -23,9 +24,10 @@ class UiPainter {
 
   // What graphics call to show themselves, in units of the element at hand.
   const UiPlace& Place() const { return _place; }
-  void Picture(const Texture*, const Rect&, const Rect& uv);                 // none: a plain box
-  void Sliced(const Texture&, const std::array<UiQuads::Corner, 4>& steps);  // nine pieces between four steps right and up
-  void Piece(const Texture*, std::span<const UiQuads::Corner> convex);
+  void Textured(const Texture*, const Rect&, const Rect& uv);  // none: a plain box
+  void Sliced(const Texture&,
+              const std::array<UiQuads::Vertex, 4>& steps);  // nine pieces between four steps right and up
+  void Piece(const Texture*, std::span<const UiQuads::Vertex> convex);
   void Letters(std::span<const UiLetter>, std::span<const UiLetterLine>, std::span<const Color> tints, float scale);
   void CutRound();                    // the rest of this element, to the ellipse inside it
   void Again(Graphic&, Vec2 offset);  // the element once more, elsewhere

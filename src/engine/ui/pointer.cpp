@@ -1,9 +1,9 @@
 #include "engine/ui/pointer.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "engine/platform/device.h"
 #include "engine/platform/input.h"
-#include "engine/base/log.h"
 #include "engine/scene/node.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/painter.h"
@@ -35,8 +35,9 @@ struct {
 } lastClick;
 
 bool Hears(const Node& node, PointerKind kind) {
-  return std::ranges::any_of(node.Components(),
-                             [&](const Component* c) { return c->Running() && !c->Class().pointerCalls[size_t(kind)].empty(); });
+  return std::ranges::any_of(node.Components(), [&](const Component* c) {
+    return c->Running() && !c->Class().pointerCalls[size_t(kind)].empty();
+  });
 }
 
 template <class... K>
@@ -68,7 +69,8 @@ void EachHit(Vec2 at, F f) {
   auto hits = UiPainter::Get().Hits();
   for (size_t i = hits.size(); i > 0; --i) {
     const UiHit& hit = hits[i - 1];
-    if (hit.Contains(at) && hit.graphic && hit.graphic->Running() && hit.graphic->hit && !f(hit.graphic->node())) return;
+    if (hit.Contains(at) && hit.graphic && hit.graphic->Running() && hit.graphic->hit && !f(hit.graphic->node()))
+      return;
   }
 }
 
@@ -97,9 +99,12 @@ void Hover(Pointer& p, Node* now) {
 }
 
 void PrepareDrag(Pointer& p) {
-  constexpr auto kNearest = [](Node* n) { return Nearest(n, PointerKind::Drag, PointerKind::BeginDrag, PointerKind::EndDrag); };
+  constexpr auto kNearest = [](Node* n) {
+    return Nearest(n, PointerKind::Drag, PointerKind::BeginDrag, PointerKind::EndDrag);
+  };
   for (Ref<Node> n = kNearest(p.event.hit.get()); n; n = kNearest(n->Parent())) {
-    p.event.threshold = true, p.event.declined = false;
+    p.event.threshold = true;
+    p.event.declined = false;
     Send(n, PointerKind::PrepareDrag, p.event);
     if (!n) return;
     if (!p.event.declined) {
@@ -118,10 +123,13 @@ void LeaveField(Node* hit) {
 }
 
 void Press(Pointer& p, Vec2 at) {
-  p.event.pos = p.event.pressPos = at, p.event.delta = Vec2(0);
+  p.event.pos = p.event.pressPos = at;
+  p.event.delta = Vec2(0);
   p.event.hit = TopHit(at);
   p.event.dragging = p.event.cancelled = false;
-  p.held = true, p.far = false, p.pressed = p.grip = nullptr;
+  p.held = true;
+  p.far = false;
+  p.pressed = p.grip = nullptr;
   if (p.event.button == PointerButton::Left) Hover(p, p.event.hit.get());
   LeaveField(p.event.hit.get());
   p.pressed = NearestPress(p.event.hit.get());
@@ -139,11 +147,14 @@ void Cancel(Pointer& p) {
 
 void Move(Pointer& p, Vec2 to) {
   if (to == p.event.pos) return;
-  p.event.delta = to - p.event.pos, p.event.pos = to;
+  p.event.delta = to - p.event.pos;
+  p.event.pos = to;
   p.event.hit = TopHit(to);
   if (p.event.button == PointerButton::Left) Hover(p, p.event.hit.get());
   if (!p.held || !p.grip) return;
-  float way = glm::distance(to, p.event.pressPos), needed = p.event.threshold ? Threshold() : p.event.id < 0 ? 0 : kLooseFinger;
+  float way = glm::distance(to, p.event.pressPos), needed = p.event.threshold ? Threshold()
+                                                            : p.event.id < 0  ? 0
+                                                                              : kLooseFinger;
   if (!p.event.dragging) {
     if (way < needed) return;
     if (p.grip != p.pressed) Cancel(p);
@@ -173,7 +184,8 @@ void Release(Pointer& p, Vec2 at) {
 
 // The system took the touch away: nothing is hit any more.
 void TakeAway(Pointer& p) {
-  p.event.pos = kOffScreen, p.event.hit = nullptr;
+  p.event.pos = kOffScreen;
+  p.event.hit = nullptr;
   p.held = false;
   Cancel(p);
   if (p.event.dragging) Send(p.grip, PointerKind::EndDrag, p.event);
@@ -196,7 +208,8 @@ void DispatchTouch(const Touch& t) {
 void DispatchMouse() {
   for (int button = 0; button < 3; ++button) {
     Pointer& p = pointers[-1 - button];
-    p.event.id = -1 - button, p.event.button = PointerButton(button);
+    p.event.id = -1 - button;
+    p.event.button = PointerButton(button);
     Vec2 at = Input::MousePos();
     if (Input::MousePressed(button))
       Press(p, at);
@@ -230,7 +243,8 @@ bool ui::IsOver(int id) {
 bool ui::TakesTap(Vec2 at) {
   bool takes = false;
   EachHit(at, [&](Node& hit) {
-    for (Node* n = &hit; n && !takes; n = n->Parent()) takes = n->Get<Control>() || n->Get<ScrollView>() || Hears(*n, PointerKind::Click);
+    for (Node* n = &hit; n && !takes; n = n->Parent())
+      takes = n->Get<Control>() || n->Get<ScrollView>() || Hears(*n, PointerKind::Click);
     return !takes;
   });
   return takes;

@@ -8,18 +8,19 @@ namespace {
 
 int16_t Quarters(float pixels) { return int16_t(Round(pixels * 4)); }
 
-UiVertex Vertex(const UiQuads::Ink& ink, const UiQuads::Corner& c) {
+UiVertex MakeVertex(const UiQuads::Ink& ink, const UiQuads::Vertex& c) {
   UiVertex v{Quarters(c.pos.x), Quarters(c.pos.y), 0, 0, ink.color, ink.channel, c.uv};
   if (ink.clip->round) {
     Vec2 p = glm::clamp(ink.clip->circle.Back(c.pos), Vec2(-1), Vec2(1)) * 32767.f;
-    v.roundX = int16_t(p.x), v.roundY = int16_t(p.y);
+    v.roundX = int16_t(p.x);
+    v.roundY = int16_t(p.y);
   }
   return v;
 }
 
 // Keeps the part of a convex polygon on one side of an edge of the clip: where sign * position reaches the limit.
-void CutSide(std::vector<UiQuads::Corner>& polygon, int axis, float sign, float limit) {
-  static std::vector<UiQuads::Corner> kept;
+void CutSide(std::vector<UiQuads::Vertex>& polygon, int axis, float sign, float limit) {
+  static std::vector<UiQuads::Vertex> kept;
   kept.clear();
   for (size_t i = 0; i < polygon.size(); ++i) {
     const auto &a = polygon[i], &b = polygon[(i + 1) % polygon.size()];
@@ -65,25 +66,25 @@ UiVertex* UiQuads::Room(const Texture* picture, size_t quads) {
   return &_vertices[std::exchange(_count, _count + quads) * 4];
 }
 
-void UiQuads::AddBox(const Ink& ink, Corner min, Corner max) {
+void UiQuads::AddBox(const Ink& ink, Vertex min, Vertex max) {
   const UiClip& clip = *ink.clip;
   Vec2 from = glm::max(min.pos, clip.min), to = glm::min(max.pos, clip.max);
   if (from.x >= to.x || from.y >= to.y) return;
   if (from != min.pos || to != max.pos) {
     Vec2 step = (max.uv - min.uv) / (max.pos - min.pos);
-    Corner whole = min;
+    Vertex whole = min;
     min = {from, whole.uv + (from - whole.pos) * step};
     max = {to, whole.uv + (to - whole.pos) * step};
   }
   UiVertex* v = Room(ink.picture, 1);
-  v[0] = Vertex(ink, min);
-  v[1] = Vertex(ink, {{min.pos.x, max.pos.y}, {min.uv.x, max.uv.y}});
-  v[2] = Vertex(ink, max);
-  v[3] = Vertex(ink, {{max.pos.x, min.pos.y}, {max.uv.x, min.uv.y}});
+  v[0] = MakeVertex(ink, min);
+  v[1] = MakeVertex(ink, {{min.pos.x, max.pos.y}, {min.uv.x, max.uv.y}});
+  v[2] = MakeVertex(ink, max);
+  v[3] = MakeVertex(ink, {{max.pos.x, min.pos.y}, {max.uv.x, min.uv.y}});
 }
 
-void UiQuads::AddPolygon(const Ink& ink, std::span<const Corner> convex) {
-  static std::vector<Corner> p;
+void UiQuads::AddPolygon(const Ink& ink, std::span<const Vertex> convex) {
+  static std::vector<Vertex> p;
   p.assign(convex.begin(), convex.end());
   for (int axis : {0, 1}) {
     CutSide(p, axis, 1, ink.clip->min[axis]);
@@ -91,13 +92,13 @@ void UiQuads::AddPolygon(const Ink& ink, std::span<const Corner> convex) {
   }
   for (size_t i = 1; i + 1 < p.size(); i += 2) {  // a fan of quads; the last may be a triangle
     UiVertex* v = Room(ink.picture, 1);
-    v[0] = Vertex(ink, p[0]);
-    for (size_t k = 0; k < 3; ++k) v[k + 1] = Vertex(ink, p[std::min(i + k, p.size() - 1)]);
+    v[0] = MakeVertex(ink, p[0]);
+    for (size_t k = 0; k < 3; ++k) v[k + 1] = MakeVertex(ink, p[std::min(i + k, p.size() - 1)]);
   }
 }
 
-void UiQuads::AddLetters(std::span<const UiLetter> letters, const UiLetterLine& line, Vec2 start, std::span<const uint32_t> colors,
-                         const UiClip& clip) {
+void UiQuads::AddLetters(std::span<const UiLetter> letters, const UiLetterLine& line, Vec2 start,
+                         std::span<const uint32_t> colors, const UiClip& clip) {
   Vec2 min = start + line.ink.pos, max = start + line.ink.Max();
   if (max.x <= clip.min.x || max.y <= clip.min.y || min.x >= clip.max.x || min.y >= clip.max.y) return;
   bool whole = !clip.round && min.x >= clip.min.x && min.y >= clip.min.y && max.x <= clip.max.x && max.y <= clip.max.y;

@@ -27,7 +27,9 @@ struct UiClip {
   Vec2 min, max;
   bool round = false;
   Plane circle{};  // the unit circle, on the screen
-  bool Contains(Vec2 p) const { return p.x >= min.x && p.y >= min.y && p.x < max.x && p.y < max.y && (!round || InCircle(p)); }
+  bool Contains(Vec2 p) const {
+    return p.x >= min.x && p.y >= min.y && p.x < max.x && p.y < max.y && (!round || InCircle(p));
+  }
   bool InCircle(Vec2 p) const;
 };
 
@@ -47,7 +49,7 @@ struct UiLetterLine {
 
 class UiQuads {
  public:
-  struct Corner {
+  struct Vertex {
     Vec2 pos, uv;
   };
   struct Ink {
@@ -57,9 +59,10 @@ class UiQuads {
   };
 
   void Clear();
-  void AddBox(const Ink&, Corner min, Corner max);
-  void AddPolygon(const Ink&, std::span<const Corner> convex);
-  void AddLetters(std::span<const UiLetter>, const UiLetterLine&, Vec2 start, std::span<const uint32_t> colors, const UiClip&);
+  void AddBox(const Ink&, Vertex min, Vertex max);
+  void AddPolygon(const Ink&, std::span<const Vertex> convex);
+  void AddLetters(std::span<const UiLetter>, const UiLetterLine&, Vec2 start, std::span<const uint32_t> colors,
+                  const UiClip&);
 
   std::span<const UiVertex> Vertices() const { return {_vertices.get(), _count * 4}; }
   std::span<const UiBatch> Batches() const { return _batches; }

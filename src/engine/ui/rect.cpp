@@ -16,7 +16,8 @@ UiRect::~UiRect() {
 }
 
 UiRect& UiRect::SetAnchors(Vec2 min, Vec2 max) {
-  _anchorMin = min, _anchorMax = max;
+  _anchorMin = min;
+  _anchorMax = max;
   return *this;
 }
 UiRect& UiRect::SetPivot(Vec2 pivot) {
@@ -81,7 +82,8 @@ UiPlace UiRect::PlaceIn(const UiPlace& parent) const {
   Plane own{{_scale.x, 0}, {0, _scale.y}, pivot};
   if (_turn) {
     float sin = std::sin(glm::radians(_turn)), cos = std::cos(glm::radians(_turn));
-    own.x = Vec2(cos, sin) * _scale.x, own.y = Vec2(-sin, cos) * _scale.y;
+    own.x = Vec2(cos, sin) * _scale.x;
+    own.y = Vec2(-sin, cos) * _scale.y;
   }
   return {LocalIn(parent.local), parent.toScreen(own)};
 }
@@ -119,7 +121,8 @@ bool UiRect::Contains(Vec2 screen) const {
 }
 
 void UiRect::Fields(FieldList& f) {
-  f("min", &UiRect::_anchorMin)("max", &UiRect::_anchorMax)("pivot", &UiRect::_pivot)("pos", &UiRect::_pos)("size", &UiRect::_size);
+  f("min", &UiRect::_anchorMin)("max", &UiRect::_anchorMax)("pivot", &UiRect::_pivot)("pos", &UiRect::_pos)(
+      "size", &UiRect::_size);
   f("scale", &UiRect::_scale)("turn", &UiRect::_turn);
 }
 

@@ -1,13 +1,15 @@
 // UiRect: the place of an interface element. Lengths are canvas units; screen points are pixels from the bottom left.
 //
 //   n.rect->SetAnchors({1, 0}, {1, 0}).SetPivot({1, 0}).SetPos({-40, 28}).SetSize({220, 52});   // lower right corner
-//   n.rect->Stretch(8, 4, 8, 4);                                                                // over the parent, with insets
+//   n.rect->Stretch(8, 4, 8, 4);                                                                // over the parent,
+//   with insets
 //
-// Everything is computed on demand from the parents: right while hidden, before the first frame, and right after a setter.
+// Everything is computed on demand from the parents: right while hidden, before the first frame, and right after a
+// setter.
 #pragma once
-#include "engine/scene/component.h"
 #include "engine/assets/fields.h"
 #include "engine/base/math.h"
+#include "engine/scene/component.h"
 
 namespace engine {
 
@@ -18,7 +20,9 @@ class UiPart;
 struct Plane {
   Vec2 x{1, 0}, y{0, 1}, at{0};
   Vec2 operator()(Vec2 p) const { return x * p.x + y * p.y + at; }
-  Plane operator()(const Plane& inner) const { return {x * inner.x.x + y * inner.x.y, x * inner.y.x + y * inner.y.y, (*this)(inner.at)}; }
+  Plane operator()(const Plane& inner) const {
+    return {x * inner.x.x + y * inner.x.y, x * inner.y.x + y * inner.y.y, (*this)(inner.at)};
+  }
   Vec2 Back(Vec2 p) const;                        // the point that comes to lie there
   bool Flat() const { return Area() == 0; }       // shrunk to nothing
   bool Straight() const { return !x.y && !y.x; }  // not turned

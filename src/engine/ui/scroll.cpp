@@ -47,7 +47,8 @@ void Scrollbar::LateUpdate() {
 
 void Scrollbar::Fields(FieldList& f) {
   Control::Fields(f);
-  f("handle", &Scrollbar::handle)("onlyWhenNeeded", &Scrollbar::onlyWhenNeeded)("value", &Scrollbar::_value)("share", &Scrollbar::_share);
+  f("handle", &Scrollbar::handle)("onlyWhenNeeded", &Scrollbar::onlyWhenNeeded)("value", &Scrollbar::_value)(
+      "share", &Scrollbar::_share);
 }
 
 // ---- ScrollView
@@ -93,7 +94,10 @@ void ScrollView::OnInitializePotentialDrag(PointerEvent& e) {
 }
 void ScrollView::OnBeginDrag(PointerEvent&) { _dragging = true; }
 void ScrollView::OnEndDrag(PointerEvent&) { _dragging = false; }
-void ScrollView::Disabled() { _dragging = false, _speed = 0; }
+void ScrollView::Disabled() {
+  _dragging = false;
+  _speed = 0;
+}
 
 void ScrollView::OnDrag(PointerEvent& e) {
   float way = e.delta.y / std::max(node().rect->WorldScale().y, 1e-3f);
@@ -121,7 +125,8 @@ void ScrollView::SyncBar() {
 }
 
 void ScrollView::Fields(FieldList& f) {
-  f("content", &ScrollView::content)("bar", &ScrollView::bar)("wheel", &ScrollView::wheel)("inertia", &ScrollView::inertia);
+  f("content", &ScrollView::content)("bar", &ScrollView::bar)("wheel", &ScrollView::wheel)("inertia",
+                                                                                           &ScrollView::inertia);
 }
 
 }  // namespace engine

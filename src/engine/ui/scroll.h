@@ -13,8 +13,12 @@ class Scrollbar : public Control {
   Event<float> onChange;                  // for every change, by code too
   float Value() const { return _value; }  // 0 bottom, 1 top
   float Share() const { return _share; }  // length of the handle
-  void Set(float value), SetSilently(float value), SetShare(float);
-  void OnPointerDown(PointerEvent&), OnInitializePotentialDrag(PointerEvent&), OnDrag(PointerEvent&);
+  void Set(float value);
+  void SetSilently(float value);
+  void SetShare(float);
+  void OnPointerDown(PointerEvent&);
+  void OnInitializePotentialDrag(PointerEvent&);
+  void OnDrag(PointerEvent&);
   void LateUpdate();
   static void Fields(FieldList&);
 
@@ -37,8 +41,12 @@ class ScrollView : public PointerComponent {
   float Position() const;  // 1 top, 0 bottom
   void SetPosition(float);
   void Wheel(float notches);
-  void OnInitializePotentialDrag(PointerEvent&), OnBeginDrag(PointerEvent&), OnDrag(PointerEvent&), OnEndDrag(PointerEvent&);
-  void Disabled(), LateUpdate();
+  void OnInitializePotentialDrag(PointerEvent&);
+  void OnBeginDrag(PointerEvent&);
+  void OnDrag(PointerEvent&);
+  void OnEndDrag(PointerEvent&);
+  void Disabled();
+  void LateUpdate();
   static void Fields(FieldList&);
 
  private:

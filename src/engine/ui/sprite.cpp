@@ -47,12 +47,19 @@ std::vector<std::shared_ptr<Sprite>> Sprite::LoadAll(const AssetSource& source) 
   Sheet sheet = side ? Json::Read<Sheet>(side->Text()).value_or(Sheet()) : Sheet();
   auto texture = source.pack ? source.pack->Find<Texture>(source.path) : Texture::Load(source);
   if (!texture) throw std::runtime_error("its picture can't be read");
-  if (side) texture->filter = sheet.filter, texture->wrap = sheet.wrap, texture->smallerSizes = false;  // sharp: hardly ever shrunk
+  if (side) {
+    texture->filter = sheet.filter;
+    texture->wrap = sheet.wrap;
+    texture->smallerSizes = false;  // sharp: hardly ever shrunk
+  }
   std::vector<std::shared_ptr<Sprite>> all{Make(texture)};
-  all[0]->name = source.Stem(), all[0]->pixelsPerUnit = std::max(sheet.pixelsPerUnit, 0.01f);
+  all[0]->name = source.Stem();
+  all[0]->pixelsPerUnit = std::max(sheet.pixelsPerUnit, 0.01f);
   for (const Part& part : sheet.sprites) {
     auto sprite = all.emplace_back(Make(texture, part.rect));
-    sprite->name = part.name, sprite->pivot = part.pivot, sprite->border = part.border;
+    sprite->name = part.name;
+    sprite->pivot = part.pivot;
+    sprite->border = part.border;
     sprite->pixelsPerUnit = part.pixelsPerUnit > 0 ? part.pixelsPerUnit : all[0]->pixelsPerUnit;
   }
   return all;

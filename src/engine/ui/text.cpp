@@ -1,7 +1,7 @@
 #include "engine/ui/text.h"
 
-#include "engine/scene/node.h"
 #include "engine/base/text.h"
+#include "engine/scene/node.h"
 #include "engine/ui/glyph_atlas.h"
 #include "engine/ui/painter.h"
 #include "engine/ui/text_lines.h"
@@ -68,9 +68,13 @@ void Text::Set(std::string_view text) {
 TextLook Text::Settle() {
   Run& r = *_run;
   if (!font && Font::standard) font = Font::standard(FontStyle::Plain);
-  if (managed && restyle && (r.font != font.get() || r.size != size || r.style != style || r.parent != node().Parent())) {
+  if (managed && restyle &&
+      (r.font != font.get() || r.size != size || r.style != style || r.parent != node().Parent())) {
     restyle(*this);
-    r.font = font.get(), r.size = size, r.style = style, r.parent = node().Parent();
+    r.font = font.get();
+    r.size = size;
+    r.style = style;
+    r.parent = node().Parent();
   }
   return {font.get(), size, lineSpacing, style, wrap, rich};
 }
@@ -94,8 +98,14 @@ Vec2 Text::Measure(std::string_view text, float width) {
 Text::Run& Text::Break(const Rect& box) {
   Run& r = *_run;
   TextLook look = Settle();
-  if (r.broken && r.look == look && r.box == box.size && r.align == align && r.byShape == byShape && r.cut == cut) return r;
-  r.look = look, r.box = box.size, r.align = align, r.byShape = byShape, r.cut = cut, r.broken = true;
+  if (r.broken && r.look == look && r.box == box.size && r.align == align && r.byShape == byShape && r.cut == cut)
+    return r;
+  r.look = look;
+  r.box = box.size;
+  r.align = align;
+  r.byShape = byShape;
+  r.cut = cut;
+  r.broken = true;
   r.lines.Set(_text, look, box.size.x);
   r.Place();
   r.drawings.clear();
@@ -112,7 +122,8 @@ Rect Text::CaretAt(size_t letter) {
   }
   size_t n = std::min(r.lines.LineOf(letter), r.shown - 1);
   const TextLine& line = r.lines.lines[n];
-  return {corner + r.starts[n] + Vec2(r.lines.letters[r.lines.LetterOf(letter)].x, line.ascent - line.height), {0, line.height}};
+  return {corner + r.starts[n] + Vec2(r.lines.letters[r.lines.LetterOf(letter)].x, line.ascent - line.height),
+          {0, line.height}};
 }
 
 size_t Text::LetterAt(Vec2 local) {
@@ -171,7 +182,9 @@ void Text::Run::AddLine(Drawing& d, size_t n) {
     }
     if (l.blank) continue;
     auto place = atlas.Find(*l.font, l.glyph->index, l.size * scale, d.rim);
-    if (place.width) add({pen + place.left * 4, place.bottom, place.width, place.height, place.x, place.y, d.rim ? uint16_t(0) : l.tint});
+    if (place.width)
+      add({pen + place.left * 4, place.bottom, place.width, place.height, place.x, place.y,
+           d.rim ? uint16_t(0) : l.tint});
   }
   d.lines.push_back({first, uint32_t(d.letters.size()), starts[n] * scale, {min, max - min}});
 }
@@ -190,7 +203,8 @@ void Text::DrawLetters(UiPainter& p, float rim) {
   float scale = std::min(glm::length(p.Place().toScreen.y), kLargest / std::max(r.lines.largest, 1.f));
   bool rests = scale == std::exchange(r.seenScale, scale);
   if ((scale != r.scale && (rests || !r.scale)) || r.atlas != GlyphAtlas::Get().Version()) {
-    r.scale = scale, r.atlas = GlyphAtlas::Get().Version();
+    r.scale = scale;
+    r.atlas = GlyphAtlas::Get().Version();
     r.drawings.clear();
   }
   auto& drawing = r.DrawingFor(std::round(rim * r.scale * 8) / 8);
@@ -202,7 +216,8 @@ void Text::Fields(FieldList& f) {
   f("text", &Text::_text)("font", &Text::font)("size", &Text::size)("lineSpacing", &Text::lineSpacing);
   f("byShape", &Text::byShape)("wrap", &Text::wrap)("cut", &Text::cut)("rich", &Text::rich)("managed", &Text::managed);
   f.Enum("style", &Text::style, {"plain", "bold", "italic", "boldItalic"});
-  f.Enum("align", &Text::align, {"upperLeft", "upper", "upperRight", "left", "center", "right", "lowerLeft", "lower", "lowerRight"});
+  f.Enum("align", &Text::align,
+         {"upperLeft", "upper", "upperRight", "left", "center", "right", "lowerLeft", "lower", "lowerRight"});
 }
 
 // A mark without width parts the bracket from the tag's name.

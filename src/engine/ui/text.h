@@ -35,7 +35,8 @@ class Text : public Graphic {
   Vec2 Preferred(float width = kNoLimit);
   Vec2 Measure(std::string_view, float width = kNoLimit);  // another text under the same settings
 
-  // Where a letter begins, and which one is nearest to a point: in the element's units, letters by their byte in the text.
+  // Where a letter begins, and which one is nearest to a point: in the element's units, letters by their byte in the
+  // text.
   Rect CaretAt(size_t letter);
   size_t LetterAt(Vec2 local);
 

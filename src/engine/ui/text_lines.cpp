@@ -19,8 +19,9 @@ struct Tag {
 // Takes a known tag off the text; anything else, also a tag cut short, stays as it stands.
 std::optional<Tag> TakeTag(std::string_view& text) {
   constexpr std::pair<std::string_view, Tag> kPlain[] = {
-      {"<b>", {Tag::Bold}},          {"<i>", {Tag::Italic}},           {"<u>", {Tag::Underline}},      {"</b>", {Tag::Bold, true}},
-      {"</i>", {Tag::Italic, true}}, {"</u>", {Tag::Underline, true}}, {"</size>", {Tag::Size, true}}, {"</color>", {Tag::Tint, true}}};
+      {"<b>", {Tag::Bold}},           {"<i>", {Tag::Italic}},         {"<u>", {Tag::Underline}},
+      {"</b>", {Tag::Bold, true}},    {"</i>", {Tag::Italic, true}},  {"</u>", {Tag::Underline, true}},
+      {"</size>", {Tag::Size, true}}, {"</color>", {Tag::Tint, true}}};
   for (auto& [name, tag] : kPlain)
     if (text.starts_with(name)) {
       text.remove_prefix(name.size());
@@ -90,8 +91,12 @@ bool IsMark(char32_t c) { return c == '\r' || c == 0x200B || c == 0xFEFF; }  // 
 }  // namespace
 
 void TextLines::Set(std::string_view text, const TextLook& look, float width) {
-  letters.clear(), lines.clear(), tints.clear(), fonts.clear();
-  size = Vec2(0), largest = look.size;
+  letters.clear();
+  lines.clear();
+  tints.clear();
+  fonts.clear();
+  size = Vec2(0);
+  largest = look.size;
   if (text.empty() || !look.font) return;
   Read(text, look);
   Break(look, width);
@@ -102,10 +107,17 @@ void TextLines::Read(std::string_view text, const TextLook& look) {
   pen.ChooseFont();
   const char* begin = text.data();
   letters.reserve(text.size() + 1);
-  auto add = [&](uint32_t from, char32_t c, bool blank, bool end) {  // written in place: the busiest lines of all measuring
+  auto add = [&](uint32_t from, char32_t c, bool blank,
+                 bool end) {  // written in place: the busiest lines of all measuring
     TextLetter& l = letters.emplace_back();
-    l.glyph = &pen.font->Find(c), l.font = pen.font, l.size = pen.size;
-    l.from = from, l.tint = pen.tint, l.blank = blank, l.end = end, l.underlined = pen.depth[Tag::Underline] > 0;
+    l.glyph = &pen.font->Find(c);
+    l.font = pen.font;
+    l.size = pen.size;
+    l.from = from;
+    l.tint = pen.tint;
+    l.blank = blank;
+    l.end = end;
+    l.underlined = pen.depth[Tag::Underline] > 0;
   };
   while (!text.empty()) {
     if (look.rich && text[0] == '<')
@@ -136,18 +148,23 @@ void TextLines::Break(const TextLook& look, float width) {
     for (; !letters[i].end; ++i) {
       TextLetter& l = letters[i];
       float advance = l.glyph->advance * l.size;
-      if (l.blank)
-        afterBlank = i + 1, brokenWidth = inked;
-      else if (x + advance > limit && i > first) {
+      if (l.blank) {
+        afterBlank = i + 1;
+        brokenWidth = inked;
+      } else if (x + advance > limit && i > first) {
         tooLong = true;
         break;
       }
-      l.x = x, x += advance;
+      l.x = x;
+      x += advance;
       if (!l.blank) inked = x;
     }
     if (!tooLong) letters[i].x = x;
     TextLine line{first, i, x, 0, 0, 0};
-    if (tooLong && afterBlank > first) line.last = afterBlank, line.width = brokenWidth;
+    if (tooLong && afterBlank > first) {
+      line.last = afterBlank;
+      line.width = brokenWidth;
+    }
     const TextLetter* seen = nullptr;
     for (uint32_t k = first; k < std::max(line.last, first + 1); ++k) {
       const TextLetter& l = letters[k];
@@ -175,7 +192,8 @@ size_t TextLines::LineOf(size_t place) const {
 }
 
 size_t TextLines::PlaceAt(size_t line, float x) const {
-  uint32_t i = lines[line].first, last = line + 1 < lines.size() ? lines[line + 1].first - 1 : uint32_t(letters.size()) - 1;
+  uint32_t i = lines[line].first,
+           last = line + 1 < lines.size() ? lines[line + 1].first - 1 : uint32_t(letters.size()) - 1;
   while (i < last && letters[i].x + letters[i].glyph->advance * letters[i].size / 2 < x) ++i;
   return letters[i].from;
 }

@@ -3,13 +3,15 @@
 #include "data/rows/item_rows.h"
 #include "engine/base/text.h"
 #include "model/items/item_database.h"
+#include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
-#include "model/units/player_state.h"
 
 static bool asked = false;
 
-static const QelItemData& PetSlot(const QelPlayerState& player) { return player.Equipped[QelInventoryLayout::Shoulder]; }
+static const QelItemData& PetSlot(const QelPlayerState& player) {
+  return player.Equipped[QelInventoryLayout::Shoulder];
+}
 
 namespace QelPetLoot {
 
@@ -26,7 +28,9 @@ bool IsAutoLootId(uint32_t itemId) {
   return item.Ok() && ContainsFold(item.Basic->SzName, "Automatic Looting");
 }
 
-bool HasAutoLootEquipped() { return IsAutoLootId(PetSlot(QelPlayerState::Current()).ItemId) || IsAutoLootId(Item.ItemId); }
+bool HasAutoLootEquipped() {
+  return IsAutoLootId(PetSlot(QelPlayerState::Current()).ItemId) || IsAutoLootId(Item.ItemId);
+}
 bool FamiliarInPetSlot(const QelPlayerState& player) { return QelItemDatabase::IsFamiliar(PetSlot(player).ItemId); }
 
 void SetItem(const QelItemData& item) {

@@ -1,9 +1,9 @@
 #include "model/autohunt/genie_options.h"
 
 #include "engine/base/text.h"
+#include "kit/engine.h"
 #include "model/items/consumables.h"
 #include "model/items/item_database.h"
-#include "kit/engine.h"
 #include "model/skills/moral.h"
 #include "model/skills/skill_database.h"
 
@@ -24,9 +24,10 @@ Kind KindOf(int slot) {
     int first, last;
     Kind kind;
   };
-  static constexpr Range kRanges[] = {{1, 4, Kind::Attack},      {5, 8, Kind::AttackOrPotion}, {9, 11, Kind::RecoveryOrPotion},
-                                      {13, 24, Kind::Assist},    {1000, 1011, Kind::Attack},   {2000, 2005, Kind::Recovery},
-                                      {3000, 3002, Kind::Vital}, {4000, 4011, Kind::Assist},   {5000, 5000, Kind::Transform}};
+  static constexpr Range kRanges[] = {
+      {1, 4, Kind::Attack},      {5, 8, Kind::AttackOrPotion}, {9, 11, Kind::RecoveryOrPotion},
+      {13, 24, Kind::Assist},    {1000, 1011, Kind::Attack},   {2000, 2005, Kind::Recovery},
+      {3000, 3002, Kind::Vital}, {4000, 4011, Kind::Assist},   {5000, 5000, Kind::Transform}};
   for (const Range& range : kRanges)
     if (slot >= range.first && slot <= range.last) return range.kind;
   return Kind::None;
@@ -40,8 +41,8 @@ auto* PlaceOf(auto& wire, int slot) {
   };
   using Options = QelGenieOptions;
   for (auto* found : {in(wire.AttackSkill, Options::SlotAttack, 12), in(wire.RecoverySkill, Options::SlotRecovery, 6),
-                      in(wire.VitalSkill, Options::SlotVital, 3), in(wire.AssistSkill, Options::SlotAssist, 12), in(wire.AttackSkill, 1, 8),
-                      in(wire.RecoverySkill, 9, 3), in(wire.AssistSkill, 13, 12)})
+                      in(wire.VitalSkill, Options::SlotVital, 3), in(wire.AssistSkill, Options::SlotAssist, 12),
+                      in(wire.AttackSkill, 1, 8), in(wire.RecoverySkill, 9, 3), in(wire.AssistSkill, 13, 12)})
     if (found) return found;
   return slot == Options::SlotTransform ? &wire.TransformSkillId : nullptr;
 }
@@ -60,7 +61,8 @@ std::string_view Refusal(int slot, uint32_t id) {
       return is(QelGenieOptions::IsRecoverySkill) ? recovers : "Recover slots accept HP / MP potions.";
     case Kind::Recovery:
       if (is(IsVitalSkill) && !attack) return "";
-      return QelGenieOptions::IsPotionItem(id) ? "Put potions on the HP, MP or pet row." : "Recovery slots accept HP / MP skills.";
+      return QelGenieOptions::IsPotionItem(id) ? "Put potions on the HP, MP or pet row."
+                                               : "Recovery slots accept HP / MP skills.";
     case Kind::RecoveryOrPotion:
       if (is(IsVitalSkill) || is(QelGenieOptions::IsSupportBuff) || QelGenieOptions::IsPotionItem(id)) return "";
       return "Recovery slots accept HP / MP potions.";
@@ -70,7 +72,8 @@ std::string_view Refusal(int slot, uint32_t id) {
       return wanted == QelGenieOptions::Pet ? "Pet row accepts a pet potion." : "This row accepts an HP or MP potion.";
     }
     case Kind::Assist:
-      if (is(QelGenieOptions::IsSupportBuff) || is(QelGenieOptions::IsScrollSkill) || QelGenieOptions::IsScrollItem(id)) return "";
+      if (is(QelGenieOptions::IsSupportBuff) || is(QelGenieOptions::IsScrollSkill) || QelGenieOptions::IsScrollItem(id))
+        return "";
       return "Support slots accept buffs and scrolls.";
     case Kind::Transform: return skill ? "" : "Transformation slot accepts a skill.";
     case Kind::None: break;
@@ -184,10 +187,13 @@ bool QelGenieOptions::IsPetPotion(uint32_t itemId) {
   constexpr uint8_t kPetFood = 97;
   const QelItemResolved item = QelItemDatabase::Resolve(itemId);
   const std::string name = item.DisplayName();
-  return item.Ok() && HasAny(name, {"pet", "familiar"}) && (item.Basic->ByClass == kPetFood || HasAny(name, {"potion", "iksir"}));
+  return item.Ok() && HasAny(name, {"pet", "familiar"}) &&
+         (item.Basic->ByClass == kPetFood || HasAny(name, {"potion", "iksir"}));
 }
 
-bool QelGenieOptions::IsPotionItem(uint32_t itemId) { return PotionKind(itemId) != QelConsumables::None || IsPetPotion(itemId); }
+bool QelGenieOptions::IsPotionItem(uint32_t itemId) {
+  return PotionKind(itemId) != QelConsumables::None || IsPetPotion(itemId);
+}
 
 int QelGenieOptions::VitalWireIndex(uint32_t itemId) {
   if (IsPetPotion(itemId)) return Pet;

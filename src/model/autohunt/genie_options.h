@@ -12,7 +12,8 @@ class QelGenieOptions {
   static inline bool Running = false;  // the hunt's runtime steers the character
 
   // The first of each kind of slots. The old layouts number theirs from 1 to 24.
-  static constexpr int SlotAttack = 1000, SlotRecovery = 2000, SlotVital = 3000, SlotAssist = 4000, SlotTransform = 5000;
+  static constexpr int SlotAttack = 1000, SlotRecovery = 2000, SlotVital = 3000, SlotAssist = 4000,
+                       SlotTransform = 5000;
   enum Vital : int { Hp, Pet, Mp };  // of potions
   enum Flag : int {                  // of Wire.Other
     TownWithoutHp,

@@ -1,9 +1,9 @@
 #include "model/chat/msg_bus.h"
 
-#include "net/records/chat_packet.h"
-#include "net/records/game_scope.h"
 #include "model/chat/top_notices.h"
 #include "model/texts/notice_table.h"
+#include "net/records/chat_packet.h"
+#include "net/records/game_scope.h"
 
 namespace QelMsgBus {
 namespace {
@@ -24,7 +24,8 @@ std::deque<Line>& SavedLines() {
 
 // Remembered first: a listener that looks back finds the line already there.
 void Post(std::string_view text, bool rich, Line line) {
-  line.Text = rich ? kRich + std::string(text) : std::string(text.substr(std::min(text.find_first_not_of(kRich), text.size())));
+  line.Text =
+      rich ? kRich + std::string(text) : std::string(text.substr(std::min(text.find_first_not_of(kRich), text.size())));
   if (line.Text.empty()) return;
   auto& saved = SavedLines();
   saved.push_back(line);
@@ -85,7 +86,8 @@ void Chat(std::string_view text, uint8_t chatType) {
 }
 
 void PostChat(std::string_view text, Color color, uint8_t chatType, bool rich) {
-  if (!text.empty() && !QelTopNotices::IsRightTopLine(text)) Post(text, rich, {.Color = color, .ChatType = chatType, .Chat = true});
+  if (!text.empty() && !QelTopNotices::IsRightTopLine(text))
+    Post(text, rich, {.Color = color, .ChatType = chatType, .Chat = true});
 }
 
 void DropRightTopChat() {

@@ -4,8 +4,8 @@
 //
 // The windows that show them listen here, and first replay what came before they opened.
 #pragma once
-#include "engine/scene/event.h"
 #include "engine/base/math.h"
+#include "engine/scene/event.h"
 #include "kit/engine.h"
 
 namespace QelMsgBus {
@@ -24,11 +24,19 @@ std::vector<Line> Snapshot();         // the last 80 of both kinds, oldest first
 
 // Feedback, each kind in its colour.
 void System(std::string_view text);  // the usual one
-void Combat(std::string_view text), Loot(std::string_view text), Exp(std::string_view text), Np(std::string_view text);
-void HpLost(std::string_view text), SelfHpRecover(std::string_view text);
-void MpUsed(std::string_view text), MpRecover(std::string_view text);
-void TargetDamage(std::string_view text), HpRecover(std::string_view text);  // of the target
-void SkillName(std::string_view text), SkillFail(std::string_view text), AttackLine(std::string_view text);
+void Combat(std::string_view text);
+void Loot(std::string_view text);
+void Exp(std::string_view text);
+void Np(std::string_view text);
+void HpLost(std::string_view text);
+void SelfHpRecover(std::string_view text);
+void MpUsed(std::string_view text);
+void MpRecover(std::string_view text);
+void TargetDamage(std::string_view text);
+void HpRecover(std::string_view text);  // of the target
+void SkillName(std::string_view text);
+void SkillFail(std::string_view text);
+void AttackLine(std::string_view text);
 void PostMsg(std::string_view text, Color color, bool rich = false);
 
 // Chat. What only repeats a notice at the top right of the screen is dropped.

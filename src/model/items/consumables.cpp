@@ -2,8 +2,8 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "model/items/item_database.h"
 #include "kit/engine.h"
+#include "model/items/item_database.h"
 #include "model/skills/skill_database.h"
 
 namespace {
@@ -17,7 +17,8 @@ uint32_t OwnSkillId(const QelItemResolved& item) {
 
 // The tables give some potions the skill of the other kind.
 bool Agrees(const QelSkillRow& skill, QelConsumables::Vital kind) {
-  return kind == QelConsumables::Hp ? skill.IsHpVitalSkill() || !skill.IsMpVitalSkill() : skill.IsMpVitalSkill() || !skill.IsHpVitalSkill();
+  return kind == QelConsumables::Hp ? skill.IsHpVitalSkill() || !skill.IsMpVitalSkill()
+                                    : skill.IsMpVitalSkill() || !skill.IsHpVitalSkill();
 }
 
 }  // namespace
@@ -30,7 +31,8 @@ uint32_t QelConsumables::ResolveConsumableSkillId(const QelItemResolved& item) {
   if (skill && Agrees(*skill, kind)) return id;
   const QelSkillRow* better = QelSkillDatabase::FindByExhaustItem(item.ItemId, kind == Hp);
   if (!better || better->dwID < QelSkillDatabase::UsableItemSkillIdMin) return id;
-  LogInfo("[Item] Consumable '{}' skill remapped {} → {} ({})", item.DisplayName(), id, better->dwID, kind == Hp ? "HP" : "MP");
+  LogInfo("[Item] Consumable '{}' skill remapped {} → {} ({})", item.DisplayName(), id, better->dwID,
+          kind == Hp ? "HP" : "MP");
   return better->dwID;
 }
 
@@ -41,7 +43,10 @@ QelConsumables::Vital QelConsumables::InferConsumableVitalKind(const QelItemReso
   };
   const bool hp = has({"hp"}), mp = has({"mp", "mana", " msp"});
   if (hp && mp) return None;
-  if (mp || has({"potion of spirit", "potion of soul", "potion of wisdom", "potion of sagacity", "potion of intelligence"})) return Mp;
-  const bool water = has({"holy water", "water of life", "water of love", "water of grace", "water of favors", "water of bless"});
+  if (mp ||
+      has({"potion of spirit", "potion of soul", "potion of wisdom", "potion of sagacity", "potion of intelligence"}))
+    return Mp;
+  const bool water =
+      has({"holy water", "water of life", "water of love", "water of grace", "water of favors", "water of bless"});
   return hp || water ? Hp : None;
 }

@@ -11,10 +11,12 @@ using namespace QelItemCraftTables;
 
 // Nothing is kept: what is asked for is made from its rows each time.
 TableCache cache([](const CGameDatabase& db) {
-  LogInfo("[ItemCraft] cosplay={} chr={} buy={} exchange={} exchangeExp={} mix={} mixCat={} crash={} crashRate={} soul={}",
-          db.m_CosplayArray.size(), db.m_ItemChrPartsArray.size(), db.m_ItemBuyMerchantItemArray.size(), db.m_ItemExchangeArray.size(),
-          db.m_ItemExchangeExpArray.size(), db.m_ItemCombinateArray.size(), db.m_ItemCombinateMethodsArray.size(),
-          db.m_ItemCrashItemList.size(), db.m_ItemCrashArray.size(), db.m_ItemSoulArray.size());
+  LogInfo(
+      "[ItemCraft] cosplay={} chr={} buy={} exchange={} exchangeExp={} mix={} mixCat={} crash={} crashRate={} soul={}",
+      db.m_CosplayArray.size(), db.m_ItemChrPartsArray.size(), db.m_ItemBuyMerchantItemArray.size(),
+      db.m_ItemExchangeArray.size(), db.m_ItemExchangeExpArray.size(), db.m_ItemCombinateArray.size(),
+      db.m_ItemCombinateMethodsArray.size(), db.m_ItemCrashItemList.size(), db.m_ItemCrashArray.size(),
+      db.m_ItemSoulArray.size());
 });
 
 // Ids and indices are counted from 1.
@@ -24,7 +26,8 @@ auto Row(uint32_t id) {
   return db ? (db->*Table).Find(id) : nullptr;
 }
 
-std::vector<CraftStack> Stacks(std::span<const uint32_t> ids, std::span<const int32_t> counts, std::span<const uint32_t> descIds = {}) {
+std::vector<CraftStack> Stacks(std::span<const uint32_t> ids, std::span<const int32_t> counts,
+                               std::span<const uint32_t> descIds = {}) {
   std::vector<CraftStack> stacks;
   for (size_t i = 0; i < ids.size(); ++i)
     if (ids[i]) stacks.push_back({ids[i], std::max(counts[i], 1), descIds.empty() ? 0 : descIds[i]});
@@ -193,7 +196,8 @@ std::optional<uint32_t> TryMixEffect(uint32_t resultItemId) {
   if (!db) return {};
   for (const TABLE_ITEM_COMBINATE& mix : db->m_ItemCombinateArray) {
     const auto* exchange = mix.sSuccessFXID ? Row<&CGameDatabase::m_ItemExchangeArray>(mix.iExchangeItemID) : nullptr;
-    if (!exchange || std::ranges::find(exchange->iExchangeItemID, resultItemId) == exchange->iExchangeItemID.end()) continue;
+    if (!exchange || std::ranges::find(exchange->iExchangeItemID, resultItemId) == exchange->iExchangeItemID.end())
+      continue;
     if (effect.value_or(mix.sSuccessFXID) != mix.sSuccessFXID) return {};
     effect = mix.sSuccessFXID;
   }
@@ -224,7 +228,8 @@ CrashPool CrashItemsForRate(uint8_t itemRate) {
   const uint64_t first = row->iIndex, count = row->iIndexCount;
   CrashPool pool{CrashRange(*db, first * kMillion, first * kMillion + count), row->iCrashItemCount};
   if (pool.ItemIds.empty() && first >= kMillion) pool.ItemIds = CrashRange(*db, first, first + count);
-  if (pool.ItemIds.empty() && itemRate) pool.ItemIds = CrashRange(*db, itemRate * kMillion, itemRate * kMillion + kMillion - 1);
+  if (pool.ItemIds.empty() && itemRate)
+    pool.ItemIds = CrashRange(*db, itemRate * kMillion, itemRate * kMillion + kMillion - 1);
   return pool;
 }
 

@@ -1,14 +1,14 @@
 #include "model/items/item_database.h"
 
 #include "data/game_database.h"
-#include "model/texts/zarn_tables.h"
 #include "data/rows/craft_rows.h"
 #include "data/rows/item_rows.h"
 #include "data/table_cache.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "net/records/special_block.h"
+#include "model/texts/zarn_tables.h"
 #include "model/trade/shop_catalog.h"
+#include "net/records/special_block.h"
 
 namespace {
 
@@ -96,14 +96,16 @@ QelItemExt ExtFrom(const CGameDatabase& db, const TABLE_ITEM_EXTENSION& row) {
       .SiNeedTitle = row.siNeedTitle,
       .Table = &row,
   };
-  std::tie(ext.SiDefenseRateDagger, ext.SiDefenseRateJamadar, ext.SiDefenseRateSword, ext.SiDefenseRateBlow, ext.SiDefenseRateAxe,
-           ext.SiDefenseRateSpear, ext.SiDefenseRateArrow) = std::tuple_cat(row.sDefenseRate);
-  std::tie(ext.SiBonusStr, ext.SiBonusSta, ext.SiBonusDex, ext.SiBonusInt, ext.SiBonusMagicAttak) = std::tuple_cat(row.sBonusStats);
-  std::tie(ext.SiRegistFire, ext.SiRegistIce, ext.SiRegistElec, ext.SiRegistMagic, ext.SiRegistCurse, ext.SiRegistPoison) =
-      std::tuple_cat(row.sBonusResistance);
+  std::tie(ext.SiDefenseRateDagger, ext.SiDefenseRateJamadar, ext.SiDefenseRateSword, ext.SiDefenseRateBlow,
+           ext.SiDefenseRateAxe, ext.SiDefenseRateSpear, ext.SiDefenseRateArrow) = std::tuple_cat(row.sDefenseRate);
+  std::tie(ext.SiBonusStr, ext.SiBonusSta, ext.SiBonusDex, ext.SiBonusInt, ext.SiBonusMagicAttak) =
+      std::tuple_cat(row.sBonusStats);
+  std::tie(ext.SiRegistFire, ext.SiRegistIce, ext.SiRegistElec, ext.SiRegistMagic, ext.SiRegistCurse,
+           ext.SiRegistPoison) = std::tuple_cat(row.sBonusResistance);
   std::tie(ext.SiNeedStrength, ext.SiNeedStamina, ext.SiNeedDexterity, ext.SiNeedInteli, ext.SiNeedMagicAttack) =
       std::tuple_cat(row.byNeedStats);
-  if (row.siAttackIntervalPercentage) ext.SiAttackIntervalPercentage = static_cast<int16_t>(row.siAttackIntervalPercentage);
+  if (row.siAttackIntervalPercentage)
+    ext.SiAttackIntervalPercentage = static_cast<int16_t>(row.siAttackIntervalPercentage);
   if (const TABLE_ITEM_ORG* org = ext.DwIDResrc && ext.DwIDIcon ? nullptr : db.m_ItemOrgArray.Find(row.ItemOrgID)) {
     if (!ext.DwIDResrc) ext.DwIDResrc = org->dwIDResrc;
     if (!ext.DwIDIcon) ext.DwIDIcon = org->dwIDIcon;

@@ -2,17 +2,19 @@
 
 #include "data/rows/item_rows.h"
 #include "engine/base/format.h"
-#include "model/items/item_database.h"
 #include "kit/engine.h"
+#include "model/items/item_database.h"
 
 namespace QelItemRepairCost {
 
 bool CanRepair(const QelItemResolved& item) {
-  return item.Ok() && item.MaxDurability() > 1 && item.Basic->ByClass != 255 && item.Basic->ISaleType != SellTypeNoRepairs;
+  return item.Ok() && item.MaxDurability() > 1 && item.Basic->ByClass != 255 &&
+         item.Basic->ISaleType != SellTypeNoRepairs;
 }
 
 uint32_t Calculate(const QelItemResolved& item, int32_t currentDurability) {
-  return CanRepair(item) ? Calculate(QelItemDatabase::GetBuyPrice(item.ItemId), item.MaxDurability(), currentDurability) : 0;
+  return CanRepair(item) ? Calculate(QelItemDatabase::GetBuyPrice(item.ItemId), item.MaxDurability(), currentDurability)
+                         : 0;
 }
 
 uint32_t Calculate(int32_t buyPrice, int32_t maxDurability, int32_t currentDurability) {

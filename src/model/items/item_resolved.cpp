@@ -4,14 +4,17 @@
 #include "kit/engine.h"
 
 uint32_t QelItemResolved::IconId() const { return Ext && Ext->DwIDIcon ? Ext->DwIDIcon : Basic ? Basic->DwIDIcon : 0; }
-uint32_t QelItemResolved::ResrcId() const { return Ext && Ext->DwIDResrc ? Ext->DwIDResrc : Basic ? Basic->DwIDResrc : 0; }
+uint32_t QelItemResolved::ResrcId() const {
+  return Ext && Ext->DwIDResrc ? Ext->DwIDResrc : Basic ? Basic->DwIDResrc : 0;
+}
 
 std::string QelItemResolved::DisplayName() const {
   if (!Basic) return "";
   const std::string name = Trim(Basic->SzName);
   const std::string header = Ext ? Trim(Ext->SzHeader) : "";
   if (!header.empty() && !EqualFold(header, "Upgrade")) {
-    if (QelItemGrade::IsReverse(Ext->ByMagicOrRare)) return name.empty() || ContainsFold(header, name) ? header : header + " " + name;
+    if (QelItemGrade::IsReverse(Ext->ByMagicOrRare))
+      return name.empty() || ContainsFold(header, name) ? header : header + " " + name;
     if (QelItemGrade::IsUnique(Ext->ByMagicOrRare)) return header;
   }
   const int32_t plus = ResolvePlus();

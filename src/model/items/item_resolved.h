@@ -1,4 +1,5 @@
-// What the tables tell of one item, as QelItemDatabase::Resolve gives it. Texts and rows belong to the tables, which are never freed.
+// What the tables tell of one item, as QelItemDatabase::Resolve gives it. Texts and rows belong to the tables, which
+// are never freed.
 #pragma once
 
 struct TABLE_ITEM_EXTENSION;
@@ -83,7 +84,8 @@ struct QelItemResolved {
 
   bool Ok() const { return Basic.has_value(); }
   std::string DisplayName() const;
-  uint32_t IconId() const, ResrcId() const;
+  uint32_t IconId() const;
+  uint32_t ResrcId() const;
   bool IsStackable() const { return Basic && Basic->ByContable == 1; }
   float WeightTenths() const { return Basic ? Basic->SiWeight : 0; }
 

@@ -1,8 +1,8 @@
 #include "model/items/item_slot_map.h"
 
 #include "engine/base/text.h"
-#include "model/items/item_database.h"
 #include "kit/engine.h"
+#include "model/items/item_database.h"
 #include "net/records/inventory_layout.h"
 
 namespace {
@@ -62,7 +62,8 @@ bool Holds(Worn worn, int slot) { return slot >= 0 && slot < std::ssize(worn) &&
 
 // The first place, unless only the second is free.
 int PreferEmpty(Worn worn, const Place& place) {
-  const bool second = place.second >= 0 && place.second < std::ssize(worn) && Holds(worn, place.first) && !Holds(worn, place.second);
+  const bool second =
+      place.second >= 0 && place.second < std::ssize(worn) && Holds(worn, place.first) && !Holds(worn, place.second);
   return second ? place.second : place.first;
 }
 
@@ -97,7 +98,9 @@ int OppositeHandToClear(uint8_t attachPoint, int targetSlot, Worn equipped) {
   return joinsRight && HoldsKind(equipped, Slot::HandRight, ItemSlot2HRightHand) ? Slot::HandRight : -1;
 }
 
-int ResolveCospIndex(uint8_t attachPoint, Worn cospre) { return PreferEmpty(cospre, PlaceOf(kCospPlaces, attachPoint)); }
+int ResolveCospIndex(uint8_t attachPoint, Worn cospre) {
+  return PreferEmpty(cospre, PlaceOf(kCospPlaces, attachPoint));
+}
 bool CanPlaceInCospSlot(uint8_t attachPoint, int arrayIndex) { return Fits(kCospPlaces, attachPoint, arrayIndex); }
 
 int OpcVisualSlot(uint32_t itemId, int opcIndex, Worn dest) {
@@ -127,10 +130,13 @@ bool IsPathosResrc(uint32_t resrc) { return resrc / 100 == 508'600; }
 
 bool IsWingResrc(uint32_t resrc) {
   const uint32_t model = resrc / 100;
-  return model == 508'220 || model == 900'178 || (model >= 900'452 && model <= 900'459) || model == 900'767 || model == 900'768;
+  return model == 508'220 || model == 900'178 || (model >= 900'452 && model <= 900'459) || model == 900'767 ||
+         model == 900'768;
 }
 
-bool IsCouponName(std::string_view name) { return NameHas(name, {"certificate", "coupon", "voucher", "sertifika", "kupon"}); }
+bool IsCouponName(std::string_view name) {
+  return NameHas(name, {"certificate", "coupon", "voucher", "sertifika", "kupon"});
+}
 
 bool IsWeaponClass(uint8_t byClass) {
   static constexpr uint8_t kClasses[] = {11, 21, 22, 31, 32, 41, 42, 51, 52, 70, 71, 80, 100, 110};

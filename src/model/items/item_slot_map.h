@@ -1,5 +1,5 @@
-// Where an item may be worn. Attach points are the tables' ItemSlotType; places are indices into what the own character wears
-// (QelInventoryLayout::EquipSlot) and into its costumes; -1 is no place.
+// Where an item may be worn. Attach points are the tables' ItemSlotType; places are indices into what the own character
+// wears (QelInventoryLayout::EquipSlot) and into its costumes; -1 is no place.
 #pragma once
 #include "data/rows/item_rows.h"
 #include "net/records/item_data.h"

@@ -1,7 +1,7 @@
 #include "model/items/item_wear_check.h"
 
-#include "model/items/item_resolved.h"
 #include "model/chat/msg_bus.h"
+#include "model/items/item_resolved.h"
 #include "model/units/player_state.h"
 
 namespace QelItemWearCheck {
@@ -12,18 +12,23 @@ bool CanEquip(const QelItemResolved& item, const QelPlayerState& player, bool an
     bool met;
     std::string_view refusal;
   } needs[] = {
-      {MeetsRace(player.Race, item.Basic->ByNeedRace), "You cannot equip this item.  This item is designed for a different race."},
+      {MeetsRace(player.Race, item.Basic->ByNeedRace),
+       "You cannot equip this item.  This item is designed for a different race."},
       {MeetsClass(player.ClassId, item.Basic->ByNeedClass),
        "You cannot equip this item.  This item is not designed for your character's specialty."},
       {player.Level >= item.NeedLevel(), "You cannot equip this item because your level is too low"},
       {player.Rank >= item.NeedRank(), "You cannot equip this item because of your class."},
       {player.Title >= item.NeedTitle(), "You cannot equip this item because your title is too low."},
-      {player.Str + player.StrItem >= item.NeedStr(), "You cannot equip this item because you don't have enough Strength stat points."},
-      {player.Sta + player.StaItem >= item.NeedSta(), "You cannot equip this item because you don't have enough Health stat points."},
-      {player.Dex + player.DexItem >= item.NeedDex(), "You cannot equip this item because you don't have enough Dexterity stat point"},
+      {player.Str + player.StrItem >= item.NeedStr(),
+       "You cannot equip this item because you don't have enough Strength stat points."},
+      {player.Sta + player.StaItem >= item.NeedSta(),
+       "You cannot equip this item because you don't have enough Health stat points."},
+      {player.Dex + player.DexItem >= item.NeedDex(),
+       "You cannot equip this item because you don't have enough Dexterity stat point"},
       {player.Intel + player.IntelItem >= item.NeedInt(),
        "You cannot equip this item because you don't have enough Intelligence stat point"},
-      {player.Cha + player.ChaItem >= item.NeedCha(), "You cannot equip this item because you don't have enough Magic Power stat point"},
+      {player.Cha + player.ChaItem >= item.NeedCha(),
+       "You cannot equip this item because you don't have enough Magic Power stat point"},
   };
   for (const auto& need : needs) {
     if (need.met) continue;

@@ -21,8 +21,8 @@ TableCache cache([](const CGameDatabase& db) {
   for (const QuestStep& step : db.m_QuestHelperArray)
     if (step.iID != 0 && step.iNpcID > 0) stepsOfNpc[static_cast<uint16_t>(step.iNpcID)].push_back(&step);
   const auto& quests = db.m_QuestHelperQuestIDArray;  // 0 holds the steps without a quest
-  LogInfo("[QuestCatalog] titles={} monsters={} helpers={} npcEntry={}", quests.size() - quests.count(0), db.m_QuestMonsterArray.size(),
-          db.m_QuestHelperArray.size(), stepsOfNpc.size());
+  LogInfo("[QuestCatalog] titles={} monsters={} helpers={} npcEntry={}", quests.size() - quests.count(0),
+          db.m_QuestMonsterArray.size(), db.m_QuestHelperArray.size(), stepsOfNpc.size());
 });
 
 std::span<const QuestStep* const> StepsOfNpc(uint16_t npcId) {
@@ -38,9 +38,13 @@ std::span<const QuestStep* const> StepsOfQuest(uint16_t questId) {
   return found == db->m_QuestHelperQuestIDArray.end() ? std::span<const QuestStep* const>() : found->second;
 }
 
-uint16_t QuestOf(const QuestStep& step) { return step.iEventDataID > 0 ? static_cast<uint16_t>(step.iEventDataID) : uint16_t{0}; }
+uint16_t QuestOf(const QuestStep& step) {
+  return step.iEventDataID > 0 ? static_cast<uint16_t>(step.iEventDataID) : uint16_t{0};
+}
 
-bool Begins(const QuestStep& step) { return step.bEventStatus == QUEST_STATUS::NotHave || step.bEventStatus == QUEST_STATUS::Seed; }
+bool Begins(const QuestStep& step) {
+  return step.bEventStatus == QUEST_STATUS::NotHave || step.bEventStatus == QUEST_STATUS::Seed;
+}
 
 // How well a step suits the state of its quest; 0: not at all.
 int Score(QUEST_STATUS status, uint8_t state) {
@@ -78,7 +82,9 @@ bool LooksReady(uint16_t questId) {
          (state == QelQuestState::Taken && QelQuestCatalog::ObjectivesComplete(questId, quests.TryGetKills(questId)));
 }
 
-bool IsReady(const QelQuestCatalog::TalkOption& option) { return QelQuestState::Current().StateOf(option.QuestId) == QelQuestState::Ready; }
+bool IsReady(const QelQuestCatalog::TalkOption& option) {
+  return QelQuestState::Current().StateOf(option.QuestId) == QelQuestState::Ready;
+}
 
 void SortByLevel(std::vector<const QuestStep*>& steps) {
   std::ranges::stable_sort(steps, {}, [](const QuestStep* step) { return std::pair(step->bMinLevel, QuestOf(*step)); });
@@ -211,7 +217,8 @@ bool UnitsMatchQuest(const TABLE_QUEST_MONSTER& hunt, std::span<const QelQuestAu
     const int32_t count = hunt.iMonsterCount[group];
     if (count == 0) continue;
     const auto found = std::ranges::find_if(left, [&](const QelQuestAutoUnit* unit) {
-      return unit->Max == count && unit->UnitId != 0 && std::ranges::count(hunt.iMonsterID[group], static_cast<int64_t>(unit->UnitId)) > 0;
+      return unit->Max == count && unit->UnitId != 0 &&
+             std::ranges::count(hunt.iMonsterID[group], static_cast<int64_t>(unit->UnitId)) > 0;
     });
     if (found == left.end()) return false;
     left.erase(found);
@@ -268,15 +275,16 @@ std::vector<QelQuestCatalog::RewardStack> QelQuestCatalog::CollectAutoRewards(st
 
 // ---- What the player could begin.
 
-std::vector<const QuestStep*> QelQuestCatalog::CollectAvailableQuests(const Taker& player, const QelQuestState& quests) {
+std::vector<const QuestStep*> QelQuestCatalog::CollectAvailableQuests(const Taker& player,
+                                                                      const QelQuestState& quests) {
   std::vector<const QuestStep*> offers;
   const CGameDatabase* db = cache.Tables();
   if (!db) return offers;
   for (const auto& [quest, steps] : db->m_QuestHelperQuestIDArray) {
     const uint8_t state = quests.StateOf(quest);
     if (quest == 0 || (state >= QelQuestState::Taken && state <= QelQuestState::Ready)) continue;
-    const auto suits =
-        std::ranges::find_if(steps, [&](const QuestStep* step) { return Begins(*step) && HelperMatchesPlayer(*step, player); });
+    const auto suits = std::ranges::find_if(
+        steps, [&](const QuestStep* step) { return Begins(*step) && HelperMatchesPlayer(*step, player); });
     if (suits == steps.end()) continue;
     const bool titleFits = quest != kNoOffer && steps.front()->bMinLevel <= player.Level;
     offers.push_back(titleFits ? steps.front() : *suits);
@@ -285,7 +293,8 @@ std::vector<const QuestStep*> QelQuestCatalog::CollectAvailableQuests(const Take
   return offers;
 }
 
-std::vector<const QuestStep*> QelQuestCatalog::CollectAutoAcceptHelpers(const Taker& player, const QelQuestState& quests,
+std::vector<const QuestStep*> QelQuestCatalog::CollectAutoAcceptHelpers(const Taker& player,
+                                                                        const QelQuestState& quests,
                                                                         const std::set<uint16_t>& attempted) {
   std::vector<const QuestStep*> offers;
   const CGameDatabase* db = cache.Tables();
@@ -293,11 +302,13 @@ std::vector<const QuestStep*> QelQuestCatalog::CollectAutoAcceptHelpers(const Ta
   for (const auto& [quest, steps] : db->m_QuestHelperQuestIDArray) {
     const uint8_t state = quests.StateOf(quest);
     const bool begun = state >= QelQuestState::Taken && state <= QelQuestState::Ready;
-    if (quest == 0 || quest == kNoOffer || begun || (state != QelQuestState::None && attempted.contains(quest))) continue;
+    if (quest == 0 || quest == kNoOffer || begun || (state != QelQuestState::None && attempted.contains(quest)))
+      continue;
     const QuestStep* best = nullptr;
     for (const QuestStep* step : steps)
       if (Begins(*step) && HelperMatchesPlayer(*step, player))
-        if (!best || (best->bEventStatus == QUEST_STATUS::Seed && step->bEventStatus == QUEST_STATUS::NotHave)) best = step;
+        if (!best || (best->bEventStatus == QUEST_STATUS::Seed && step->bEventStatus == QUEST_STATUS::NotHave))
+          best = step;
     if (best) offers.push_back(best);
   }
   SortByLevel(offers);

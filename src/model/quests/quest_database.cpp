@@ -9,7 +9,8 @@
 // Nothing is kept: the words are read from their rows each time.
 static TableCache cache([](const CGameDatabase& db) {
   size_t menus = db.m_QuestMenuArray.size();
-  for (const TABLE_QUEST_GUIDE& guide : db.m_QuestGuideArray) menus += !guide.strMenuName.empty() && !db.m_QuestMenuArray.Find(guide.iID);
+  for (const TABLE_QUEST_GUIDE& guide : db.m_QuestGuideArray)
+    menus += !guide.strMenuName.empty() && !db.m_QuestMenuArray.Find(guide.iID);
   LogInfo("[QuestDB] menu={} talk={}", menus, db.m_QuestTalkArray.size());
 });
 

@@ -25,7 +25,8 @@ void QelQuestState::ForgetCharacter() {
 }
 
 void QelQuestState::RaiseChanged() {
-  Changed.RaiseGuarded([](const std::exception& error) { LogError("[Quest] Changed subscriber failed: {}", error.what()); });
+  Changed.RaiseGuarded(
+      [](const std::exception& error) { LogError("[Quest] Changed subscriber failed: {}", error.what()); });
 }
 
 uint8_t QelQuestState::StateOf(uint16_t questId) const {

@@ -72,7 +72,8 @@ std::string QelQuestTexts::ResolveTitle(uint16_t questId) { return ResolveNpcMen
 
 std::string QelQuestTexts::ResolveDescription(uint16_t questId) {
   const auto* title = QelQuestCatalog::TryGetTitle(questId);
-  for (const int32_t id : {title ? static_cast<int32_t>(title->iEventTalkID) : 0, title ? title->iGuideID : 0, int32_t{questId}})
+  for (const int32_t id :
+       {title ? static_cast<int32_t>(title->iEventTalkID) : 0, title ? title->iGuideID : 0, int32_t{questId}})
     if (std::string text = CleanQuestText(QelQuestDatabase::GetTalk(id)); !text.empty()) return text;
   return "";
 }
@@ -88,16 +89,19 @@ std::string QelQuestTexts::FormatObjectives(uint16_t questId, const QelQuestPack
   for (size_t group = 0; hunt && group < hunt->iMonsterCount.size(); ++group) {
     if (hunt->iMonsterCount[group] == 0) continue;
     const std::string name = FirstMobName(*hunt, group);
-    lines.push_back(fmt::format("Hunt {}{}{}/{}", name, name.empty() ? "" : " ", kills ? (*kills)[group] : 0, hunt->iMonsterCount[group]));
+    lines.push_back(fmt::format("Hunt {}{}{}/{}", name, name.empty() ? "" : " ", kills ? (*kills)[group] : 0,
+                                hunt->iMonsterCount[group]));
   }
   return fmt::format("{}", fmt::join(lines, "\n"));
 }
 
 std::string QelQuestTexts::FormatQuestLook(uint16_t questId, std::string_view talk, const QelQuestPacket::Kills* kills,
                                            std::string_view rewards) {
-  const auto titled = [](std::string_view title, std::string_view text) { return text.empty() ? "" : fmt::format("{}\n{}", title, text); };
-  std::vector<std::string> blocks = {ResolveTitle(questId), CleanQuestText(talk), titled("Objectives", FormatObjectives(questId, kills)),
-                                     titled("Reward", rewards)};
+  const auto titled = [](std::string_view title, std::string_view text) {
+    return text.empty() ? "" : fmt::format("{}\n{}", title, text);
+  };
+  std::vector<std::string> blocks = {ResolveTitle(questId), CleanQuestText(talk),
+                                     titled("Objectives", FormatObjectives(questId, kills)), titled("Reward", rewards)};
   std::erase(blocks, "");
   return fmt::format("{}", fmt::join(blocks, "\n\n"));
 }

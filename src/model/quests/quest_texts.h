@@ -13,7 +13,8 @@ std::string FormatNpcListLabel(uint16_t questId, const TABLE_QUEST_HELPER& step)
 
 std::string FormatObjectives(uint16_t questId, const QelQuestPacket::Kills* kills);  // a line for each: "Hunt Orc 3/10"
 std::string FormatTrackerProgress(uint16_t questId, uint8_t state, const QelQuestPacket::Kills* kills);
-std::string FormatQuestLook(uint16_t questId, std::string_view talk, const QelQuestPacket::Kills* kills, std::string_view rewards);
+std::string FormatQuestLook(uint16_t questId, std::string_view talk, const QelQuestPacket::Kills* kills,
+                            std::string_view rewards);
 std::string ResolveQuestNpcName(uint16_t questId);
 
 std::string CleanQuestText(std::string_view text);  // a text of the tables, with the player's name in it

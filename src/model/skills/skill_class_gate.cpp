@@ -1,8 +1,8 @@
 #include "model/skills/skill_class_gate.h"
 
-#include "net/records/ingress_state.h"
 #include "model/skills/skill_database.h"
 #include "model/units/player_state.h"
+#include "net/records/ingress_state.h"
 
 using Gate = QelSkillClassGate;
 
@@ -86,7 +86,8 @@ bool Gate::Passes(const QelSkillRow& skill, uint16_t classId) {
   if (openToAll || GetStage(static_cast<uint16_t>(tree)) == stage) return true;
   // Novices of the higher levels already learn from the last tab of the masters.
   const QelPlayerState& player = QelPlayerState::Current();
-  return IsMasterJob(tree) && stage == Stage::Novice && skill.iNeedSkill % 10 == 8 && classId == player.ClassId && ShowMasterTab(player);
+  return IsMasterJob(tree) && stage == Stage::Novice && skill.iNeedSkill % 10 == 8 && classId == player.ClassId &&
+         ShowMasterTab(player);
 }
 
 int Gate::NeedClassKey(const QelSkillRow& skill) { return std::max(skill.iNeedSkill, 0) / 10; }

@@ -1,4 +1,5 @@
-// Which skills a class may have. A class id is its nation's hundred (100, or 200 for all others) and a number from 1 to 24.
+// Which skills a class may have. A class id is its nation's hundred (100, or 200 for all others) and a number from 1
+// to 24.
 #pragma once
 
 struct QelPlayerState;
@@ -12,8 +13,11 @@ class QelSkillClassGate {
   static JobFamily GetJobFamily(uint16_t classId);
   static Stage GetStage(uint16_t classId);
   static uint16_t NationBase(uint16_t classId) { return classId < 200 ? 100 : 200; }
-  static uint16_t NoviceClassId(uint16_t classId), MasterClassId(uint16_t classId);  // of its family
-  static bool IsMasterJob(int job) { return job > 0 && job < 100 && GetStage(static_cast<uint16_t>(job)) == Stage::Master; }
+  static uint16_t NoviceClassId(uint16_t classId);
+  static uint16_t MasterClassId(uint16_t classId);  // of its family
+  static bool IsMasterJob(int job) {
+    return job > 0 && job < 100 && GetStage(static_cast<uint16_t>(job)) == Stage::Master;
+  }
   static bool ShowMasterTab(const QelPlayerState& player);
 
   // The trees of skills.

@@ -150,10 +150,11 @@ int32_t Shared(const QelSkillRow& skill, std::initializer_list<std::pair<uint32_
 QelSkillRow SkillFrom(const TABLE_SKILL_MAGIC_MAIN& main) {
   QelSkillRow skill = MainPart(main);
   auto add = [&](const auto*... types) { ((types ? Add(skill, *types) : void()), ...); };
-  add(main.pMagicType1, main.pMagicType2, main.pMagicType3, main.pMagicType4, main.pMagicType5, main.pMagicType6, main.pMagicType7,
-      main.pMagicType8, main.pMagicType9);
+  add(main.pMagicType1, main.pMagicType2, main.pMagicType3, main.pMagicType4, main.pMagicType5, main.pMagicType6,
+      main.pMagicType7, main.pMagicType8, main.pMagicType9);
   skill.iDuration = Shared(skill, {{3, skill.iType3Duration}, {4, skill.iType4Duration}, {9, skill.iType9Duration}});
-  skill.iRadius = Shared(skill, {{3, skill.iType3Radius}, {4, skill.iType4Radius}, {7, skill.iType7Radius}, {8, skill.iType8Radius}});
+  skill.iRadius = Shared(
+      skill, {{3, skill.iType3Radius}, {4, skill.iType4Radius}, {7, skill.iType7Radius}, {8, skill.iType8Radius}});
   return skill;
 }
 
@@ -166,11 +167,13 @@ void FindTableRows(const CGameDatabase& db) {
 void LogLoaded(const CGameDatabase& db) {
   if (skills.empty()) return LogError("[SkillDB] CGameDatabase SKILL_MAGIC_MAIN boş");
   LogInfo(
-      "[SkillDB] Loaded {} skills from CGameDatabase (type1={} type2={} type3={} type4={} type5={} type6={} type7={} type8={} type9={})",
-      skills.size(), db.m_SkillType1Array.size(), db.m_SkillType2Array.size(), db.m_SkillType3Array.size(), db.m_SkillType4Array.size(),
-      db.m_SkillType5Array.size(), db.m_SkillType6Array.size(), db.m_SkillType7Array.size(), db.m_SkillType8Array.size(),
-      db.m_SkillType9Array.size());
-  LogInfo("[SkillDB] Soul gems={} enabled={}", db.m_SkillSoulArray.size(), !db.m_pGameSettings || db.m_pGameSettings->m_bSkillSoulStatus);
+      "[SkillDB] Loaded {} skills from CGameDatabase (type1={} type2={} type3={} type4={} type5={} type6={} type7={} "
+      "type8={} type9={})",
+      skills.size(), db.m_SkillType1Array.size(), db.m_SkillType2Array.size(), db.m_SkillType3Array.size(),
+      db.m_SkillType4Array.size(), db.m_SkillType5Array.size(), db.m_SkillType6Array.size(),
+      db.m_SkillType7Array.size(), db.m_SkillType8Array.size(), db.m_SkillType9Array.size());
+  LogInfo("[SkillDB] Soul gems={} enabled={}", db.m_SkillSoulArray.size(),
+          !db.m_pGameSettings || db.m_pGameSettings->m_bSkillSoulStatus);
 }
 
 }  // namespace
@@ -234,6 +237,7 @@ int QelSkillDatabase::IdToIndex(uint32_t skillId) {
 
 int QelSkillDatabase::IndexOfPrefix(uint32_t prefix) {
   EnsureLoaded();
-  const auto found = std::ranges::lower_bound(skills, prefix, {}, [](const QelSkillRow* skill) { return skill->dwID / 1000; });
+  const auto found =
+      std::ranges::lower_bound(skills, prefix, {}, [](const QelSkillRow* skill) { return skill->dwID / 1000; });
   return found != skills.end() && (*found)->dwID / 1000 == prefix ? static_cast<int>(found - skills.begin()) : -1;
 }

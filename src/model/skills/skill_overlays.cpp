@@ -27,8 +27,12 @@ std::vector<int32_t> FirstNumbers(std::string_view line, size_t count) {
 std::map<uint32_t, std::string_view> ParseObjectMap(std::string_view json) {
   std::map<uint32_t, std::string_view> objects;
   const auto drop = [&](size_t bytes) { json.remove_prefix(std::min(bytes, json.size())); };
-  const auto next = [&](const char* between, char wanted) { return drop(json.find_first_not_of(between)), json.starts_with(wanted); };
-  drop(json.find('{')), drop(1);
+  const auto next = [&](const char* between, char wanted) {
+    drop(json.find_first_not_of(between));
+    return json.starts_with(wanted);
+  };
+  drop(json.find('{'));
+  drop(1);
   while (next(", \t\r\n", '"')) {
     const std::string_view key = json.substr(1, json.find('"', 1) - 1);
     drop(key.size() + 2);
@@ -45,15 +49,25 @@ std::map<uint32_t, std::string_view> ParseObjectMap(std::string_view json) {
 }  // namespace
 
 int QelSkillOverlays::OverlaySkillActs(std::string_view resource) {
-  return OverlaySemicolonTable(
-      resource, 5, [](QelSkillRow& s, std::span<const int32_t> v) { s.iNumCombo = v[1], s.iAct1 = v[2], s.iAct2 = v[3], s.iAct3 = v[4]; });
+  return OverlaySemicolonTable(resource, 5, [](QelSkillRow& s, std::span<const int32_t> v) {
+    s.iNumCombo = v[1];
+    s.iAct1 = v[2];
+    s.iAct2 = v[3];
+    s.iAct3 = v[4];
+  });
 }
 
 int QelSkillOverlays::OverlaySkillFx(std::string_view resource) {
   return OverlaySemicolonTable(resource, 10, [](QelSkillRow& s, std::span<const int32_t> v) {
-    s.iSelfFX1 = v[1], s.iSelfPart1 = v[2], s.iSelfFX2 = v[3], s.iSelfPart2 = v[4], s.iFlyingFX = v[5];
+    s.iSelfFX1 = v[1];
+    s.iSelfPart1 = v[2];
+    s.iSelfFX2 = v[3];
+    s.iSelfPart2 = v[4];
+    s.iFlyingFX = v[5];
     if (!IsGroundAoeFx(s.iTargetFX) || IsGroundAoeFx(v[6])) s.iTargetFX = v[6];  // an area stays marked on the ground
-    s.iTargetPart = v[7], s.iSelfAnimID1 = v[8], s.iSelfAnimID2 = v[9];
+    s.iTargetPart = v[7];
+    s.iSelfAnimID1 = v[8];
+    s.iSelfAnimID2 = v[9];
   });
 }
 
@@ -68,15 +82,22 @@ int QelSkillOverlays::OverlaySemicolonTable(std::string_view resource, size_t co
   for (const std::string& line : Split(TextOf(resource), "\n")) {
     const auto values = FirstNumbers(line, columns);
     if (values.empty() || values.size() < columns || values[0] <= 0) continue;
-    if (QelSkillRow* skill = QelSkillDatabase::Edit(uint32_t(values[0]))) apply(*skill, values), ++changed;
+    if (QelSkillRow* skill = QelSkillDatabase::Edit(uint32_t(values[0]))) {
+      apply(*skill, values);
+      ++changed;
+    }
   }
   return changed;
 }
 
-int QelSkillOverlays::OverlayObjects(std::string_view resource, const std::function<void(QelSkillRow&, std::string_view)>& apply) {
+int QelSkillOverlays::OverlayObjects(std::string_view resource,
+                                     const std::function<void(QelSkillRow&, std::string_view)>& apply) {
   int changed = 0;
   const std::string text = TextOf(resource);
   for (const auto& [id, json] : ParseObjectMap(text))
-    if (QelSkillRow* skill = QelSkillDatabase::Edit(id)) apply(*skill, json), ++changed;
+    if (QelSkillRow* skill = QelSkillDatabase::Edit(id)) {
+      apply(*skill, json);
+      ++changed;
+    }
   return changed;
 }

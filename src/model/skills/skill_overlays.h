@@ -6,7 +6,7 @@
 class QelSkillOverlays {
  public:
   static int OverlaySkillActs(std::string_view resource);  // id;combo;three blows
-  static int OverlaySkillFx(std::string_view resource);    // id;seven columns of effects and their joints;two animations
+  static int OverlaySkillFx(std::string_view resource);  // id;seven columns of effects and their joints;two animations
   static bool IsGroundAoeFx(int32_t fxId);
 
   // Lines of whole numbers with ";" between them, the skill's id first.
@@ -16,9 +16,11 @@ class QelSkillOverlays {
   // {"105003": {a plain record}, ...}
   template <class Record>
   static int OverlayType(std::string_view resource, void (*apply)(QelSkillRow&, const Record&)) {
-    return OverlayObjects(resource, [&](QelSkillRow& skill, std::string_view json) { apply(skill, *engine::Json::Read<Record>(json)); });
+    return OverlayObjects(
+        resource, [&](QelSkillRow& skill, std::string_view json) { apply(skill, *engine::Json::Read<Record>(json)); });
   }
 
  private:
-  static int OverlayObjects(std::string_view resource, const std::function<void(QelSkillRow&, std::string_view)>& apply);
+  static int OverlayObjects(std::string_view resource,
+                            const std::function<void(QelSkillRow&, std::string_view)>& apply);
 };

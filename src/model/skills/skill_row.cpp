@@ -2,8 +2,8 @@
 
 #include "engine/base/format.h"
 #include "engine/base/text.h"
-#include "model/items/item_database.h"
 #include "kit/engine.h"
+#include "model/items/item_database.h"
 #include "model/skills/moral.h"
 #include "model/skills/skill_class_gate.h"
 #include "model/skills/skill_database.h"
@@ -19,10 +19,13 @@ int QelSkillRow::TreeTab() const {
   return digit == 9 || digit == (older ? 4 : 0) ? 0 : -1;
 }
 
-static bool HurtsEnemies(const QelSkillRow& skill) { return skill.iTarget == MoralEnemy || skill.iTarget == MoralAreaEnemy; }
+static bool HurtsEnemies(const QelSkillRow& skill) {
+  return skill.iTarget == MoralEnemy || skill.iTarget == MoralAreaEnemy;
+}
 
 bool QelSkillRow::IsSelfBuffSkill() const {
-  return (dw1stTableType == 4 || dw1stTableType == 5) && (iTarget == 0 || iTarget == MoralSelf || iTarget == MoralSelfArea);
+  return (dw1stTableType == 4 || dw1stTableType == 5) &&
+         (iTarget == 0 || iTarget == MoralSelf || iTarget == MoralSelfArea);
 }
 
 bool QelSkillRow::IsMoveSpeedBuff() const {
@@ -33,7 +36,9 @@ bool QelSkillRow::IsDurationHeal() const {
   return IsTableType(3) && iDDType == 1 && iDuraDamage > 0 && iType3Duration > 0 && !HurtsEnemies(*this);
 }
 
-bool QelSkillRow::IsStateBuff() const { return IsTableType(9) && (iType9Duration > 0 || iDuration > 0) && !HurtsEnemies(*this); }
+bool QelSkillRow::IsStateBuff() const {
+  return IsTableType(9) && (iType9Duration > 0 || iDuration > 0) && !HurtsEnemies(*this);
+}
 
 bool QelSkillRow::IsHpVitalSkill() const {
   return (IsTableType(3) && iDDType == 1 && iStartDamage > 0) || (dw1stTableType == 4 && iMaxHP > 0);
@@ -44,7 +49,8 @@ bool QelSkillRow::IsMpVitalSkill() const {
 }
 
 bool QelSkillRow::ShouldSkipBodyAnim() const {
-  return iSelfAnimID1 < 0 || (iCastTime <= 0 && !IsTableType(1) && !IsTableType(2) && QelSkillClassGate::IsRogueSkill(*this));
+  return iSelfAnimID1 < 0 ||
+         (iCastTime <= 0 && !IsTableType(1) && !IsTableType(2) && QelSkillClassGate::IsRogueSkill(*this));
 }
 
 // Some tables have names that were lost or never translated.

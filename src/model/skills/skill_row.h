@@ -1,4 +1,5 @@
-// One skill: what all the tables say about it, put together by QelSkillDatabase. Texts belong to the tables, which are never freed.
+// One skill: what all the tables say about it, put together by QelSkillDatabase. Texts belong to the tables, which are
+// never freed.
 #pragma once
 
 struct TABLE_SKILL_MAGIC_MAIN;
@@ -9,7 +10,7 @@ struct QelSkillRow {
   uint32_t dwIconID = 0;  // 0: as the skill's
   int32_t iTarget = 0;    // QelMoral
   int32_t iNeedLevel = 0;
-  int32_t iNeedSkill = 0;                           // the class whose tree it is in, then a digit for the tab. Below 10: in no tree
+  int32_t iNeedSkill = 0;  // the class whose tree it is in, then a digit for the tab. Below 10: in no tree
   uint32_t dw1stTableType = 0, dw2ndTableType = 0;  // what it does, 1 to 9
   int32_t iQuestID = 0;
 
@@ -71,15 +72,19 @@ struct QelSkillRow {
   int TreeTab() const;  // 0 to 4; -1 when no tree shows it
   uint32_t IconId() const { return dwIconID ? dwIconID : dwID; }
   int32_t Reach() const { return iValidDist + std::max(iAddDist, 0); }
-  float CastSeconds() const { return static_cast<float>(std::max(iCastTime, 0)) / 10; }  // without soul gems, see QelSkillTiming
+  float CastSeconds() const {
+    return static_cast<float>(std::max(iCastTime, 0)) / 10;
+  }  // without soul gems, see QelSkillTiming
   float RecastSeconds() const { return iReCastTime > 0 ? static_cast<float>(iReCastTime) / 10 : 0.5f; }
   bool IsTableType(uint32_t type) const { return type == dw1stTableType || type == dw2ndTableType; }
   bool IsPrimaryTable(uint32_t type) const { return type == dw1stTableType; }
 
   bool IsSelfBuffSkill() const;
   bool IsMoveSpeedBuff() const;
-  bool IsDurationHeal() const, IsStateBuff() const;
-  bool IsHpVitalSkill() const, IsMpVitalSkill() const;  // restores hit points, mana
+  bool IsDurationHeal() const;
+  bool IsStateBuff() const;
+  bool IsHpVitalSkill() const;
+  bool IsMpVitalSkill() const;  // restores hit points, mana
   bool ShouldSkipBodyAnim() const;
   bool IsDisplayableName() const;
 

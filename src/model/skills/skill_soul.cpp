@@ -5,19 +5,21 @@
 #include "data/rows/character_rows.h"
 #include "data/rows/item_rows.h"
 #include "data/rows/skill_rows.h"
-#include "net/records/game_scope.h"
 #include "model/skills/skill_row.h"
+#include "net/records/game_scope.h"
 
 static const Token scope = OnScopeEnded.Listen([] { QelSkillSoul::SkillSouls.clear(); });
 
 static void EachGem(const QelSkillRow& skill, auto call) {
-  const CGameDatabase* db = skill.iSoulGemCount > 0 && !QelSkillSoul::SkillSouls.empty() ? QelGameDatabaseLoader::Db() : nullptr;
+  const CGameDatabase* db =
+      skill.iSoulGemCount > 0 && !QelSkillSoul::SkillSouls.empty() ? QelGameDatabaseLoader::Db() : nullptr;
   if (!db || (db->m_pGameSettings && !db->m_pGameSettings->m_bSkillSoulStatus)) return;
   const auto group = static_cast<uint16_t>(skill.dwID / 10);  // skills that differ in the last digit share their gems
   const auto sockets = std::ranges::find(QelSkillSoul::SkillSouls, group, &QelSkillSoulEntry::Key);
   if (sockets == QelSkillSoul::SkillSouls.end()) return;
   for (int i = 0; i < std::min<int>(skill.iSoulGemCount, std::ssize(sockets->Values)); ++i)
-    if (const TABLE_SKILL_SOUL* gem = sockets->Values[i] ? db->m_SkillSoulArray.Find(sockets->Values[i]) : nullptr) call(*db, *gem);
+    if (const TABLE_SKILL_SOUL* gem = sockets->Values[i] ? db->m_SkillSoulArray.Find(sockets->Values[i]) : nullptr)
+      call(*db, *gem);
 }
 
 QelSkillSoulBonus QelSkillSoul::Bonus(const QelSkillRow& skill) {

@@ -1,9 +1,9 @@
 #include "model/skills/skill_timing.h"
 
-#include "net/wire/byte_buffer.h"
 #include "model/skills/skill_cooldowns.h"
 #include "model/skills/skill_row.h"
 #include "model/skills/skill_soul.h"
+#include "net/wire/byte_buffer.h"
 
 static float Less(float value, int32_t percent) { return value * (1 - static_cast<float>(percent) / 100); }
 

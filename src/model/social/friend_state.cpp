@@ -26,7 +26,9 @@ std::vector<std::string> QelFriendState::Names() const {
   return names;
 }
 
-int QelFriendState::PageCount() const { return std::max(1, (static_cast<int>(Friends.size()) + PageSize - 1) / PageSize); }
+int QelFriendState::PageCount() const {
+  return std::max(1, (static_cast<int>(Friends.size()) + PageSize - 1) / PageSize);
+}
 
 void QelFriendState::SetPage(int page) {
   page = std::clamp(page, 1, PageCount());
@@ -56,7 +58,8 @@ void QelFriendState::ApplyReport(QelByteBuffer& body, bool replace) {
 }
 
 void QelFriendState::Put(const QelFriendEntry& entry) {
-  const auto known = std::ranges::find_if(Friends, [&](const QelFriendEntry& f) { return EqualFold(f.Name, entry.Name); });
+  const auto known =
+      std::ranges::find_if(Friends, [&](const QelFriendEntry& f) { return EqualFold(f.Name, entry.Name); });
   if (known == Friends.end()) return Friends.push_back(entry);
   known->SocketId = entry.SocketId;
   known->Status = entry.Status;

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/scene/event.h"
 #include "engine/base/text.h"
+#include "engine/scene/event.h"
 #include "kit/engine.h"
 
 // Who is a king: from the server that the player picked, and from the game server's message about kings.

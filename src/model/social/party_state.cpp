@@ -1,14 +1,16 @@
 #include "model/social/party_state.h"
 
 #include "engine/base/text.h"
-#include "net/records/game_scope.h"
-#include "net/records/party_records.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
+#include "net/records/game_scope.h"
+#include "net/records/party_records.h"
 
 namespace {
 
-float Ratio(int32_t now, int32_t most) { return most > 0 ? std::clamp(static_cast<float>(now) / static_cast<float>(most), 0.0f, 1.0f) : 0; }
+float Ratio(int32_t now, int32_t most) {
+  return most > 0 ? std::clamp(static_cast<float>(now) / static_cast<float>(most), 0.0f, 1.0f) : 0;
+}
 
 void KeepPositive(int32_t& maximum, int32_t value) {
   if (value > 0) maximum = value;
@@ -163,7 +165,8 @@ void QelPartyState::ApplyHp(const QelPartyHpChangePacket& change) {
 }
 
 void QelPartyState::ApplyHpText(const QelPartyHpTextPacket& change) {
-  const auto member = std::ranges::find_if(Members, [&](const QelPartyMember& m) { return EqualFold(m.Name, change.Name); });
+  const auto member =
+      std::ranges::find_if(Members, [&](const QelPartyMember& m) { return EqualFold(m.Name, change.Name); });
   if (change.Name.empty() || member == Members.end()) return;
   KeepPositive(member->HpMax, change.HpMax);
   if (change.Hp != 0 || change.HpMax != 0) member->Hp = change.Hp;  // else it tells only the damage

@@ -26,7 +26,8 @@ struct QelPartyMember {
   bool IsLeader = false;
   bool SufferDownHp = false, SufferDownEtc = false;  // ailments
 
-  float HpRatio() const, MpRatio() const;  // 0 to 1
+  float HpRatio() const;
+  float MpRatio() const;  // 0 to 1
 };
 
 struct QelPartyState {

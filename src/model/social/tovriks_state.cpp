@@ -8,8 +8,8 @@ namespace {
 
 // Their order in the list; captains and strangers come last.
 int DutySortKey(uint8_t duty) {
-  constexpr std::array kOrder = {QelTovriksDuty::Chief, QelTovriksDuty::ViceChief, QelTovriksDuty::Officer, QelTovriksDuty::Tovrik,
-                                 QelTovriksDuty::Trainee};
+  constexpr std::array kOrder = {QelTovriksDuty::Chief, QelTovriksDuty::ViceChief, QelTovriksDuty::Officer,
+                                 QelTovriksDuty::Tovrik, QelTovriksDuty::Trainee};
   return static_cast<int>(std::ranges::find(kOrder, duty) - kOrder.begin());
 }
 
@@ -40,7 +40,10 @@ QelTovriksState& QelTovriksState::Current() {
 
 QelTovriksState::QelTovriksState() {
   _scope = OnScopeEnded.Listen([this](GameScope scope) {
-    if (scope >= GameScope::Server) Top10.clear(), Grades.clear();  // another server has other clans under the same ids
+    if (scope >= GameScope::Server) {
+      Top10.clear();
+      Grades.clear();  // another server has other clans under the same ids
+    }
     if (scope >= GameScope::Character) ForgetCharacter();
   });
 }
@@ -59,9 +62,13 @@ void QelTovriksState::ForgetCharacter() {
   Clear();
 }
 
-int QelTovriksState::OnlineCount() const { return static_cast<int>(std::ranges::count_if(Members, &QelTovriksMemberInfo::Online)); }
+int QelTovriksState::OnlineCount() const {
+  return static_cast<int>(std::ranges::count_if(Members, &QelTovriksMemberInfo::Online));
+}
 
-int QelTovriksState::PageCount() const { return std::max(1, (static_cast<int>(Members.size()) + PageSize - 1) / PageSize); }
+int QelTovriksState::PageCount() const {
+  return std::max(1, (static_cast<int>(Members.size()) + PageSize - 1) / PageSize);
+}
 
 void QelTovriksState::SetPage(int page) {
   Page = std::clamp(page, 1, PageCount());

@@ -1,10 +1,10 @@
 #include "model/texts/notice_colors.h"
 
 #include "data/rows/achievement_rows.h"
-#include "model/items/item_database.h"
-#include "net/records/chat_packet.h"
 #include "model/chat/msg_bus.h"
+#include "model/items/item_database.h"
 #include "model/texts/notice_table.h"
+#include "net/records/chat_packet.h"
 
 namespace {
 
@@ -18,16 +18,19 @@ const struct {
   std::vector<Ids> ids;
 } kColors[] = {
     {0xFFFF00,
-     {1101,           2101,           2712,         3001,           3004,           {3007, 3008},   3411,  3429,         4003,
-      {4005, 4013},   4331,           {4402, 4403}, {5001, 5030},   5034,           6003,           6065,  6094,         {6509, 6520},
-      6522,           6606,           {7606, 7609}, 7613,           7626,           7636,           7642,  {7645, 7646}, 7650,
-      7658,           7756,           10004,        {10232, 10234}, {13017, 13018}, {14000, 14001}, 14037, 16101,        {16800, 16809},
-      {16811, 16812}, {18602, 18603}, 30035,        30040,          30830,          {31013, 31014}, 33356}},
+     {1101,           2101,           2712,           3001,           3004,           {3007, 3008}, 3411,
+      3429,           4003,           {4005, 4013},   4331,           {4402, 4403},   {5001, 5030}, 5034,
+      6003,           6065,           6094,           {6509, 6520},   6522,           6606,         {7606, 7609},
+      7613,           7626,           7636,           7642,           {7645, 7646},   7650,         7658,
+      7756,           10004,          {10232, 10234}, {13017, 13018}, {14000, 14001}, 14037,        16101,
+      {16800, 16809}, {16811, 16812}, {18602, 18603}, 30035,          30040,          30830,        {31013, 31014},
+      33356}},
     {0xFF0000,
-     {1001,  1669,           1674,  1703,           1708,  1907,           2601,  2732,           {3019, 3025},   3028,  4002,
-      4014,  4404,           6523,  {6701, 6704},   6708,  7111,           7116,  7600,           7623,           7625,  {7692, 7693},
-      11409, {14012, 14015}, 15105, {15113, 15116}, 15131, {18100, 18101}, 18105, {18108, 18110}, {18112, 18116}, 18601, 19008,
-      19514, 30705,          30861, 30982,          30989, 30993,          32150, 33200}},
+     {1001,           1669,  1674,           1703,           1708,  1907,           2601,  2732,           {3019, 3025},
+      3028,           4002,  4014,           4404,           6523,  {6701, 6704},   6708,  7111,           7116,
+      7600,           7623,  7625,           {7692, 7693},   11409, {14012, 14015}, 15105, {15113, 15116}, 15131,
+      {18100, 18101}, 18105, {18108, 18110}, {18112, 18116}, 18601, 19008,          19514, 30705,          30861,
+      30982,          30989, 30993,          32150,          33200}},
     {0xFFFFFF,
      {{3015, 3016},
       {3404, 3409},
@@ -42,7 +45,21 @@ const struct {
       {15721, 15722},
       {15727, 15728},
       37309}},
-    {0x00FF00, {1003, {1801, 1802}, {2801, 2802}, 6051, 6064, {7602, 7603}, 7624, 14031, 14033, 18102, 18111, 30080, 31008, 60055}},
+    {0x00FF00,
+     {1003,
+      {1801, 1802},
+      {2801, 2802},
+      6051,
+      6064,
+      {7602, 7603},
+      7624,
+      14031,
+      14033,
+      18102,
+      18111,
+      30080,
+      31008,
+      60055}},
     {0x9B9BFF, {2301, 3413, 3504, 6067, 6069, {6100, 6101}, {6103, 6105}, 15703, 19000}},
     {0xFF6600, {{7682, 7683}, 7703, {7706, 7707}, 7724}},
     {0xFF8080, {1002, 1914, 6116, 6707}},
@@ -65,14 +82,17 @@ const struct {
 
 uint32_t ColorOf(int32_t textId) {
   for (const auto& [color, ids] : kColors)
-    if (std::ranges::any_of(ids, [textId](const Ids& span) { return span.from <= textId && textId <= span.to; })) return color;
+    if (std::ranges::any_of(ids, [textId](const Ids& span) { return span.from <= textId && textId <= span.to; }))
+      return color;
   const TABLE_NOTICE* row = QelNoticeTable::Row(textId);
   return row ? static_cast<uint32_t>(row->iColor) : 0;
 }
 
 // Notices that go their own way, whatever their row says.
 std::optional<QelNoticeColors::Paint> TryRoute(int32_t textId, uint32_t serverColor, uint32_t itemId) {
-  const auto line = [](uint32_t rgb, uint8_t chatType) { return QelNoticeColors::Paint{Rgb(rgb), chatType, false, true}; };
+  const auto line = [](uint32_t rgb, uint8_t chatType) {
+    return QelNoticeColors::Paint{Rgb(rgb), chatType, false, true};
+  };
   constexpr int32_t kUpgraded = 30555;
   switch (textId) {
     case 2734:
@@ -87,7 +107,8 @@ std::optional<QelNoticeColors::Paint> TryRoute(int32_t textId, uint32_t serverCo
     case 30554:
     case kUpgraded: {
       const bool given = textId == kUpgraded && serverColor != 0;
-      const Color color = given ? QelNoticeColors::FromArgb(serverColor) : QelNoticeColors::ItemNameColor(QelItemDatabase::Resolve(itemId));
+      const Color color = given ? QelNoticeColors::FromArgb(serverColor)
+                                : QelNoticeColors::ItemNameColor(QelItemDatabase::Resolve(itemId));
       return QelNoticeColors::Paint{color, QelChatType::Public, false, true};
     }
     case 30556: return line(0xFF0000, QelChatType::Public);

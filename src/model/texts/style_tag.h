@@ -31,5 +31,6 @@ struct StyleTag {
   }
 };
 
-std::optional<Color> TryReadTagColor(std::string_view body);   // what stands between the brackets: a name or a number after "="
+std::optional<Color> TryReadTagColor(
+    std::string_view body);  // what stands between the brackets: a name or a number after "="
 std::optional<Color> TryParseHexColor(std::string_view text);  // RGB, RRGGBB or RRGGBBAA

@@ -25,14 +25,17 @@ constexpr CodeText kAuthTexts[] = {
 };
 
 constexpr Words kFixedTexts[] = {
-    ConnectFail,         LoggingIn,        LoginFailed,      NoAccount,        WrongPassword,     AccountBlocked,  AlreadyConnected,
-    ServerError,         ConnectionClosed, SkillFailTooFar,  SkillFailCasting, SkillFailNoEffect, SkillFailMiss,   SkillFailEndCombo,
-    SkillFailWrongClass, SkillFailMp,      SkillFailNoArrow, SkillFailSit,     SelectTargetFirst, LoadingData,     LoadingCharacter,
-    LoadingTerrain,      LoadingLightmap,  LoadingRiver,     LoadingTile,      ClanDenyLowLevel,  ClanDenyLowGold, ClanDenyAlreadyJoined,
-    ClanInputName,
+    ConnectFail,      LoggingIn,         LoginFailed,           NoAccount,         WrongPassword,
+    AccountBlocked,   AlreadyConnected,  ServerError,           ConnectionClosed,  SkillFailTooFar,
+    SkillFailCasting, SkillFailNoEffect, SkillFailMiss,         SkillFailEndCombo, SkillFailWrongClass,
+    SkillFailMp,      SkillFailNoArrow,  SkillFailSit,          SelectTargetFirst, LoadingData,
+    LoadingCharacter, LoadingTerrain,    LoadingLightmap,       LoadingRiver,      LoadingTile,
+    ClanDenyLowLevel, ClanDenyLowGold,   ClanDenyAlreadyJoined, ClanInputName,
 };
 
-std::string Shortened(std::string_view text) { return text.size() < 73 ? std::string(text) : std::string(text.substr(0, 69)) + "..."; }
+std::string Shortened(std::string_view text) {
+  return text.size() < 73 ? std::string(text) : std::string(text.substr(0, 69)) + "...";
+}
 
 }  // namespace
 
@@ -49,7 +52,8 @@ void AuditOnce() {
   for (std::string_view text : texts) {
     const auto id = QelZarnTables::TryExactId(text);
     bound += id.has_value();
-    LogInfo(id ? fmt::format("[Texts] bind id={} '{}'", *id, Shortened(text)) : fmt::format("[Texts] keep '{}'", Shortened(text)));
+    LogInfo(id ? fmt::format("[Texts] bind id={} '{}'", *id, Shortened(text))
+               : fmt::format("[Texts] keep '{}'", Shortened(text)));
   }
   LogInfo("[Texts] bound={} kept={}", bound, int(texts.size()) - bound);
 }

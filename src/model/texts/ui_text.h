@@ -3,8 +3,8 @@
 //   QelNotify::Ok(QelText::ConnectFail(), QelText::ForAuthCode(code));
 //   QelMsgBus::HpLost(QelText::Line(QelText::IdHpDamage, "{0} HP Damage", 25));
 #pragma once
-#include "model/texts/zarn_tables.h"
 #include "engine/base/format.h"
+#include "model/texts/zarn_tables.h"
 
 namespace QelText {
 
@@ -17,18 +17,24 @@ struct Words {
 };
 
 // Signing in.
-inline constexpr Words ConnectFail{"Connection failed."}, LoggingIn{"Logging in..."}, ConnectionPleaseWait{"Connection Please Wait..."};
-inline constexpr Words LoginFailed{"Log in failed.  Please contact customer service."}, NoAccount{"No such registered ID"};
+inline constexpr Words ConnectFail{"Connection failed."}, LoggingIn{"Logging in..."},
+    ConnectionPleaseWait{"Connection Please Wait..."};
+inline constexpr Words LoginFailed{"Log in failed.  Please contact customer service."},
+    NoAccount{"No such registered ID"};
 inline constexpr Words WrongPassword{"Invalid password."}, AlreadyConnected{"Log in failed.  Please try again."};
 inline constexpr Words AccountBlocked{"Your account is currently blocked. Please contact customer support."};
-inline constexpr Words ServerError{"There is an error in the selected server."}, ConnectionClosed{"Disconnected from server"};
+inline constexpr Words ServerError{"There is an error in the selected server."},
+    ConnectionClosed{"Disconnected from server"};
 std::string ForAuthCode(uint8_t code);  // what the login server's answer means
 
 // Skills.
-inline constexpr Words SkillFailTooFar{"Skill Failed - Too far"}, SkillFailCasting{"Casting failed"}, SkillFailNoEffect{"Skill failed"};
+inline constexpr Words SkillFailTooFar{"Skill Failed - Too far"}, SkillFailCasting{"Casting failed"},
+    SkillFailNoEffect{"Skill failed"};
 inline constexpr Words SkillFailMiss{"Skill missed"}, SkillFailEndCombo{"Cannot use that skill right now."};
-inline constexpr Words SkillFailWrongClass{"That skill does not match your job class."}, SkillFailMp{"Skill Failed - Not enough MP"};
-inline constexpr Words SkillFailNoArrow{"Skill Failed - Not enough arrows"}, SkillFailSit{"You cannot use skills while sitting."};
+inline constexpr Words SkillFailWrongClass{"That skill does not match your job class."},
+    SkillFailMp{"Skill Failed - Not enough MP"};
+inline constexpr Words SkillFailNoArrow{"Skill Failed - Not enough arrows"},
+    SkillFailSit{"You cannot use skills while sitting."};
 inline constexpr Words SelectTargetFirst{"Select a target first."};
 
 // The way into the world.
@@ -41,13 +47,15 @@ inline constexpr int32_t ClanCost = 500000, ClanLevelLimit = 20;
 inline constexpr Words ClanDenyLowLevel{"Sorry.  A weakling like you are not fit to become a leader!!"};
 inline constexpr Words ClanDenyLowGold{"Sorry.  You need {0} Coins in order to create a clan."};  // {0}: ClanCost
 inline constexpr Words ClanDenyAlreadyJoined{"You can't create a clan because you're already in another clan."};
-inline constexpr Words ClanInputName{"Oh~ho~.. Welcome my brave friend.. Tell me, what would you like to name your clan?"};
+inline constexpr Words ClanInputName{
+    "Oh~ho~.. Welcome my brave friend.. Tell me, what would you like to name your clan?"};
 
 void AuditOnce();  // tells the log, once, which of these the text table knows
 
 // Numbered lines.
 inline constexpr int32_t IdBeginAttack = 3002, IdStopAttack = 3003, IdExpGain = 3007, IdExpLoss = 3008;
-inline constexpr int32_t IdHpDamage = 3009, IdHpRecovered = 3010, IdSpRecovered = 3013, IdSpUsed = 3014, IdMissed = 3015;
+inline constexpr int32_t IdHpDamage = 3009, IdHpRecovered = 3010, IdSpRecovered = 3013, IdSpUsed = 3014,
+                         IdMissed = 3015;
 inline constexpr int32_t IdReceivedDamage = 3016, IdReceivedHp = 4202, IdUsing = 4402;
 
 /// The table's line with its arguments; the pattern counts when the table has none.

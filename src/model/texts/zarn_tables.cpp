@@ -1,7 +1,6 @@
 #include "model/texts/zarn_tables.h"
 
 #include "data/game_database.h"
-#include "model/texts/style_tag.h"
 #include "data/rows/character_rows.h"
 #include "data/rows/craft_rows.h"
 #include "data/rows/item_rows.h"
@@ -9,6 +8,7 @@
 #include "data/table_cache.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "model/texts/style_tag.h"
 
 namespace {
 
@@ -21,8 +21,9 @@ TableCache cache([](const CGameDatabase& db) {
     auto [known, isNew] = exactIds.try_emplace(row.strText, row.sTextID);
     if (!isNew) known->second = 0;
   }
-  LogInfo("[ZarnTables] texts={} zones={} sets={} itemOp={} cmds={} levels={}", db.m_TextsArray.size(), db.m_ZonesArray.size(),
-          db.m_SetItemArray.size(), db.m_ItemOpArray.size(), db.m_CommandListArray.size(), db.m_arLevelUpArray.size());
+  LogInfo("[ZarnTables] texts={} zones={} sets={} itemOp={} cmds={} levels={}", db.m_TextsArray.size(),
+          db.m_ZonesArray.size(), db.m_SetItemArray.size(), db.m_ItemOpArray.size(), db.m_CommandListArray.size(),
+          db.m_arLevelUpArray.size());
 });
 
 template <auto Table, class Key>
@@ -42,7 +43,8 @@ size_t PlaceholderSize(std::string_view text) {
   static constexpr std::pair<std::string_view, std::string_view> kKinds[] = {
       {"%", "difsu"}, {"%l", "du"}, {"%I", "diu"}, {"%I32", "diu"}, {"%I64", "diu"}};
   for (auto [start, letters] : kKinds)
-    if (text.size() > start.size() && text.starts_with(start) && letters.find(text[start.size()]) != letters.npos) return start.size() + 1;
+    if (text.size() > start.size() && text.starts_with(start) && letters.find(text[start.size()]) != letters.npos)
+      return start.size() + 1;
   return 0;
 }
 
@@ -58,7 +60,9 @@ std::string QelZarnTables::GetText(int32_t textId) {
   return row ? row->strText : "";
 }
 
-std::string QelZarnTables::Prefer(std::string_view words) { return TryExactId(words) ? ToRichText(words) : std::string(words); }
+std::string QelZarnTables::Prefer(std::string_view words) {
+  return TryExactId(words) ? ToRichText(words) : std::string(words);
+}
 
 std::optional<int32_t> QelZarnTables::TryExactId(std::string_view words) {
   auto found = cache.Ready() ? exactIds.find(words) : exactIds.end();
@@ -132,7 +136,9 @@ std::vector<std::string> QelZarnTables::SplitItemRemarkParts(std::string_view re
   return parts;
 }
 
-std::string QelZarnTables::FormatItemRemarkPart(std::string_view part) { return ToRichText(TrimEnd(Trim(part), "| \r\n")); }
+std::string QelZarnTables::FormatItemRemarkPart(std::string_view part) {
+  return ToRichText(TrimEnd(Trim(part), "| \r\n"));
+}
 
 std::string QelZarnTables::GetZoneName(int32_t zoneId) {
   auto zone = RowFrom1<&CGameDatabase::m_ZonesArray>(zoneId);

@@ -18,13 +18,14 @@ class QelZarnTables {
 
   // ---- Texts.
 
-  /// The text of an id for a label: its markup as rich text, and the arguments in place of "%d", "%s" and the like. Without arguments
-  /// these stay.
+  /// The text of an id for a label: its markup as rich text, and the arguments in place of "%d", "%s" and the like.
+  /// Without arguments these stay.
   static std::string Format(int32_t textId, const Args& args = {});
   static std::string GetText(int32_t textId);  // as the table has it
   /// Words of the code for a label: with their markup as rich text when the table has a text of exactly these words.
   static std::string Prefer(std::string_view words);
-  static std::optional<int32_t> TryExactId(std::string_view words);  // of the one text with these words; none when there are several
+  static std::optional<int32_t> TryExactId(
+      std::string_view words);  // of the one text with these words; none when there are several
 
   // ---- Markup.
 

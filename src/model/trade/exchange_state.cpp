@@ -1,8 +1,8 @@
 #include "model/trade/exchange_state.h"
 
-#include "net/records/game_scope.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
+#include "net/records/game_scope.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
-// The player's trade with another player, from the first question to the end. What the player offers leaves the bag when the
-// server accepts the offer, and comes back when the trade ends without an exchange.
+// The player's trade with another player, from the first question to the end. What the player offers leaves the bag
+// when the server accepts the offer, and comes back when the trade ends without an exchange.
 #pragma once
 #include "engine/scene/event.h"
 #include "kit/engine.h"

@@ -10,7 +10,7 @@ struct Wanted {
   int32_t Count = 0;
 };
 
-inline bool InsertPending = false;         // asked to open; the server's next word on a stall without an owner answers that
+inline bool InsertPending = false;  // asked to open; the server's next word on a stall without an owner answers that
 inline std::array<Wanted, 12> WantedRows;  // of a buying stall; item 0: empty
 
 inline Event<const std::string&> OnNotice;  // what the server tells of it, in a line for its own window

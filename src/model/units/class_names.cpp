@@ -2,11 +2,12 @@
 
 std::string QelClassName(uint16_t classId) {
   static constexpr std::array<std::string_view, 13> kNames[] = {
-      {"", "Warrior", "Rogue", "Magician", "Priest", "Offensive Warrior", "Defensive Warrior", "Archer", "Assassin", "Offensive Magician",
-       "Pet Magician", "Healing Priest", "Cursing Priest"},
-      {"", "Warrior", "Rogue", "Magician", "Priest", "Berserker", "Guardian", "Hunter", "Penetrator", "Sorcerer", "Necromancer", "Shaman",
-       "Dark Priest"},
-      {"", "Warrior", "Rogue", "Magician", "Priest", "Blade", "Protector", "Ranger", "Assassin", "Mage", "Enchanter", "Cleric", "Druid"},
+      {"", "Warrior", "Rogue", "Magician", "Priest", "Offensive Warrior", "Defensive Warrior", "Archer", "Assassin",
+       "Offensive Magician", "Pet Magician", "Healing Priest", "Cursing Priest"},
+      {"", "Warrior", "Rogue", "Magician", "Priest", "Berserker", "Guardian", "Hunter", "Penetrator", "Sorcerer",
+       "Necromancer", "Shaman", "Dark Priest"},
+      {"", "Warrior", "Rogue", "Magician", "Priest", "Blade", "Protector", "Ranger", "Assassin", "Mage", "Enchanter",
+       "Cleric", "Druid"},
   };
   const unsigned nation = classId / 100, kind = classId % 100;
   const bool known = nation < std::size(kNames) && kind < kNames[nation].size() && (kind != 0 || classId == 0);

@@ -1,9 +1,9 @@
 #include "model/units/player_state.h"
 
-#include "net/records/item_change_records.h"
 #include "model/chat/msg_bus.h"
 #include "model/texts/ui_text.h"
 #include "model/units/class_names.h"
+#include "net/records/item_change_records.h"
 
 namespace {
 
@@ -20,9 +20,13 @@ void SanitizeVitals(QelPlayerState& player) {
   player.Mp = std::min(player.Mp, player.MpMax);
 }
 
-float Ratio(auto now, auto max) { return max > 0 ? std::clamp(static_cast<float>(now) / static_cast<float>(max), 0.0f, 1.0f) : 0; }
+float Ratio(auto now, auto max) {
+  return max > 0 ? std::clamp(static_cast<float>(now) / static_cast<float>(max), 0.0f, 1.0f) : 0;
+}
 
-std::array<uint8_t*, 5> StatsOf(QelPlayerState& player) { return {&player.Str, &player.Sta, &player.Dex, &player.Intel, &player.Cha}; }
+std::array<uint8_t*, 5> StatsOf(QelPlayerState& player) {
+  return {&player.Str, &player.Sta, &player.Dex, &player.Intel, &player.Cha};
+}
 
 void TellBalance(uint32_t before, uint32_t now, std::string_view what) {
   if (now > before) QelMsgBus::System(fmt::format("Received {} {}.", now - before, what));
@@ -45,7 +49,9 @@ decltype(QelPlayerState::Equipped) QelPlayerState::VisualEquipped() const {
   return worn;
 }
 
-decltype(QelPlayerState::Cospre) QelPlayerState::VisualCospre() const { return HideMinerva ? decltype(Cospre)() : Cospre; }
+decltype(QelPlayerState::Cospre) QelPlayerState::VisualCospre() const {
+  return HideMinerva ? decltype(Cospre)() : Cospre;
+}
 
 int QelPlayerState::CountInventoryItem(uint32_t itemId) const {
   int count = 0;
@@ -93,12 +99,16 @@ void QelPlayerState::TakeVitals(int32_t hpMax, int32_t hp, int32_t mpMax, int32_
 void QelPlayerState::ApplyHp(const QelHpMpChangePacket& change) {
   const int32_t before = Hp;
   TakeMax(change.Max, HpMax, Hp);
-  if (change.Current < 0) return SanitizeVitals(*this), Changed();  // only the maximum is new
+  if (change.Current < 0) {
+    SanitizeVitals(*this);
+    return Changed();  // only the maximum is new
+  }
   Hp = change.Current;
   const int32_t gained = Hp - before;
   if (HasMyInfo && gained < 0 && Hp > 0)
     QelMsgBus::HpLost(QelText::Line(QelText::IdHpDamage, "{0} HP Damage", change.Damage > 0 ? change.Damage : -gained));
-  if (HasMyInfo && gained > 0 && !IsDead) QelMsgBus::SelfHpRecover(QelText::Line(QelText::IdHpRecovered, "{0} HP Recovered", gained));
+  if (HasMyInfo && gained > 0 && !IsDead)
+    QelMsgBus::SelfHpRecover(QelText::Line(QelText::IdHpRecovered, "{0} HP Recovered", gained));
   if (Hp == 0 && !IsDead) return MarkDead();
   if (Hp > 0 && IsDead && !RegeneSent) return ClearDead();
   Changed();
@@ -107,7 +117,10 @@ void QelPlayerState::ApplyHp(const QelHpMpChangePacket& change) {
 void QelPlayerState::ApplyMp(const QelHpMpChangePacket& change) {
   const int32_t before = Mp;
   TakeMax(change.Max, MpMax, Mp);
-  if (change.Current < 0) return SanitizeVitals(*this), Changed();
+  if (change.Current < 0) {
+    SanitizeVitals(*this);
+    return Changed();
+  }
   Mp = change.Current;
   const int32_t gained = Mp - before;
   if (HasMyInfo && gained < 0) QelMsgBus::MpUsed(QelText::Line(QelText::IdSpUsed, "{0} SP Used", -gained));
@@ -225,7 +238,8 @@ void QelPlayerState::ApplyGold(uint32_t gold) {
 }
 
 void QelPlayerState::ApplyCashChange(uint32_t tovrikCash, uint32_t tlBalance) {
-  const uint32_t cashBefore = std::exchange(TovrikCash, tovrikCash), balanceBefore = std::exchange(TlBalance, tlBalance);
+  const uint32_t cashBefore = std::exchange(TovrikCash, tovrikCash),
+                 balanceBefore = std::exchange(TlBalance, tlBalance);
   Changed();
   if (!HasMyInfo) return;
   TellBalance(cashBefore, tovrikCash, "tovrik cash");

@@ -111,10 +111,14 @@ struct QelPlayerState {
   bool AngerFull = false;
 
   // Ready to be shown.
-  std::string ClassLabel() const, RaceLabel() const;
+  std::string ClassLabel() const;
+  std::string RaceLabel() const;
   std::string_view NationLabel() const;
-  float HpRatio() const, MpRatio() const, ExpRatio() const, WeightRatio() const;  // 0 to 1
-  decltype(Equipped) VisualEquipped() const;                                      // without what is hidden
+  float HpRatio() const;
+  float MpRatio() const;
+  float ExpRatio() const;
+  float WeightRatio() const;                  // 0 to 1
+  decltype(Equipped) VisualEquipped() const;  // without what is hidden
   decltype(Cospre) VisualCospre() const;
   int CountInventoryItem(uint32_t itemId) const;  // in the bag
 

@@ -1,18 +1,19 @@
 // How a character enters the one model: first what is known of it before the game, then all that the server tells.
+#include "model/chat/msg_bus.h"
+#include "model/units/player_state.h"
+#include "model/zones/enter_game_context.h"
 #include "net/records/character_records.h"
 #include "net/records/game_scope.h"
 #include "net/records/ingress_state.h"
 #include "net/records/my_info_packet.h"
 #include "net/records/zur_store.h"
-#include "model/chat/msg_bus.h"
-#include "model/zones/enter_game_context.h"
-#include "model/units/player_state.h"
 
 namespace {
 
 // Experience comes exactly with every later change, in single precision here.
 uint32_t Rounded(int64_t experience) {
-  return static_cast<uint32_t>(std::clamp<double>(static_cast<float>(experience), 0, std::numeric_limits<uint32_t>::max()));
+  return static_cast<uint32_t>(
+      std::clamp<double>(static_cast<float>(experience), 0, std::numeric_limits<uint32_t>::max()));
 }
 
 }  // namespace
@@ -72,7 +73,8 @@ void QelPlayerState::ApplyMyInfo(const QelMyInfoPacket& info) {
   ApplyCharacter(info);
   ApplyClan(info);
   ApplyBelongings(info);
-  if (HasMyInfo && Loyalty > loyaltyBefore) QelMsgBus::Combat(fmt::format("National Points gained: {}", Loyalty - loyaltyBefore));
+  if (HasMyInfo && Loyalty > loyaltyBefore)
+    QelMsgBus::Combat(fmt::format("National Points gained: {}", Loyalty - loyaltyBefore));
   HasMyInfo = true;
   OnFullRecord();
 

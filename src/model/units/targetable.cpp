@@ -6,12 +6,14 @@
 void QelTargetable::Select(QelTargetable* unit) {
   if (unit && unit->HiddenFromLocal) return Clear();
   const QelTargetable* owner = unit ? FindByServerId(unit->ServerId) : nullptr;
-  if (owner && owner != unit && !owner->IsPlayer) unit->ServerId = unit->Hp = unit->HpMax = 0;  // its id went to another
+  if (owner && owner != unit && !owner->IsPlayer)
+    unit->ServerId = unit->Hp = unit->HpMax = 0;  // its id went to another
   Current = unit;
   SelectionChanged(unit);
   if (unit)
-    LogInfo("[Target] {} '{}' sid={} lv={} hp={}/{} isTarget={} manual={}", unit->IsPlayer ? "Pc" : "Npc", unit->DisplayName,
-            unit->ServerId, unit->Level, unit->Hp, unit->HpMax, unit->_serverIsTarget, unit->ManualSelect);
+    LogInfo("[Target] {} '{}' sid={} lv={} hp={}/{} isTarget={} manual={}", unit->IsPlayer ? "Pc" : "Npc",
+            unit->DisplayName, unit->ServerId, unit->Level, unit->Hp, unit->HpMax, unit->_serverIsTarget,
+            unit->ManualSelect);
 }
 
 void QelTargetable::Clear() {
@@ -34,7 +36,9 @@ void QelTargetable::SetServerIsTarget(bool isTarget) {
   if (std::exchange(_serverIsTarget, isTarget) != isTarget) HostilityChanged(*this);
 }
 
-bool QelTargetable::IsHostileForDisplay() const { return _serverIsTarget || (IsPlayer && QelZoneAbilityState::IsEnemyNation(Nation)); }
+bool QelTargetable::IsHostileForDisplay() const {
+  return _serverIsTarget || (IsPlayer && QelZoneAbilityState::IsEnemyNation(Nation));
+}
 
 void QelTargetable::Enabled() {
   _liveIndex = _live.size();

@@ -37,7 +37,9 @@ class QelTargetable : public Component {
   bool IsHostileForDisplay() const;  // players of the other nation look hostile even where nobody may fight
   bool IsEnemyPlayer() const { return IsPlayer && _serverIsTarget; }
   bool IsNeutralNpc() const { return !IsPlayer && !_serverIsTarget; }  // sells, gives quests, serves
-  float HpRatio() const { return HpMax > 0 ? std::clamp(static_cast<float>(Hp) / static_cast<float>(HpMax), 0.0f, 1.0f) : 0; }
+  float HpRatio() const {
+    return HpMax > 0 ? std::clamp(static_cast<float>(Hp) / static_cast<float>(HpMax), 0.0f, 1.0f) : 0;
+  }
 
   void Enabled();
   void Disabled();

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/scene/event.h"
 #include "engine/base/math.h"
+#include "engine/scene/event.h"
 #include "kit/engine.h"
 
 // What ails the own character, as the server switches it on and off.

@@ -9,7 +9,8 @@ namespace QelWarpTable {
 
 constexpr int32_t ZoneOf(uint32_t warpId) { return static_cast<int32_t>(warpId / 1000); }
 
-// The row of a full id, or of one that is counted within the zone or the gate (0: not known). None when there is no such place.
+// The row of a full id, or of one that is counted within the zone or the gate (0: not known). None when there is no
+// such place.
 const TABLE_WARP_LIST* TryResolve(uint32_t warpId, int32_t zone, int32_t gateObject);
 void LogMiss(uint32_t warpId, int32_t zone, int32_t gateObject);  // once per id
 void EnsureLoaded();

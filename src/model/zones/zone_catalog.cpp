@@ -1,8 +1,8 @@
 #include "model/zones/zone_catalog.h"
 
-#include "model/texts/zarn_tables.h"
 #include "engine/base/text.h"
 #include "kit/engine.h"
+#include "model/texts/zarn_tables.h"
 
 namespace {
 
@@ -16,10 +16,11 @@ std::string_view BuiltInMap(int32_t zoneId) {
     std::string_view map;
   };
   static constexpr Zones kMaps[] = {
-      {1, 1, "rizad2004"},      {5, 6, "rizad2004"},         {2, 2, "vuzi2004"},       {7, 8, "vuzi2004"},       {11, 16, "voridizone"},
-      {30, 30, "war_a"},        {31, 31, "radozoz"},         {48, 48, "arena"},        {51, 55, "clanfight_b"},  {71, 71, "freezone_b"},
-      {72, 72, "freezone_a"},   {77, 77, "freezone_a"},      {81, 81, "in_dungeon01"}, {82, 82, "in_dungeon02"}, {83, 83, "in_dungeon03"},
-      {84, 84, "in_dungeon04"}, {89, 89, "dungeon_defense"}, {113, 114, "freezone_b"}, {115, 115, "freezone_a"},
+      {1, 1, "rizad2004"},         {5, 6, "rizad2004"},      {2, 2, "vuzi2004"},       {7, 8, "vuzi2004"},
+      {11, 16, "voridizone"},      {30, 30, "war_a"},        {31, 31, "radozoz"},      {48, 48, "arena"},
+      {51, 55, "clanfight_b"},     {71, 71, "freezone_b"},   {72, 72, "freezone_a"},   {77, 77, "freezone_a"},
+      {81, 81, "in_dungeon01"},    {82, 82, "in_dungeon02"}, {83, 83, "in_dungeon03"}, {84, 84, "in_dungeon04"},
+      {89, 89, "dungeon_defense"}, {113, 114, "freezone_b"}, {115, 115, "freezone_a"},
   };
   for (const Zones& zones : kMaps)
     if (zoneId >= zones.first && zoneId <= zones.last) return zones.map;

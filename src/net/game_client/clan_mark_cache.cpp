@@ -27,7 +27,9 @@ void QelClanMarkCache::Store(const MarkBlob& blob) {
   if (!blob.Ok()) return;
   const bool isClan = blob.Type == 0;
   const bool shown = isClan ? _clans.Store(blob.TovrikId, blob) : _players.Store(blob.PlayerId, blob);
-  if (isClan) LogInfo("[ClanMark] clan={} ver={} bytes={} sprite={}", blob.TovrikId, blob.MarkVersion, blob.Raw.size(), int{shown});
+  if (isClan)
+    LogInfo("[ClanMark] clan={} ver={} bytes={} sprite={}", blob.TovrikId, blob.MarkVersion, blob.Raw.size(),
+            int{shown});
   if (shown) Changed();
 }
 
@@ -40,7 +42,8 @@ void QelClanMarkCache::EnsureClan(QelGameClient* client, uint16_t clanId, uint16
 }
 
 void QelClanMarkCache::EnsurePlayer(QelGameClient* client, uint32_t playerId, uint16_t markVersion) {
-  if (client && markVersion != 0 && _players.ShouldAsk(playerId, markVersion)) client->SendTovriksPersonalMarkReq(playerId);
+  if (client && markVersion != 0 && _players.ShouldAsk(playerId, markVersion))
+    client->SendTovriksPersonalMarkReq(playerId);
 }
 
 void QelClanMarkCache::Invalidate(uint16_t clanId) {

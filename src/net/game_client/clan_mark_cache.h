@@ -9,7 +9,8 @@ namespace engine {
 struct Sprite;
 }
 
-// The marks of clans and players: each is asked for once, kept as it came, and made into a picture once. Main thread only.
+// The marks of clans and players: each is asked for once, kept as it came, and made into a picture once. Main thread
+// only.
 class QelClanMarkCache {
  public:
   using MarkBlob = QelTovriksPackets::MarkBlob;
@@ -23,7 +24,9 @@ class QelClanMarkCache {
   const MarkBlob* TryGetClan(uint16_t clanId) const { return _clans.Find(clanId); }
   const MarkBlob* TryGetPlayer(uint32_t playerId) const { return _players.Find(playerId); }
   // None unless the mark has come in just this version.
-  std::shared_ptr<Sprite> TryGetClanSprite(uint16_t clanId, uint16_t markVersion) const { return _clans.Picture(clanId, markVersion); }
+  std::shared_ptr<Sprite> TryGetClanSprite(uint16_t clanId, uint16_t markVersion) const {
+    return _clans.Picture(clanId, markVersion);
+  }
   std::shared_ptr<Sprite> TryGetPlayerSprite(uint32_t playerId, uint16_t markVersion) const {
     return _players.Picture(playerId, markVersion);
   }

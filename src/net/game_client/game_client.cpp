@@ -77,9 +77,9 @@ void QelGameClient::Handle(QelPacket& message) {
 const QelGameClient::Route& QelGameClient::RouteOf(uint8_t opcode) {
   static const auto kRoutes = [] {
     std::array<Route, 256> all;
-    for (const Routes family :
-         {CoreRoutes(), LoginRoutes(), WorldRoutes(), CombatRoutes(), ItemRoutes(), SocialRoutes(), PartyRoutes(), ClanRoutes(),
-          MerchantRoutes(), StoreRoutes(), DialogueRoutes(), NoticeRoutes(), WorldEventRoutes(), RankRoutes(), GenieRoutes()})
+    for (const Routes family : {CoreRoutes(), LoginRoutes(), WorldRoutes(), CombatRoutes(), ItemRoutes(),
+                                SocialRoutes(), PartyRoutes(), ClanRoutes(), MerchantRoutes(), StoreRoutes(),
+                                DialogueRoutes(), NoticeRoutes(), WorldEventRoutes(), RankRoutes(), GenieRoutes()})
       for (const Route& route : family) all[static_cast<uint8_t>(route.opcode)] = route;
     return all;
   }();
@@ -109,7 +109,8 @@ void QelGameClient::HandleCompressed(QelByteBuffer& body) {
     const auto payload = QelLzf::Decompress(packed, size);
     if (!payload) return LogWarning("[QelGame] LZF decompress failed");
     auto inner = QelPacket::FromPayload(*payload);
-    if (QelSocket::TraceEnabled) LogInfo("RECV*: " + QelZarnCodec::ToHex(inner.Opcode, inner.Body.Bytes(), QelSocket::TraceMaxBytes));
+    if (QelSocket::TraceEnabled)
+      LogInfo("RECV*: " + QelZarnCodec::ToHex(inner.Opcode, inner.Body.Bytes(), QelSocket::TraceMaxBytes));
     Handle(inner);
   } catch (const std::exception& error) {
     LogWarning("[QelGame] CompressPacket failed: {}", error.what());

@@ -67,15 +67,17 @@ class QelGameClient {
   void RequestAllCharInfo(std::function<void(const std::vector<QelCharSelectInfo>&)> onDone, bool chooseCharacter);
   void SendClientDataLoad(uint8_t type);
   void CreateCharacter(const QelNewCharRequest& character, std::function<void(uint8_t)> onResult);
-  void SelectCharacter(const std::string& account, const std::string& charName, std::function<void(const QelSelCharResult&)> onResult,
-                       bool chooseCharacter, bool reconnect);
+  void SelectCharacter(const std::string& account, const std::string& charName,
+                       std::function<void(const QelSelCharResult&)> onResult, bool chooseCharacter, bool reconnect);
   void SendRequestServerIndex();
   void SendGameStart(uint8_t phase, const std::string& charName, uint32_t checksum);
   void SendSecondPassword(const std::string& password);
-  void ContinueAfterSecondPassword(), ClearAfterSecondPassword();
+  void ContinueAfterSecondPassword();
+  void ClearAfterSecondPassword();
 
   // Changes of a character.
-  void SendChangeHair(const std::string& userName, uint8_t face, uint8_t hairR, uint8_t hairG, uint8_t hairB, uint8_t hair);
+  void SendChangeHair(const std::string& userName, uint8_t face, uint8_t hairR, uint8_t hairG, uint8_t hairB,
+                      uint8_t hair);
   void SendClanNameChange(const std::string& newName);
   void SendTagChange(const std::string& tag, uint8_t r, uint8_t g, uint8_t b, uint8_t a);
   void SendArrangeDialog();
@@ -90,8 +92,8 @@ class QelGameClient {
   void SendGenderChange(uint8_t race, uint8_t face, uint8_t hairR, uint8_t hairG, uint8_t hairB, uint8_t hair);
 
   // The world around.
-  void SendMove(bool moving, bool continuous, engine::Vec3 pos, engine::Vec3 dir, float speed, float yawRadians, uint8_t moveState,
-                float moveDelta, float attackDelta);
+  void SendMove(bool moving, bool continuous, engine::Vec3 pos, engine::Vec3 dir, float speed, float yawRadians,
+                uint8_t moveState, float moveDelta, float attackDelta);
   void SendRotate(float yawDegrees);
   void SendStateChange(uint8_t type, uint32_t value);
   void SendReqUserIn(std::span<const int16_t> socketIds);
@@ -106,13 +108,16 @@ class QelGameClient {
 
   // Fighting, points.
   void SendAttack(int16_t targetId);
-  void SendMagicProcess(uint8_t magicOpcode, uint32_t skillId, int16_t casterId, int16_t targetId, const std::array<int32_t, 9>& data = {});
+  void SendMagicProcess(uint8_t magicOpcode, uint32_t skillId, int16_t casterId, int16_t targetId,
+                        const std::array<int32_t, 9>& data = {});
   void SendRegene(uint8_t type);
   void SendTargetHp(int16_t targetId, bool echo);
   void SendChallengePvp(std::string_view characterName);
   void SendChallengeReply(uint8_t op);
   void SendClassChangeReq();
-  void SendAllPointChange(), SendAllSkillPtChange(), SendAllRebirthPointChange();
+  void SendAllPointChange();
+  void SendAllSkillPtChange();
+  void SendAllRebirthPointChange();
   void SendPointChange(uint8_t type, int16_t delta);
   void SendPointChangeBulk(int16_t str, int16_t sta, int16_t dex, int16_t intel, int16_t cha);
   void SendSkillPtChange(uint8_t category);
@@ -129,13 +134,17 @@ class QelGameClient {
   void SendItemTradeSellMany(int16_t npcServerId, std::span<const QelItemPick> lines);
   void SendItemRepair(uint8_t pos, uint8_t slot, int16_t npcServerId, uint32_t itemId);
   void SendWarehouseOpen(int16_t npcSid);
-  void SendWarehouseInput(int16_t npcServerId, uint32_t itemId, uint8_t page, uint8_t startPos, uint8_t destPos, uint32_t count);
-  void SendWarehouseOutput(int16_t npcServerId, uint32_t itemId, uint8_t page, uint8_t startPos, uint8_t destPos, uint32_t count);
-  void SendWarehouseMove(uint8_t op, int16_t npcServerId, uint32_t itemId, uint8_t page, uint8_t srcPos, uint8_t destPos);
+  void SendWarehouseInput(int16_t npcServerId, uint32_t itemId, uint8_t page, uint8_t startPos, uint8_t destPos,
+                          uint32_t count);
+  void SendWarehouseOutput(int16_t npcServerId, uint32_t itemId, uint8_t page, uint8_t startPos, uint8_t destPos,
+                           uint32_t count);
+  void SendWarehouseMove(uint8_t op, int16_t npcServerId, uint32_t itemId, uint8_t page, uint8_t srcPos,
+                         uint8_t destPos);
   void SendVipOpen(int16_t npcServerId, const std::string& password);
   void SendVipPassword(uint8_t opcode, const std::string& password);
   void SendVipUseVault(int16_t npcServerId, uint32_t keyItemId, uint8_t bagPos);
-  void SendVipMove(uint8_t opcode, int16_t npcServerId, uint32_t itemId, uint8_t page, uint8_t srcPos, uint8_t destPos, uint16_t count);
+  void SendVipMove(uint8_t opcode, int16_t npcServerId, uint32_t itemId, uint8_t page, uint8_t srcPos, uint8_t destPos,
+                   uint16_t count);
   void SendVipCancelPassword();
   void SendItemUpgrade(uint8_t subOpcode, uint8_t upgradeType, int16_t npcSid, std::span<const QelItemPick> slots);
   void SendPieceChange(int16_t npcSid, uint32_t itemId, uint8_t bagSlot, uint8_t destType, uint16_t exchangeCount,
@@ -208,8 +217,8 @@ class QelGameClient {
   // Market stalls.
   void SendMerchantOpen();
   void SendMerchantClose();
-  void SendMerchantItemAdd(uint32_t itemId, uint16_t count, uint32_t gold, int8_t bagPos, int8_t merchPos, uint8_t mode = 0,
-                           bool isTc = false);
+  void SendMerchantItemAdd(uint32_t itemId, uint16_t count, uint32_t gold, int8_t bagPos, int8_t merchPos,
+                           uint8_t mode = 0, bool isTc = false);
   void SendMerchantItemCancel(int8_t merchSlot);
   void SendMerchantItemList(int16_t merchantSid);
   void SendMerchantItemBuy(uint32_t itemId, uint16_t count, int8_t merchSlot, int8_t bagDest);
@@ -239,8 +248,8 @@ class QelGameClient {
   void SendZurBasket(const std::string& promoKey, std::span<const QelZurBasketLine> lines);
   void SendPpCard(uint32_t firstFour, const std::string& restSixteen);
   void SendStoreItemExchangeList(int bagIndex, uint32_t itemId, bool rawBagIndex);
-  void SendStoreItemExchange(int bagIndex, uint32_t itemId, uint8_t maxSelected, std::span<const uint32_t> selectedItemIds,
-                             bool rawBagIndex);
+  void SendStoreItemExchange(int bagIndex, uint32_t itemId, uint8_t maxSelected,
+                             std::span<const uint32_t> selectedItemIds, bool rawBagIndex);
   void SendPersonalCape(int16_t capeId, uint32_t rgba);
   void SendDailyRewardOpen();
   void SendDailyRewardClaim(uint8_t day);
@@ -261,7 +270,8 @@ class QelGameClient {
   void SendGenieSave(const QelGenieWire& options);
   // The same for options in the form of the options window, and back: what the server was last sent or told.
   void SendGenieSaveOptions(std::span<const uint8_t> raw, const std::function<uint32_t(int slot)>& slots = nullptr);
-  void ApplyLoadedGenieTail(const std::function<void(int slot, uint32_t id)>& write, const std::function<uint32_t(int slot)>& read) const;
+  void ApplyLoadedGenieTail(const std::function<void(int slot, uint32_t id)>& write,
+                            const std::function<uint32_t(int slot)>& read) const;
   void SendGenieStart();
   void SendGenieStop();
 
@@ -274,7 +284,8 @@ class QelGameClient {
   void SendQuestAutoSelect(uint16_t questNum);
   void SendAchieveLoad();
   void SendMadClassSelect(uint32_t charDataId);
-  void SendSkillHotkeyLoad(), SendSkillHotkeySoul();
+  void SendSkillHotkeyLoad();
+  void SendSkillHotkeySoul();
   void SendSkillHotkeySave(const QelHotkeyProfileStore* store = nullptr);  // none: HotkeyProfiles
 
  private:
@@ -289,8 +300,21 @@ class QelGameClient {
   static const Route& RouteOf(uint8_t opcode);
 
   // Each family of messages has a source of its own: its routes, what they do, and its requests.
-  static Routes CoreRoutes(), LoginRoutes(), WorldRoutes(), CombatRoutes(), ItemRoutes(), SocialRoutes(), PartyRoutes(), ClanRoutes(),
-      MerchantRoutes(), StoreRoutes(), DialogueRoutes(), NoticeRoutes(), WorldEventRoutes(), RankRoutes(), GenieRoutes();
+  static Routes CoreRoutes();
+  static Routes LoginRoutes();
+  static Routes WorldRoutes();
+  static Routes CombatRoutes();
+  static Routes ItemRoutes();
+  static Routes SocialRoutes();
+  static Routes PartyRoutes();
+  static Routes ClanRoutes();
+  static Routes MerchantRoutes();
+  static Routes StoreRoutes();
+  static Routes DialogueRoutes();
+  static Routes NoticeRoutes();
+  static Routes WorldEventRoutes();
+  static Routes RankRoutes();
+  static Routes GenieRoutes();
   struct EnterGame;
   struct World;
   struct Combat;

@@ -1,12 +1,12 @@
 #include "engine/base/format.h"
 #include "kit/engine.h"
 #include "kit/guarded.h"
-#include "net/game_client/clan_mark_cache.h"
-#include "net/game_client/game_client.h"
-#include "net/records/king_packet.h"
 #include "model/chat/msg_bus.h"
 #include "model/social/tovriks_state.h"
 #include "model/units/player_state.h"
+#include "net/game_client/clan_mark_cache.h"
+#include "net/game_client/game_client.h"
+#include "net/records/king_packet.h"
 #include "world/units/nameplate.h"
 #include "world/units/user_world.h"
 
@@ -202,7 +202,9 @@ struct QelGameClient::Clan {
         game.Events.OnTovriksCapeNpc(price.Gold, price.Loyalty);
         return std::nullopt;
       }
-      case AlliancePunish2: game.Events.OnTovriksAllianceChange(sub, true, 0, body.Opt<uint16_t>()); return std::nullopt;
+      case AlliancePunish2:
+        game.Events.OnTovriksAllianceChange(sub, true, 0, body.Opt<uint16_t>());
+        return std::nullopt;
       case AllianceList: clan.Alliance = body.Get<Packets::AllianceList>(); break;
       case MarkReq: {
         const auto blob = body.Get<Packets::MarkBlob>();
@@ -246,7 +248,8 @@ struct QelGameClient::Clan {
       case Handover: {
         const auto leaders = body.Get<Packets::Handover>();
         if (!leaders.Ok) return std::nullopt;
-        QelMsgBus::System(fmt::format("Clan leadership has been handed over from {} to {}.", leaders.OldLeader, leaders.NewLeader));
+        QelMsgBus::System(
+            fmt::format("Clan leadership has been handed over from {} to {}.", leaders.OldLeader, leaders.NewLeader));
         game.SendTovriksMemberReq();
         return std::nullopt;
       }
@@ -274,7 +277,8 @@ struct QelGameClient::Clan {
   static Result Grades(const std::vector<Packets::GradeEntry>& grades) {
     auto& player = QelPlayerState::Current();
     QelTovriksState::Current().ApplyGrades(grades);
-    const auto own = std::ranges::find(grades, player.TovriksId, [](const auto& entry) { return static_cast<int16_t>(entry.ClanId); });
+    const auto own = std::ranges::find(grades, player.TovriksId,
+                                       [](const auto& entry) { return static_cast<int16_t>(entry.ClanId); });
     if (player.TovriksId <= 0 || own == grades.end()) return std::nullopt;
     player.TovriksGrade = own->Grade;
     player.TovriksRank = own->Rank;
@@ -304,38 +308,60 @@ QelGameClient::Routes QelGameClient::ClanRoutes() {
   return kRoutes;
 }
 
-void QelGameClient::SendTovriksCreate(const std::string& clanName) { Send(Opcode::Tovriks, QelTovriksOpcode::Create, clanName); }
+void QelGameClient::SendTovriksCreate(const std::string& clanName) {
+  Send(Opcode::Tovriks, QelTovriksOpcode::Create, clanName);
+}
 void QelGameClient::SendTovriksJoin(int16_t targetSid) { Send(Opcode::Tovriks, QelTovriksOpcode::Join, targetSid); }
 void QelGameClient::SendTovriksWithdraw() { Send(Opcode::Tovriks, QelTovriksOpcode::Withdraw); }
-void QelGameClient::SendTovriksRemove(const std::string& name) { Send(Opcode::Tovriks, QelTovriksOpcode::Remove, name); }
-void QelGameClient::SendTovriksAppointViceChief(const std::string& name) { Send(Opcode::Tovriks, QelTovriksOpcode::ViceChief, name); }
+void QelGameClient::SendTovriksRemove(const std::string& name) {
+  Send(Opcode::Tovriks, QelTovriksOpcode::Remove, name);
+}
+void QelGameClient::SendTovriksAppointViceChief(const std::string& name) {
+  Send(Opcode::Tovriks, QelTovriksOpcode::ViceChief, name);
+}
 void QelGameClient::SendTovriksMemberReq() { Send(Opcode::Tovriks, QelTovriksOpcode::MemberReq); }
 
 void QelGameClient::SendTovriksJoinResponse(uint8_t accept, uint16_t inviterSid, uint16_t clanId) {
   Send(Opcode::Tovriks, QelTovriksOpcode::JoinReq, accept, inviterSid, clanId);
 }
 
-void QelGameClient::SendTovriksMarkVersion(uint8_t type) { Send(Opcode::Tovriks, QelTovriksOpcode::MarkVersionReq, type); }
-void QelGameClient::SendTovriksMarkReq(uint16_t clanId) { Send(Opcode::Tovriks, QelTovriksOpcode::MarkReq, kClanMark, clanId); }
+void QelGameClient::SendTovriksMarkVersion(uint8_t type) {
+  Send(Opcode::Tovriks, QelTovriksOpcode::MarkVersionReq, type);
+}
+void QelGameClient::SendTovriksMarkReq(uint16_t clanId) {
+  Send(Opcode::Tovriks, QelTovriksOpcode::MarkReq, kClanMark, clanId);
+}
 
 void QelGameClient::SendTovriksPersonalMarkReq(uint32_t playerId) {
   Send(Opcode::Tovriks, QelTovriksOpcode::MarkReq, kPersonalMark, playerId);
 }
 
-void QelGameClient::SendTovriksAllianceAnswer(uint8_t join) { Send(Opcode::Tovriks, QelTovriksOpcode::AllianceReq, join); }
-void QelGameClient::SendTovriksAllianceInsert(int16_t targetSid) { Send(Opcode::Tovriks, QelTovriksOpcode::AllianceInsert, targetSid); }
+void QelGameClient::SendTovriksAllianceAnswer(uint8_t join) {
+  Send(Opcode::Tovriks, QelTovriksOpcode::AllianceReq, join);
+}
+void QelGameClient::SendTovriksAllianceInsert(int16_t targetSid) {
+  Send(Opcode::Tovriks, QelTovriksOpcode::AllianceInsert, targetSid);
+}
 void QelGameClient::SendTovriksAllianceLeave() { Send(Opcode::Tovriks, QelTovriksOpcode::AllianceRemove); }
-void QelGameClient::SendTovriksAlliancePunish(uint16_t clanId) { Send(Opcode::Tovriks, QelTovriksOpcode::AlliancePunish, clanId); }
+void QelGameClient::SendTovriksAlliancePunish(uint16_t clanId) {
+  Send(Opcode::Tovriks, QelTovriksOpcode::AlliancePunish, clanId);
+}
 void QelGameClient::SendTovriksAllianceList() { Send(Opcode::Tovriks, QelTovriksOpcode::AllianceList); }
 
 void QelGameClient::SendTovriksPointsReq() { Send(Opcode::Tovriks, QelTovriksOpcode::PointsRequest); }
-void QelGameClient::SendTovriksPointMethod(uint8_t method) { Send(Opcode::Tovriks, QelTovriksOpcode::PointMethod, method); }
+void QelGameClient::SendTovriksPointMethod(uint8_t method) {
+  Send(Opcode::Tovriks, QelTovriksOpcode::PointMethod, method);
+}
 void QelGameClient::SendTovriksDonate(int32_t amount) { Send(Opcode::Tovriks, QelTovriksOpcode::PointDonate, amount); }
 void QelGameClient::SendTovriksPointsList() { Send(Opcode::Tovriks, QelTovriksOpcode::PointsList); }
 void QelGameClient::SendTovriksHandoverList() { Send(Opcode::Tovriks, QelTovriksOpcode::HandoverAssistantList); }
-void QelGameClient::SendTovriksHandover(const std::string& name) { Send(Opcode::Tovriks, QelTovriksOpcode::HandoverRequest, name); }
+void QelGameClient::SendTovriksHandover(const std::string& name) {
+  Send(Opcode::Tovriks, QelTovriksOpcode::HandoverRequest, name);
+}
 
-void QelGameClient::SendTovriksNotice(const std::string& notice) { Send(Opcode::Tovriks, QelTovriksOpcode::UpdateClanNotice, notice); }
+void QelGameClient::SendTovriksNotice(const std::string& notice) {
+  Send(Opcode::Tovriks, QelTovriksOpcode::UpdateClanNotice, notice);
+}
 
 void QelGameClient::SendTovriksMemo(bool write, const std::string& memo) {
   Send(Opcode::Tovriks, QelTovriksOpcode::UpdateMessage, write ? kWriteMemo : kReadMemo, memo);

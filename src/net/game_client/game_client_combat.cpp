@@ -5,21 +5,21 @@
 #include "fx/fx_mgr.h"
 #include "kit/code_text.h"
 #include "kit/engine.h"
+#include "model/chat/msg_bus.h"
+#include "model/skills/skill_database.h"
+#include "model/skills/skill_timing.h"
+#include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/records/chat_packet.h"
 #include "net/records/ingress_state.h"
 #include "net/records/magic_packet.h"
 #include "net/records/my_info_packet.h"
 #include "net/records/target_hp_packet.h"
-#include "model/skills/skill_database.h"
-#include "model/skills/skill_timing.h"
 #include "skills/skill_director.h"
 #include "skills/skill_pattern.h"
 #include "skills/skill_transform.h"
 #include "skills/skill_use.h"
-#include "model/chat/msg_bus.h"
 #include "world/units/buff_runtime.h"
-#include "model/units/player_state.h"
 #include "world/units/user_world.h"
 
 namespace {
@@ -65,8 +65,9 @@ struct QelGameClient::Combat {
     const auto filled = [](const auto& slots) {
       return std::ranges::count_if(slots, [](const QelItemData& item) { return !item.IsEmpty(); });
     };
-    LogInfo("[QelGame] MyInfo name='{}' lv={} hp={}/{} gold={} equip={} bag={} genie={}h remain={}", info.Name, info.Level, info.Hp,
-            info.HpMax, info.Gold, filled(info.Equipped), filled(info.Inventory), info.GenieHours, body.Remaining());
+    LogInfo("[QelGame] MyInfo name='{}' lv={} hp={}/{} gold={} equip={} bag={} genie={}h remain={}", info.Name,
+            info.Level, info.Hp, info.HpMax, info.Gold, filled(info.Equipped), filled(info.Inventory), info.GenieHours,
+            body.Remaining());
     game.Events.OnMyInfo(info);
   }
   static void Dead(QelGameClient& game, QelByteBuffer& body) {
@@ -79,7 +80,9 @@ struct QelGameClient::Combat {
     const auto message = body.Get<QelTargetHpMessage>();
     switch (message.Sub) {
       case QelTargetHpOpcode::Damage: return game.Events.OnTargetHp(message.Damage);
-      case QelTargetHpOpcode::Mark: game.PartyLeaderTargetSid = message.MarkSid; return game.Events.OnPartyLeaderTarget(message.MarkSid);
+      case QelTargetHpOpcode::Mark:
+        game.PartyLeaderTargetSid = message.MarkSid;
+        return game.Events.OnPartyLeaderTarget(message.MarkSid);
       case QelTargetHpOpcode::HostileList: return game.Events.OnTargetFlags(message.Hostile);
     }
     LogInfo("[QelGame] TargetHp unknown sub={}", static_cast<int>(message.Sub));
@@ -287,7 +290,8 @@ struct QelGameClient::Combat {
   static void SpChange(QelGameClient& game, QelByteBuffer& body) {
     if (!body.Has(2)) return;
     const auto sub = body.Get<uint8_t>(), kind = body.Get<uint8_t>();
-    if (sub == 2 && kind == 1 && body.Has(4)) QelMsgBus::System(fmt::format("Absorbed damage: {}", body.Get<int32_t>()));
+    if (sub == 2 && kind == 1 && body.Has(4))
+      QelMsgBus::System(fmt::format("Absorbed damage: {}", body.Get<int32_t>()));
     if (sub == 1 && body.Has(8)) {
       const auto [first, second] = body.Get<std::array<int32_t, 2>>();
       game.Events.OnSpChange(first, second);

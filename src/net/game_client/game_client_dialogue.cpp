@@ -1,10 +1,10 @@
 #include "engine/base/log.h"
 #include "kit/engine.h"
+#include "model/skills/skill_soul.h"
 #include "net/game_client/game_client.h"
 #include "net/records/ingress_state.h"
 #include "net/records/quest_packet.h"
 #include "net/records/select_msg_packet.h"
-#include "model/skills/skill_soul.h"
 
 namespace {
 
@@ -39,8 +39,9 @@ struct QelGameClient::Dialogue {
       case QelSkillHotkeyOpcode::Save: return game.Events.OnSkillHotkeySaveRequest();
       case QelSkillHotkeyOpcode::Load:
         game.HotkeyProfiles.ApplyLoad(message.Blocks);
-        LogInfo("[Hotkey] S→C Load blocks={} total={} p1={} truncated={}", message.Blocks.size(), game.HotkeyProfiles.TotalCodes(),
-                game.HotkeyProfiles.GetProfile(QelHotkeyDataType::Profile1).size(), message.Truncated);
+        LogInfo("[Hotkey] S→C Load blocks={} total={} p1={} truncated={}", message.Blocks.size(),
+                game.HotkeyProfiles.TotalCodes(), game.HotkeyProfiles.GetProfile(QelHotkeyDataType::Profile1).size(),
+                message.Truncated);
         return game.Events.OnSkillHotkeyLoad(game.HotkeyProfiles);
       case QelSkillHotkeyOpcode::SkillSoul: QelSkillSoul::SkillSouls = message.Souls; return;
     }
@@ -80,7 +81,9 @@ void QelGameClient::SendQuest(uint8_t opcode, uint32_t questHelperId) {
 }
 
 void QelGameClient::SendQuestAutoDaily() { Send(Opcode::Quest, QelQuestOpcode::QuestAuto, uint8_t{1}); }
-void QelGameClient::SendQuestAutoSelect(uint16_t questNum) { Send(Opcode::Quest, QelQuestOpcode::QuestAuto, uint8_t{2}, questNum); }
+void QelGameClient::SendQuestAutoSelect(uint16_t questNum) {
+  Send(Opcode::Quest, QelQuestOpcode::QuestAuto, uint8_t{2}, questNum);
+}
 void QelGameClient::SendAchieveLoad() { Send(Opcode::Achieve, kAchieveLoad); }
 
 void QelGameClient::SendMadClassSelect(uint32_t charDataId) {

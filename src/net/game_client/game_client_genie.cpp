@@ -1,9 +1,9 @@
 #include "engine/base/log.h"
 #include "kit/engine.h"
-#include "net/game_client/game_client.h"
-#include "net/records/genie_wire.h"
 #include "model/autohunt/genie_options.h"
 #include "model/units/player_state.h"
+#include "net/game_client/game_client.h"
+#include "net/records/genie_wire.h"
 #include "world/units/user_world.h"
 
 struct QelGameClient::Genie {
@@ -54,10 +54,13 @@ QelGameClient::Routes QelGameClient::GenieRoutes() {
 }
 
 void QelGameClient::SendGenieUseSpirit(uint32_t itemId) {
-  if (itemId != 0) Send(Opcode::Zever, QelGenieOpcode::InfoRequest, QelGenieOpcode::UseSpirit);  // the server knows which
+  if (itemId != 0)
+    Send(Opcode::Zever, QelGenieOpcode::InfoRequest, QelGenieOpcode::UseSpirit);  // the server knows which
 }
 
-void QelGameClient::SendGenieLoadOptions() { Send(Opcode::Zever, QelGenieOpcode::InfoRequest, QelGenieOpcode::LoadOptions); }
+void QelGameClient::SendGenieLoadOptions() {
+  Send(Opcode::Zever, QelGenieOpcode::InfoRequest, QelGenieOpcode::LoadOptions);
+}
 
 void QelGameClient::SendGenieSave(const QelGenieWire& options) {
   _genieBaseline = std::make_unique<QelGenieWire>(options);
@@ -73,7 +76,8 @@ void QelGameClient::SendGenieSaveOptions(std::span<const uint8_t> raw, const Qel
   SendGenieSave(options);
 }
 
-void QelGameClient::ApplyLoadedGenieTail(const QelGenieWire::SlotWriter& write, const QelGenieWire::SlotReader& read) const {
+void QelGameClient::ApplyLoadedGenieTail(const QelGenieWire::SlotWriter& write,
+                                         const QelGenieWire::SlotReader& read) const {
   if (!write || !_genieBaseline) return;
   _genieBaseline->PushAssistTail(write);
   if (read) _genieBaseline->PushVitals(write, read);

@@ -1,5 +1,9 @@
 #include "engine/base/log.h"
 #include "kit/engine.h"
+#include "model/chat/msg_bus.h"
+#include "model/trade/shop_catalog.h"
+#include "model/units/player_state.h"
+#include "model/units/targetable.h"
 #include "net/game_client/game_client.h"
 #include "net/records/ingress_state.h"
 #include "net/records/item_change_records.h"
@@ -8,10 +12,6 @@
 #include "net/records/npc_trade_records.h"
 #include "net/records/vip_warehouse_packet.h"
 #include "net/records/warehouse_packet.h"
-#include "model/chat/msg_bus.h"
-#include "model/trade/shop_catalog.h"
-#include "model/units/player_state.h"
-#include "model/units/targetable.h"
 
 namespace {
 
@@ -139,7 +139,9 @@ void QelGameClient::SendItemMove(uint8_t dir, uint32_t itemId, uint8_t srcPos, u
 
 void QelGameClient::SendItemArrange() { Send(Opcode::ItemMove, kArrange); }
 
-void QelGameClient::SendItemRemove(uint8_t district, uint8_t index, uint32_t itemId) { Send(Opcode::ItemDestroy, district, index, itemId); }
+void QelGameClient::SendItemRemove(uint8_t district, uint8_t index, uint32_t itemId) {
+  Send(Opcode::ItemDestroy, district, index, itemId);
+}
 
 void QelGameClient::SendBundleOpen(uint32_t bundleId) { Send(Opcode::ItemBundleDrop, kOpenBundle, bundleId); }
 
@@ -174,19 +176,20 @@ void QelGameClient::SendWarehouseOpen(int16_t npcSid) {
   Send(Opcode::Warehouse, kOpenWarehouse, npcSid);
 }
 
-void QelGameClient::SendWarehouseInput(int16_t npcServerId, uint32_t itemId, uint8_t page, uint8_t startPos, uint8_t destPos,
-                                       uint32_t count) {
+void QelGameClient::SendWarehouseInput(int16_t npcServerId, uint32_t itemId, uint8_t page, uint8_t startPos,
+                                       uint8_t destPos, uint32_t count) {
   const auto wide = wire::Nearest<int32_t>(count);
   Send(Opcode::Warehouse, kDeposit, npcServerId, itemId, page, startPos, destPos, wide);
 }
 
-void QelGameClient::SendWarehouseOutput(int16_t npcServerId, uint32_t itemId, uint8_t page, uint8_t startPos, uint8_t destPos,
-                                        uint32_t count) {
+void QelGameClient::SendWarehouseOutput(int16_t npcServerId, uint32_t itemId, uint8_t page, uint8_t startPos,
+                                        uint8_t destPos, uint32_t count) {
   const auto wide = wire::Nearest<int32_t>(count);
   Send(Opcode::Warehouse, kWithdraw, npcServerId, itemId, page, startPos, destPos, wide);
 }
 
-void QelGameClient::SendWarehouseMove(uint8_t op, int16_t npcServerId, uint32_t itemId, uint8_t page, uint8_t srcPos, uint8_t destPos) {
+void QelGameClient::SendWarehouseMove(uint8_t op, int16_t npcServerId, uint32_t itemId, uint8_t page, uint8_t srcPos,
+                                      uint8_t destPos) {
   Send(Opcode::Warehouse, op, npcServerId, itemId, page, srcPos, destPos);
 }
 
@@ -195,14 +198,16 @@ void QelGameClient::SendVipOpen(int16_t npcServerId, const std::string& password
   if (!password.empty()) SendVipPassword(kVipEnterPassword, password);
 }
 
-void QelGameClient::SendVipPassword(uint8_t opcode, const std::string& password) { SendSecret(Opcode::VipStorage, opcode, password); }
+void QelGameClient::SendVipPassword(uint8_t opcode, const std::string& password) {
+  SendSecret(Opcode::VipStorage, opcode, password);
+}
 
 void QelGameClient::SendVipUseVault(int16_t npcServerId, uint32_t keyItemId, uint8_t bagPos) {
   Send(Opcode::VipStorage, QelVipWarehousePacket::UseKey, npcServerId, keyItemId, uint8_t{0}, bagPos, uint8_t{0});
 }
 
-void QelGameClient::SendVipMove(uint8_t opcode, int16_t npcServerId, uint32_t itemId, uint8_t page, uint8_t srcPos, uint8_t destPos,
-                                uint16_t count) {
+void QelGameClient::SendVipMove(uint8_t opcode, int16_t npcServerId, uint32_t itemId, uint8_t page, uint8_t srcPos,
+                                uint8_t destPos, uint16_t count) {
   QelPacket packet(Opcode::VipStorage, opcode, npcServerId, itemId, page, srcPos, destPos);
   const int32_t wide = count;
   if (opcode == kDeposit || opcode == kWithdraw) packet.Body.Put(wide);
@@ -211,11 +216,13 @@ void QelGameClient::SendVipMove(uint8_t opcode, int16_t npcServerId, uint32_t it
 
 void QelGameClient::SendVipCancelPassword() { Send(Opcode::VipStorage, kVipRemovePassword); }
 
-void QelGameClient::SendItemUpgrade(uint8_t subOpcode, uint8_t upgradeType, int16_t npcSid, std::span<const QelItemPick> slots) {
+void QelGameClient::SendItemUpgrade(uint8_t subOpcode, uint8_t upgradeType, int16_t npcSid,
+                                    std::span<const QelItemPick> slots) {
   const bool accessory = subOpcode == QelItemUpgradePacket::UpgradeAccessory;
   std::vector<QelItemPick> picks(slots.begin(), slots.end());
   // The first is the item; the server wants its materials by falling id, the empty ones last.
-  if (!accessory && picks.size() > 2) std::ranges::stable_sort(picks.begin() + 1, picks.end(), std::greater(), &QelItemPick::ItemId);
+  if (!accessory && picks.size() > 2)
+    std::ranges::stable_sort(picks.begin() + 1, picks.end(), std::greater(), &QelItemPick::ItemId);
   const auto filled = std::ranges::count_if(picks, [](const QelItemPick& pick) { return pick.ItemId != 0; });
   const std::string first = picks.empty() ? "" : fmt::format(" item={} pos={}", picks[0].ItemId, picks[0].BagPos);
   LogInfo("[QelGame] SendItemUpgrade op={} type={} npc={} filled={}{}", subOpcode, upgradeType, npcSid, filled, first);
@@ -225,10 +232,10 @@ void QelGameClient::SendItemUpgrade(uint8_t subOpcode, uint8_t upgradeType, int1
   _socket.Send(packet);
 }
 
-void QelGameClient::SendPieceChange(int16_t npcSid, uint32_t itemId, uint8_t bagSlot, uint8_t destType, uint16_t exchangeCount,
-                                    std::span<const uint32_t> selected) {
-  LogInfo("[QelGame] SendPieceChange npc={} item={} slot={} dest={} count={} sel={}", npcSid, itemId, bagSlot, destType, exchangeCount,
-          selected.size());
+void QelGameClient::SendPieceChange(int16_t npcSid, uint32_t itemId, uint8_t bagSlot, uint8_t destType,
+                                    uint16_t exchangeCount, std::span<const uint32_t> selected) {
+  LogInfo("[QelGame] SendPieceChange npc={} item={} slot={} dest={} count={} sel={}", npcSid, itemId, bagSlot, destType,
+          exchangeCount, selected.size());
   Send(Opcode::ItemUpgrade, QelItemUpgradePacket::PieceChange, npcSid, itemId, bagSlot, destType, exchangeCount,
        ListOf<uint16_t>(selected));
 }
@@ -240,11 +247,15 @@ void QelGameClient::SendRadozozExchange(int16_t npcSid, uint32_t itemId, int bag
   SendPieceChange(npcSid, itemId, static_cast<uint8_t>(std::max(bagPos, 0)), 0, wire::Nearest<uint16_t>(stack), {});
 }
 
-void QelGameClient::SendPieceChangeItemList(uint32_t itemId) { Send(Opcode::ItemUpgrade, QelItemUpgradePacket::PieceChangeList, itemId); }
+void QelGameClient::SendPieceChangeItemList(uint32_t itemId) {
+  Send(Opcode::ItemUpgrade, QelItemUpgradePacket::PieceChangeList, itemId);
+}
 
-void QelGameClient::SendItemMix(int16_t npcSid, uint32_t shadowItemId, uint8_t shadowSlot, std::span<const QelItemPick> picks) {
+void QelGameClient::SendItemMix(int16_t npcSid, uint32_t shadowItemId, uint8_t shadowSlot,
+                                std::span<const QelItemPick> picks) {
   picks = picks.first(std::min<size_t>(picks.size(), 10));
-  QelPacket packet(Opcode::ItemUpgrade, QelItemUpgradePacket::Mix, npcSid, shadowItemId, shadowSlot, static_cast<uint8_t>(picks.size()));
+  QelPacket packet(Opcode::ItemUpgrade, QelItemUpgradePacket::Mix, npcSid, shadowItemId, shadowSlot,
+                   static_cast<uint8_t>(picks.size()));
   for (const QelItemPick& pick : picks) packet.Body.Put(pick.BagPos, pick.ItemId, pick.Count);
   _socket.Send(packet);
 }

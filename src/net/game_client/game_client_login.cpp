@@ -2,12 +2,12 @@
 #include "engine/base/log.h"
 #include "fx/audio_mgr.h"
 #include "kit/engine.h"
+#include "model/chat/msg_bus.h"
+#include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/records/character_records.h"
 #include "net/records/ingress_state.h"
 #include "net/records/nation_transfer_packet.h"
-#include "model/chat/msg_bus.h"
-#include "model/units/player_state.h"
 #include "world/units/user_world.h"
 
 namespace {
@@ -52,8 +52,8 @@ struct QelGameClient::EnterGame {
     const auto c = body.Get<QelSelCharResult>();
     if (c.Ok() && c.ZoneLookId < 1 && body.Size() > kWithoutLook)
       LogInfo("[QelGame] SelChar zone look yok, extra={}", body.Size() - kWithoutLook);
-    LogInfo("[QelGame] SelChar result={} zone={} look={} ch={} pos=({:.1f},{:.1f},{:.1f})", c.Result, c.Zone, c.ZoneLookId, c.Channel, c.X,
-            c.Y, c.Z);
+    LogInfo("[QelGame] SelChar result={} zone={} look={} ch={} pos=({:.1f},{:.1f},{:.1f})", c.Result, c.Zone,
+            c.ZoneLookId, c.Channel, c.X, c.Y, c.Z);
     game._selCharPending.Answer(c);
   }
   static void ServerIndexed(QelGameClient& game, QelByteBuffer& body) {
@@ -155,7 +155,8 @@ struct QelGameClient::EnterGame {
     if (code != 1 || !body.Has(4)) return "";
     const auto sid = body.Get<int16_t>();
     auto tag = body.Get<std::string>();
-    const auto r = body.Opt<uint8_t>(255), g = body.Opt<uint8_t>(255), b = body.Opt<uint8_t>(255), a = body.Opt<uint8_t>(255);
+    const auto r = body.Opt<uint8_t>(255), g = body.Opt<uint8_t>(255), b = body.Opt<uint8_t>(255),
+               a = body.Opt<uint8_t>(255);
     if (auto& player = QelPlayerState::Current(); sid == player.SocketId) {
       player.Tag = tag;
       player.TagColorArgb = DefineGame::ARGB32_PACK(a, r, g, b);
@@ -214,8 +215,8 @@ void QelGameClient::SendComputerInfo() {
   Send(Opcode::Zarn, uint8_t{1}, std::array<std::string, 12>());  // what the device is made of stays here
 }
 
-void QelGameClient::Login(const std::string& account, const std::string& hashedPassword, uint64_t hwid, uint32_t checksum,
-                          std::function<void(uint8_t)> onResult, bool reconnect) {
+void QelGameClient::Login(const std::string& account, const std::string& hashedPassword, uint64_t hwid,
+                          uint32_t checksum, std::function<void(uint8_t)> onResult, bool reconnect) {
   _loginPending.Wait(std::move(onResult));
   SendSecret(Opcode::GameServerLogin, account, hashedPassword, reconnect, hwid, checksum);
 }
@@ -225,7 +226,8 @@ void QelGameClient::SelectNation(uint8_t nation, std::function<void(uint8_t)> on
   Send(Opcode::NationSelect, nation);
 }
 
-void QelGameClient::RequestAllCharInfo(std::function<void(const std::vector<QelCharSelectInfo>&)> onDone, bool chooseCharacter) {
+void QelGameClient::RequestAllCharInfo(std::function<void(const std::vector<QelCharSelectInfo>&)> onDone,
+                                       bool chooseCharacter) {
   _allCharPending.Wait(std::move(onDone));
   Send(Opcode::AllCharacterInfoRequest, uint8_t{1}, chooseCharacter);
 }
@@ -238,7 +240,8 @@ void QelGameClient::CreateCharacter(const QelNewCharRequest& character, std::fun
 }
 
 void QelGameClient::SelectCharacter(const std::string& account, const std::string& charName,
-                                    std::function<void(const QelSelCharResult&)> onResult, bool chooseCharacter, bool reconnect) {
+                                    std::function<void(const QelSelCharResult&)> onResult, bool chooseCharacter,
+                                    bool reconnect) {
   _selCharPending.Wait(std::move(onResult));
   Send(Opcode::CharacterSelect, chooseCharacter, account, charName, reconnect);
 }
@@ -252,12 +255,15 @@ void QelGameClient::SendGameStart(uint8_t phase, const std::string& charName, ui
   Send(Opcode::GameStart, phase, charName, checksum);
 }
 
-void QelGameClient::SendSecondPassword(const std::string& password) { SendSecret(Opcode::ItemSeal, uint8_t{5}, uint8_t{0}, password); }
+void QelGameClient::SendSecondPassword(const std::string& password) {
+  SendSecret(Opcode::ItemSeal, uint8_t{5}, uint8_t{0}, password);
+}
 
 void QelGameClient::ContinueAfterSecondPassword() { _afterSecondPassword.Answer(); }
 void QelGameClient::ClearAfterSecondPassword() { _afterSecondPassword.Forget(); }
 
-void QelGameClient::SendChangeHair(const std::string& userName, uint8_t face, uint8_t hairR, uint8_t hairG, uint8_t hairB, uint8_t hair) {
+void QelGameClient::SendChangeHair(const std::string& userName, uint8_t face, uint8_t hairR, uint8_t hairG,
+                                   uint8_t hairB, uint8_t hair) {
   Send(Opcode::ChangeHair, uint8_t{0}, userName, face, hairR, hairG, hairB, hair);
 }
 
@@ -270,7 +276,9 @@ void QelGameClient::SendTagChange(const std::string& tag, uint8_t r, uint8_t g, 
 }
 
 void QelGameClient::SendArrangeDialog() { Send(Opcode::AllCharacterInfoRequest, uint8_t{3}); }
-void QelGameClient::SendArrangeChange(const std::array<int8_t, 4>& slots) { Send(Opcode::AllCharacterInfoRequest, uint8_t{4}, slots); }
+void QelGameClient::SendArrangeChange(const std::array<int8_t, 4>& slots) {
+  Send(Opcode::AllCharacterInfoRequest, uint8_t{4}, slots);
+}
 
 // The server needs no word before the new name itself.
 void QelGameClient::SendNameChangeRequest() { LogInfo("[QelGame] SendNameChangeRequest (ZARN: no-op)"); }
@@ -302,7 +310,8 @@ void QelGameClient::SendJobChangeConfirm(std::span<const QelNationCharInfo> char
 
 void QelGameClient::SendChangeDialogCancel(Opcode opcode) { Send(opcode, uint8_t{2}, false); }
 
-void QelGameClient::SendGenderChange(uint8_t race, uint8_t face, uint8_t hairR, uint8_t hairG, uint8_t hairB, uint8_t hair) {
+void QelGameClient::SendGenderChange(uint8_t race, uint8_t face, uint8_t hairR, uint8_t hairG, uint8_t hairB,
+                                     uint8_t hair) {
   LogInfo("[QelGame] SendGenderChange race={} face={} hair={} rgb={},{},{}", race, face, hair, hairR, hairG, hairB);
   Send(Opcode::GenderChange, uint8_t{1}, race, face, hairR, hairG, hairB, hair);
 }

@@ -1,17 +1,17 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "model/items/item_database.h"
 #include "kit/engine.h"
-#include "net/game_client/game_client.h"
-#include "net/records/ingress_state.h"
-#include "net/records/merchant_records.h"
-#include "net/records/user_info_packet.h"
 #include "model/chat/msg_bus.h"
+#include "model/items/item_database.h"
 #include "model/texts/notice_colors.h"
 #include "model/trade/merchant_registry.h"
 #include "model/trade/own_stall.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
+#include "net/game_client/game_client.h"
+#include "net/records/ingress_state.h"
+#include "net/records/merchant_records.h"
+#include "net/records/user_info_packet.h"
 
 namespace {
 
@@ -92,7 +92,9 @@ QelMerchantOfficialEntry ReadFound(QelByteBuffer& body) {
   return entry;
 }
 
-std::string Counted(int32_t count, const std::string& name) { return count < 2 ? name : fmt::format("{} {}", count, name); }
+std::string Counted(int32_t count, const std::string& name) {
+  return count < 2 ? name : fmt::format("{} {}", count, name);
+}
 
 void PutIntoBag(uint8_t bagPos, QelItemData item) {
   auto& player = QelPlayerState::Current();
@@ -180,7 +182,8 @@ struct QelGameClient::Merchant {
       const auto items = body.Has(1) ? ReadDisplay(body) : std::vector<uint32_t>();
       const bool unclear = !QelSocketId::IsValid(who) || !QelSocketId::IsValid(Own());
       const bool own = unclear ? QelOwnStall::InsertPending : who == Own();
-      LogInfo("[Merchant] INSERT sid={} me={} self={} pending={} items={}", who, Own(), own, QelOwnStall::InsertPending, items.size());
+      LogInfo("[Merchant] INSERT sid={} me={} self={} pending={} items={}", who, Own(), own, QelOwnStall::InsertPending,
+              items.size());
       QelMerchantRegistry::Set(who, QelMerchantRegistry::Selling, premium, advert, items);
       if (!own) return;
     }
@@ -192,7 +195,8 @@ struct QelGameClient::Merchant {
     const auto who = body.Get<int16_t>();
     const auto items = ReadDisplay(body);
     const auto* known = sub == QelMerchantOpcode::BuyingInsertRegion ? nullptr : QelMerchantRegistry::TryGet(who);
-    const auto kind = sub == QelMerchantOpcode::RegionItemUpdate ? QelMerchantRegistry::Selling : QelMerchantRegistry::Buying;
+    const auto kind =
+        sub == QelMerchantOpcode::RegionItemUpdate ? QelMerchantRegistry::Selling : QelMerchantRegistry::Buying;
     QelMerchantRegistry::Set(who, kind, known && known->Premium, {}, items);
     events.OnMerchantRegionUpdate(who);
   }
@@ -227,8 +231,10 @@ struct QelGameClient::Merchant {
     const auto away = QelIngressState::Current().NoteBuyingBrought(slot, wantedLeft);
     const auto here = QelOwnStall::NoteBrought(slot, wantedLeft);
     const uint32_t itemId = away.ItemId ? away.ItemId : here.ItemId;
-    const std::string what = Counted(away.ItemId ? away.Sold : here.Count, itemId ? QelNoticeColors::ItemName(itemId) : "item");
-    QelMsgBus::System(seller.empty() ? fmt::format("Received {}.", what) : fmt::format("{} sold you {}.", seller, what));
+    const std::string what =
+        Counted(away.ItemId ? away.Sold : here.Count, itemId ? QelNoticeColors::ItemName(itemId) : "item");
+    QelMsgBus::System(seller.empty() ? fmt::format("Received {}.", what)
+                                     : fmt::format("{} sold you {}.", seller, what));
   }
   static void Bought(QelGameClient& game, QelByteBuffer& body) {
     if (!body.Has(2)) return;
@@ -246,8 +252,8 @@ struct QelGameClient::Merchant {
     io.Opt(item.Soul, item.ObtainType, item.Serial);
     item.Count = result.Count = game.TakePendingCount(item.ItemId);
     result.ItemId = item.ItemId;
-    LogInfo("[Merchant] ItemBuy ok item={} bought={} merchLeft={} merchSlot={} invPos={} dur={}", item.ItemId, item.Count, result.MerchLeft,
-            result.MerchSlot, result.InvPos, item.Durability);
+    LogInfo("[Merchant] ItemBuy ok item={} bought={} merchLeft={} merchSlot={} invPos={} dur={}", item.ItemId,
+            item.Count, result.MerchLeft, result.MerchSlot, result.InvPos, item.Durability);
     PutIntoBag(result.InvPos, std::move(item));
     game.Events.OnMerchantBuy(result);
     game.Events.OnMerchantBuyResult(true, result.ItemId, wire::Nearest<uint16_t>(result.Count), result.MerchSlot);
@@ -299,15 +305,19 @@ int32_t QelGameClient::TakePendingCount(uint32_t itemId) {
 void QelGameClient::SendMerchantOpen() { Send(Opcode::Merchant, QelMerchantOpcode::Open); }
 void QelGameClient::SendMerchantClose() { Send(Opcode::Merchant, QelMerchantOpcode::Close); }
 
-void QelGameClient::SendMerchantItemAdd(uint32_t itemId, uint16_t count, uint32_t gold, int8_t bagPos, int8_t merchPos, uint8_t mode,
-                                        bool isTc) {
+void QelGameClient::SendMerchantItemAdd(uint32_t itemId, uint16_t count, uint32_t gold, int8_t bagPos, int8_t merchPos,
+                                        uint8_t mode, bool isTc) {
   constexpr uint8_t kBalance = 1, kCash = 2, kCoins = 3;
   const uint8_t priceType = mode >= kBalance && mode <= kCoins ? mode : isTc ? kCash : kCoins;
   Send(Opcode::Merchant, QelMerchantOpcode::ItemAdd, itemId, uint32_t{count}, gold, bagPos, merchPos, priceType);
 }
 
-void QelGameClient::SendMerchantItemCancel(int8_t merchSlot) { Send(Opcode::Merchant, QelMerchantOpcode::ItemCancel, merchSlot); }
-void QelGameClient::SendMerchantItemList(int16_t merchantSid) { Send(Opcode::Merchant, QelMerchantOpcode::ItemList, merchantSid); }
+void QelGameClient::SendMerchantItemCancel(int8_t merchSlot) {
+  Send(Opcode::Merchant, QelMerchantOpcode::ItemCancel, merchSlot);
+}
+void QelGameClient::SendMerchantItemList(int16_t merchantSid) {
+  Send(Opcode::Merchant, QelMerchantOpcode::ItemList, merchantSid);
+}
 
 void QelGameClient::SendMerchantItemBuy(uint32_t itemId, uint16_t count, int8_t merchSlot, int8_t bagDest) {
   _pendingBuyItemId = itemId;
@@ -329,7 +339,9 @@ void QelGameClient::SendBuyingMerchantInsert(std::span<const QelBuyingMerchantEn
   Send(Opcode::Merchant, QelMerchantOpcode::BuyInsert, ListOf<uint8_t>(entries, kMostRows));
 }
 
-void QelGameClient::SendBuyingMerchantItemList(int16_t merchantSid) { Send(Opcode::Merchant, QelMerchantOpcode::BuyList, merchantSid); }
+void QelGameClient::SendBuyingMerchantItemList(int16_t merchantSid) {
+  Send(Opcode::Merchant, QelMerchantOpcode::BuyList, merchantSid);
+}
 
 void QelGameClient::SendBuyingMerchantSell(int8_t invIdx, int8_t merchantIdx, int32_t count) {
   Send(Opcode::Merchant, QelMerchantOpcode::BuyBuy, invIdx, merchantIdx, count);
@@ -338,7 +350,8 @@ void QelGameClient::SendBuyingMerchantSell(int8_t invIdx, int8_t merchantIdx, in
 void QelGameClient::SendBuyingMerchantClose() { Send(Opcode::Merchant, QelMerchantOpcode::BuyClose); }
 
 void QelGameClient::SendMerchantSearchOpen(uint32_t skillId, bool reload) {
-  Send(Opcode::Merchant, QelMerchantOpcode::SearchStore, reload ? QelMerchantSearchOpcode::Reload : QelMerchantSearchOpcode::Open, skillId);
+  Send(Opcode::Merchant, QelMerchantOpcode::SearchStore,
+       reload ? QelMerchantSearchOpcode::Reload : QelMerchantSearchOpcode::Open, skillId);
 }
 
 void QelGameClient::SendMerchantSearchMove(int16_t targetSid) {

@@ -1,6 +1,5 @@
 #include "data/game_database.h"
 #include "data/game_database_loader.h"
-#include "model/texts/zarn_tables.h"
 #include "data/rows/achievement_rows.h"
 #include "engine/base/clock.h"
 #include "engine/base/format.h"
@@ -8,18 +7,19 @@
 #include "engine/base/text.h"
 #include "kit/engine.h"
 #include "kit/guarded.h"
-#include "net/game_client/game_client.h"
-#include "net/records/chat_packet.h"
-#include "net/records/ingress_state.h"
-#include "ui/core/kit/line_text.h"
 #include "model/chat/msg_bus.h"
-#include "ui/core/notify.h"
 #include "model/texts/notice_colors.h"
 #include "model/texts/notice_table.h"
+#include "model/texts/zarn_tables.h"
 #include "model/trade/own_stall.h"
 #include "model/units/class_names.h"
 #include "model/units/npc_names.h"
 #include "model/units/player_state.h"
+#include "net/game_client/game_client.h"
+#include "net/records/chat_packet.h"
+#include "net/records/ingress_state.h"
+#include "ui/core/kit/line_text.h"
+#include "ui/core/notify.h"
 #include "world/units/user_world.h"
 
 namespace {
@@ -109,7 +109,8 @@ void Post(const QelGameEvents& events, const std::string& text, const QelNoticeC
   if (paint.Top) events.OnNoticeLines({text});
   if (paint.ChatType == 0) return;
   const bool markup = HasMarkup(text);
-  QelMsgBus::PostChat(markup ? QelZarnTables::ToRichText(text) : text, paint.Tint, paint.ChatType, paint.Rich || markup);
+  QelMsgBus::PostChat(markup ? QelZarnTables::ToRichText(text) : text, paint.Tint, paint.ChatType,
+                      paint.Rich || markup);
 }
 
 std::string Winner(int16_t socketId) {
@@ -133,14 +134,25 @@ std::optional<UpgradeShout> ReadUpgradeShout(QelByteBuffer body) {
   UpgradeShout shout{.done = body.Get<uint8_t>() != 0};
   if (body.CloneForPeek().Get<uint16_t>() + size_t{10} != body.Remaining()) return std::nullopt;
   body.Fields(shout.name, shout.itemId, shout.color);
-  const bool isName = !shout.name.empty() && Units(shout.name) <= kLongestName && shout.name.find_first_of("<:") == std::string::npos;
+  const bool isName =
+      !shout.name.empty() && Units(shout.name) <= kLongestName && shout.name.find_first_of("<:") == std::string::npos;
   return isName && shout.itemId >= kFirstItem ? std::optional(shout) : std::nullopt;
 }
 
 }  // namespace
 
 struct QelGameClient::Notices {
-  enum : uint8_t { kLines = 1, kTopRight = 2, kTitled = 4, kDropped = 5, kPublic = 6, kSocial = 7, kBox = 8, kFlash = 9, kResource = 10 };
+  enum : uint8_t {
+    kLines = 1,
+    kTopRight = 2,
+    kTitled = 4,
+    kDropped = 5,
+    kPublic = 6,
+    kSocial = 7,
+    kBox = 8,
+    kFlash = 9,
+    kResource = 10
+  };
 
   static void Notice(QelGameClient& game, QelByteBuffer& body) {
     if (!body.Has(1)) return;
@@ -214,7 +226,8 @@ struct QelGameClient::Notices {
     game.Events.OnResourceNotice(textId, text);
     if (text.empty()) return;
     if (QelNoticeColors::IsKillFragment(textId)) {
-      if (auto part = HasMarkup(text) ? QelZarnTables::ToRichText(text) : text; !part.empty()) game._killParts.push_back(std::move(part));
+      if (auto part = HasMarkup(text) ? QelZarnTables::ToRichText(text) : text; !part.empty())
+        game._killParts.push_back(std::move(part));
       return;
     }
 
@@ -228,8 +241,8 @@ struct QelGameClient::Notices {
       Deliver(game.Events, textId, text, paint, row);
     if (row && row->bMessageBox) QelNotify::FromServer(row->strTitle, text);
   }
-  static void Deliver(const QelGameEvents& events, int32_t textId, const std::string& text, const QelNoticeColors::Paint& paint,
-                      const TABLE_NOTICE* row) {
+  static void Deliver(const QelGameEvents& events, int32_t textId, const std::string& text,
+                      const QelNoticeColors::Paint& paint, const TABLE_NOTICE* row) {
     const bool markup = HasMarkup(text);
     const std::string shown = markup ? QelZarnTables::ToRichText(text) : text;
     if (textId >= 3101 && textId <= 3132) return QelOwnStall::OnNotice(shown);
@@ -262,14 +275,17 @@ struct QelGameClient::Notices {
     constexpr uint16_t kLongest = 256;
     const auto length = body.CloneForPeek().Opt<uint16_t>();
     if (length == 0 || length > kLongest || !body.Has(size_t{2} + length)) return;
-    QelMsgBus::PostChat(body.Get<std::string>(), Rgb(uint32_t{red} << 16 | uint32_t{green} << 8 | blue), QelChatType::Public);
+    QelMsgBus::PostChat(body.Get<std::string>(), Rgb(uint32_t{red} << 16 | uint32_t{green} << 8 | blue),
+                        QelChatType::Public);
   }
   static void Upgraded(QelGameClient& game, const UpgradeShout& shout) {
     const int32_t textId = shout.done ? kUpgraded : kUpgradeFailed;
     const std::string item = QelNoticeColors::ItemName(shout.itemId);
     std::string text = QelZarnTables::Format(textId, {shout.name, item});
-    if (text.empty()) text = fmt::format("{} has {} to upgrade {}.", shout.name, shout.done ? "succeeded" : "failed", item);
-    if (game.ClaimUpgradeLine(textId, shout.name)) Post(game.Events, text, QelNoticeColors::Resolve(textId, shout.color, shout.itemId));
+    if (text.empty())
+      text = fmt::format("{} has {} to upgrade {}.", shout.name, shout.done ? "succeeded" : "failed", item);
+    if (game.ClaimUpgradeLine(textId, shout.name))
+      Post(game.Events, text, QelNoticeColors::Resolve(textId, shout.color, shout.itemId));
   }
   static void Jackpot(QelGameClient& game, QelByteBuffer& body) {
     if (!body.Has(4)) return;

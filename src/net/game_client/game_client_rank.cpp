@@ -42,4 +42,6 @@ void QelGameClient::SendRankBulletin(uint8_t nation) { Send(Opcode::Rank, kBulle
 void QelGameClient::SendRankClan(uint8_t nation) { Send(Opcode::Rank, kClans, uint8_t{1}, nation); }
 void QelGameClient::SendRankClanRace(uint8_t sub) { Send(Opcode::Rank, kClanRace, sub); }
 
-void QelGameClient::SendRankUser(uint8_t sub, uint8_t nation, uint8_t classType) { Send(Opcode::Rank, kUsers, sub, nation, classType); }
+void QelGameClient::SendRankUser(uint8_t sub, uint8_t nation, uint8_t classType) {
+  Send(Opcode::Rank, kUsers, sub, nation, classType);
+}

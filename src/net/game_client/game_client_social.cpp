@@ -1,14 +1,14 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "kit/engine.h"
-#include "net/game_client/game_client.h"
-#include "net/records/chat_packet.h"
-#include "net/records/letter_message.h"
-#include "net/records/special_block.h"
 #include "model/chat/msg_bus.h"
 #include "model/social/friend_state.h"
 #include "model/trade/exchange_state.h"
 #include "model/units/player_state.h"
+#include "net/game_client/game_client.h"
+#include "net/records/chat_packet.h"
+#include "net/records/letter_message.h"
+#include "net/records/special_block.h"
 
 namespace {
 
@@ -43,7 +43,9 @@ struct QelGameClient::Social {
     auto& friends = QelFriendState::Current();
     switch (const auto sub = body.Opt<uint8_t>()) {
       case QelFriendOpcode::Request:
-      case QelFriendOpcode::Report: friends.ApplyReport(body, sub == QelFriendOpcode::Request); return game.Events.OnFriendListChanged();
+      case QelFriendOpcode::Report:
+        friends.ApplyReport(body, sub == QelFriendOpcode::Request);
+        return game.Events.OnFriendListChanged();
       case QelFriendOpcode::Add:
       case QelFriendOpcode::Remove: return FriendModified(game, sub, body);
       case QelFriendOpcode::LoginNotice:
@@ -183,7 +185,9 @@ void QelGameClient::SendFriendAdd(std::string_view name) {
   if (!Blank(name)) Send(Opcode::FriendInfo, QelFriendOpcode::AddRequest, Trim(name));
 }
 
-void QelGameClient::SendFriendAddAnswer(bool accept) { Send(Opcode::FriendInfo, QelFriendOpcode::AddRequestAnswer, accept); }
+void QelGameClient::SendFriendAddAnswer(bool accept) {
+  Send(Opcode::FriendInfo, QelFriendOpcode::AddRequestAnswer, accept);
+}
 
 void QelGameClient::SendLetterNotification() { Send(Opcode::Letter, Letter::Notification); }
 void QelGameClient::SendLetterList(bool account) { Send(Opcode::Letter, Letter::List, account); }

@@ -2,15 +2,15 @@
 #include "kit/code_text.h"
 #include "kit/engine.h"
 #include "kit/guarded.h"
+#include "model/chat/msg_bus.h"
+#include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/records/daily_reward_packet.h"
 #include "net/records/inventory_layout.h"
 #include "net/records/store_package_layouts.h"
 #include "net/records/worn_cape.h"
 #include "net/records/zur_store.h"
-#include "model/chat/msg_bus.h"
 #include "world/ports.h"
-#include "model/units/player_state.h"
 #include "world/units/user_world.h"
 #include "world/world_bootstrap.h"
 
@@ -116,7 +116,8 @@ struct QelGameClient::Store {
     switch (sub) {
       case QelStoreOpcode::Open: return Opened(game, body);
       case QelStoreOpcode::List: return QelZurStore::SetCatalog(ReadStoreItemList(body));
-      case QelStoreOpcode::RefundList: return QelZurStore::SetRefundList(ReadRows<QelZurRefundItem>(body, body.Get<uint8_t>()));
+      case QelStoreOpcode::RefundList:
+        return QelZurStore::SetRefundList(ReadRows<QelZurRefundItem>(body, body.Get<uint8_t>()));
       case QelStoreOpcode::BalanceList: return Offers(game, body);
       case QelStoreOpcode::Buy:
       case QelStoreOpcode::Refund:
@@ -186,7 +187,8 @@ struct QelGameClient::Store {
     if (list.Rewards.empty())
       LogInfo("[QelGame] Store ItemExchangeList empty or unknown layout {} {}", trace, all);
     else
-      LogInfo("[QelGame] Store ItemExchangeList rewards={} max={} layout={} {}", list.Rewards.size(), list.MaxSelected, layout, all);
+      LogInfo("[QelGame] Store ItemExchangeList rewards={} max={} layout={} {}", list.Rewards.size(), list.MaxSelected,
+              layout, all);
     return list;
   }
   static void PackageRefused(uint8_t result) {
@@ -279,7 +281,9 @@ void QelGameClient::SendBalanceExchange(int32_t id, int32_t zarnBalance, int32_t
 }
 
 void QelGameClient::SendStoreWheel(uint8_t action) { Send(Opcode::Store, QelStoreOpcode::WheelOfFun, action); }
-void QelGameClient::SendPromotionCheck(const std::string& key) { SendSecret(Opcode::Store, QelStoreOpcode::PromotionCheck, key); }
+void QelGameClient::SendPromotionCheck(const std::string& key) {
+  SendSecret(Opcode::Store, QelStoreOpcode::PromotionCheck, key);
+}
 
 void QelGameClient::SendPpCard(uint32_t firstFour, const std::string& restSixteen) {
   SendSecret(Opcode::Store, QelStoreOpcode::UseEsn, fmt::format("{}{}", firstFour, restSixteen));
@@ -287,15 +291,16 @@ void QelGameClient::SendPpCard(uint32_t firstFour, const std::string& restSixtee
 
 void QelGameClient::SendStoreItemExchangeList(int bagIndex, uint32_t itemId, bool rawBagIndex) {
   const int8_t slot = rawBagIndex ? static_cast<int8_t>(bagIndex) : QelInventoryLayout::StorePackageWireSlot(bagIndex);
-  LogInfo("[QelGame] Store ItemExchangeList req bag={} slot={} mode={} item={}", bagIndex, slot, rawBagIndex ? "bag" : "wire", itemId);
+  LogInfo("[QelGame] Store ItemExchangeList req bag={} slot={} mode={} item={}", bagIndex, slot,
+          rawBagIndex ? "bag" : "wire", itemId);
   Send(Opcode::Store, QelStoreOpcode::ItemExchangeList, slot, itemId);
 }
 
-void QelGameClient::SendStoreItemExchange(int bagIndex, uint32_t itemId, uint8_t maxSelected, std::span<const uint32_t> selectedItemIds,
-                                          bool rawBagIndex) {
+void QelGameClient::SendStoreItemExchange(int bagIndex, uint32_t itemId, uint8_t maxSelected,
+                                          std::span<const uint32_t> selectedItemIds, bool rawBagIndex) {
   const int8_t slot = rawBagIndex ? static_cast<int8_t>(bagIndex) : QelInventoryLayout::StorePackageWireSlot(bagIndex);
-  LogInfo("[QelGame] Store ItemExchange req bag={} slot={} mode={} item={} max={} ids={}", bagIndex, slot, rawBagIndex ? "bag" : "wire",
-          itemId, maxSelected, selectedItemIds.size());
+  LogInfo("[QelGame] Store ItemExchange req bag={} slot={} mode={} item={} max={} ids={}", bagIndex, slot,
+          rawBagIndex ? "bag" : "wire", itemId, maxSelected, selectedItemIds.size());
   QelPacket packet(Opcode::Store, QelStoreOpcode::ItemExchange, slot, itemId, maxSelected);
   for (const uint32_t id : selectedItemIds) packet.Body.Put(id);
   _socket.Send(packet);

@@ -3,19 +3,19 @@
 #include "fx/fx_mgr.h"
 #include "items/service/pet_loot.h"
 #include "kit/engine.h"
+#include "model/chat/channel_state.h"
+#include "model/chat/msg_bus.h"
+#include "model/skills/skill_database.h"
+#include "model/units/player_state.h"
+#include "model/units/user_status_state.h"
+#include "model/units/zone_ability_state.h"
+#include "model/zones/warp_table.h"
 #include "net/game_client/game_client.h"
 #include "net/records/ingress_state.h"
 #include "net/records/item_data.h"
 #include "net/records/npc_info_packet.h"
 #include "net/records/zone_records.h"
-#include "model/skills/skill_database.h"
 #include "skills/skill_director.h"
-#include "model/chat/channel_state.h"
-#include "model/chat/msg_bus.h"
-#include "model/zones/warp_table.h"
-#include "model/units/player_state.h"
-#include "model/units/user_status_state.h"
-#include "model/units/zone_ability_state.h"
 #include "world/units/user_world.h"
 #include "world/warp_gate.h"
 
@@ -66,7 +66,8 @@ struct QelGameClient::World {
     const auto slot = body.Get<uint8_t>();
     const auto itemId = body.Get<uint32_t>();
     const auto durability = wire::Nearest<uint16_t>(body.Get<int32_t>());
-    if (auto* world = QelUserWorld::Instance(); world && !IsOwn(who)) world->HandleLookChange(who, slot, itemId, durability);
+    if (auto* world = QelUserWorld::Instance(); world && !IsOwn(who))
+      world->HandleLookChange(who, slot, itemId, durability);
   }
   static void Helmet(QelGameClient&, QelByteBuffer& body) {
     if (!body.Has(4)) return;
@@ -130,7 +131,8 @@ struct QelGameClient::World {
     if (type == kAnvil)
       PlayAnvilNpcFx(result, who);
     else if (result == 0)
-      QelMsgBus::System(type == kGate ? "You cannot use this gate right now." : "You cannot use this object right now.");
+      QelMsgBus::System(type == kGate ? "You cannot use this gate right now."
+                                      : "You cannot use this object right now.");
     game.Events.OnObjectEvent(type, result, who);
   }
   static void PlayAnvilNpcFx(uint8_t result, int16_t who) {
@@ -168,14 +170,16 @@ struct QelGameClient::World {
     if (sub != 1 || !body.Has(4)) return;
     const auto& zone = QelZoneAbilityState::Current = body.Get<QelZoneAbilityState>();
     QelChannelState::SetCount(body.Opt<uint8_t>());
-    LogInfo("[ZoneAbility] trade={} type={} talk={} tariff={}", zone.TradeOtherNation, zone.ZoneType, zone.TalkOtherNation, zone.Tariff);
+    LogInfo("[ZoneAbility] trade={} type={} talk={} tariff={}", zone.TradeOtherNation, zone.ZoneType,
+            zone.TalkOtherNation, zone.Tariff);
   }
   static void ZoneChange(QelGameClient& game, QelByteBuffer& body) {
     enum : uint8_t { kLoaded = 2, kTeleport, kChannel };
     const auto sub = body.Opt<uint8_t>();
     if (sub == kTeleport) {
       const auto to = body.Get<QelZoneChangeTeleportPacket>();
-      LogInfo("[QelGame] ZoneChangeTeleport zone={} ch={} pos=({:.1f},{:.1f},{:.1f})", to.ZoneId, to.Channel, to.X, to.Y, to.Z);
+      LogInfo("[QelGame] ZoneChangeTeleport zone={} ch={} pos=({:.1f},{:.1f},{:.1f})", to.ZoneId, to.Channel, to.X,
+              to.Y, to.Z);
       game.PeriodicEnabled = false;  // until the zone is loaded
       game.Events.OnZoneChangeTeleport(to);
     }
@@ -274,14 +278,16 @@ QelGameClient::Routes QelGameClient::WorldRoutes() {
   return kRoutes;
 }
 
-void QelGameClient::SendMove(bool moving, bool continuous, Vec3 pos, Vec3 dir, float speed, float yawRadians, uint8_t moveState,
-                             float moveDelta, float attackDelta) {
+void QelGameClient::SendMove(bool moving, bool continuous, Vec3 pos, Vec3 dir, float speed, float yawRadians,
+                             uint8_t moveState, float moveDelta, float attackDelta) {
   const uint8_t way = !moving ? 0 : continuous ? 3 : 1;
-  SendHunting(Opcode::Move, QelGenieOpcode::Move, way, pos.x, pos.y, pos.z, dir.x, dir.y, dir.z, moving ? speed : 0.0f, yawRadians,
-              moving ? moveState : uint8_t{0}, std::min(moveDelta, 1.0f), std::min(attackDelta, 1.0f));
+  SendHunting(Opcode::Move, QelGenieOpcode::Move, way, pos.x, pos.y, pos.z, dir.x, dir.y, dir.z, moving ? speed : 0.0f,
+              yawRadians, moving ? moveState : uint8_t{0}, std::min(moveDelta, 1.0f), std::min(attackDelta, 1.0f));
 }
 
-void QelGameClient::SendRotate(float yawDegrees) { SendHunting(Opcode::Rotate, QelGenieOpcode::Rotate, glm::radians(yawDegrees)); }
+void QelGameClient::SendRotate(float yawDegrees) {
+  SendHunting(Opcode::Rotate, QelGenieOpcode::Rotate, glm::radians(yawDegrees));
+}
 void QelGameClient::SendStateChange(uint8_t type, uint32_t value) { Send(Opcode::StateChange, type, value); }
 
 void QelGameClient::SendReqUserIn(std::span<const int16_t> socketIds) {

@@ -2,17 +2,19 @@
 #include "engine/base/log.h"
 #include "kit/engine.h"
 #include "kit/guarded.h"
+#include "model/events/event_schedule_catalog.h"
 #include "net/game_client/game_client.h"
 #include "net/records/ingress_state.h"
 #include "net/wire/zarn_codec.h"
-#include "model/events/event_schedule_catalog.h"
 
 namespace {
 
 constexpr uint8_t kMonsterStone = 6, kTemple = 7;
 constexpr uint8_t kTempleJoin = 2, kTempleDisband = 4;
 
-std::string Dump(Opcode opcode, const QelByteBuffer& body) { return QelZarnCodec::ToHex(static_cast<uint8_t>(opcode), body.Bytes(), 96); }
+std::string Dump(Opcode opcode, const QelByteBuffer& body) {
+  return QelZarnCodec::ToHex(static_cast<uint8_t>(opcode), body.Bytes(), 96);
+}
 
 }  // namespace
 
@@ -101,7 +103,8 @@ struct QelGameClient::WorldEvents {
     body.Rows(count, 6, [&] {
       auto& row = rows.emplace_back();
       body.Fields(row.Type, row.Day, row.Hour, row.Minute, row.Name, row.Desc);
-      lines.push_back(fmt::format("{} (type {}) day {} {:02}:{:02}", row.Name, row.Type, row.Day, row.Hour, row.Minute));
+      lines.push_back(
+          fmt::format("{} (type {}) day {} {:02}:{:02}", row.Name, row.Type, row.Day, row.Hour, row.Minute));
     });
     LogInfo("[Event] Schedule rows={}", rows.size());
     QelEventScheduleCatalog::Replace(std::move(rows));
@@ -183,8 +186,12 @@ QelGameClient::Routes QelGameClient::WorldEventRoutes() {
   return kRoutes;
 }
 
-void QelGameClient::SendTempleJoin() { Send(Opcode::Event, kTemple, kTempleJoin, wire::Nearest<uint8_t>(LastTempleEventId)); }
-void QelGameClient::SendTempleDisband() { Send(Opcode::Event, kTemple, kTempleDisband, wire::Nearest<uint8_t>(LastTempleEventId)); }
+void QelGameClient::SendTempleJoin() {
+  Send(Opcode::Event, kTemple, kTempleJoin, wire::Nearest<uint8_t>(LastTempleEventId));
+}
+void QelGameClient::SendTempleDisband() {
+  Send(Opcode::Event, kTemple, kTempleDisband, wire::Nearest<uint8_t>(LastTempleEventId));
+}
 
 void QelGameClient::SendMonsterStone(uint32_t itemId) {
   Send(Opcode::Event, kMonsterStone, itemId, true);

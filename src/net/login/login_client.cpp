@@ -17,8 +17,9 @@ void QelLoginClient::Send(LoginOpcode opcode, T&&... fields) {
   _socket.Send(packet);
 }
 
-void QelLoginClient::Login(const std::string& account, const std::string& hashedPassword, uint64_t hwid, uint8_t clientType,
-                           uint32_t checksum, std::function<void(bool, uint8_t, const std::string&)> onDone) {
+void QelLoginClient::Login(const std::string& account, const std::string& hashedPassword, uint64_t hwid,
+                           uint8_t clientType, uint32_t checksum,
+                           std::function<void(bool, uint8_t, const std::string&)> onDone) {
   _loginPending.Wait(std::move(onDone));
   LastAccount = account;
   LastHashedPassword = hashedPassword;

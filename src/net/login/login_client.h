@@ -1,5 +1,6 @@
-// The client of the login server, which checks the account and hands out the list of game servers. The session makes a new one
-// for every attempt. Each kind of request keeps one callback: a new request replaces it, the answer takes it out and calls it.
+// The client of the login server, which checks the account and hands out the list of game servers. The session makes a
+// new one for every attempt. Each kind of request keeps one callback: a new request replaces it, the answer takes it
+// out and calls it.
 #pragma once
 #include "kit/pending.h"
 #include "net/records/account_session.h"
@@ -15,11 +16,12 @@ class QelLoginClient {
   bool IsConnected() const { return _socket.IsConnected(); }
   void Update();  // once a frame: handles all that has come
 
-  void Login(const std::string& account, const std::string& hashedPassword, uint64_t hwid, uint8_t clientType, uint32_t checksum,
-             std::function<void(bool ok, uint8_t code, const std::string& message)> onDone);
+  void Login(const std::string& account, const std::string& hashedPassword, uint64_t hwid, uint8_t clientType,
+             uint32_t checksum, std::function<void(bool ok, uint8_t code, const std::string& message)> onDone);
   // Both go with the account and password of the last login.
   void SendOtp(const std::string& otp, std::function<void(uint8_t)> onDone);
-  void SendPasswordReset(const std::string& newPassword, const std::string& newPasswordAgain, std::function<void(uint8_t)> onDone);
+  void SendPasswordReset(const std::string& newPassword, const std::string& newPasswordAgain,
+                         std::function<void(uint8_t)> onDone);
   void RequestServerList(std::function<void(const std::vector<QelServerInfo>&)> onDone);
 
   // "Title#Text#Title#Text": the first three, without empty ones.

@@ -27,7 +27,8 @@ std::string QelPasswordHash::Hash(std::string_view password) {
     uint32_t block;
     std::memcpy(&block, &bytes[at], sizeof block);
     uint32_t rest = Shuffled(block + 1000);
-    for (int digit = 0; digit < kDigitsABlock; ++digit, rest /= kDigits.size()) digest += kDigits[rest % kDigits.size()];
+    for (int digit = 0; digit < kDigitsABlock; ++digit, rest /= kDigits.size())
+      digest += kDigits[rest % kDigits.size()];
   }
   return digest;
 }

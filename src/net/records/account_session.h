@@ -9,7 +9,9 @@ struct QelServerInfo {
   uint16_t Id = 0;
   std::string RizadKing, RizadNotice, VuziKing, VuziNotice;  // each nation's king and what he has to say
   uint8_t MultiCount = 1, Type = 0;
-  void Fields(QelRecordIo& io) { io(Ip, Port, Name, Id, RizadKing, RizadNotice, VuziKing, VuziNotice, MultiCount, Type); }
+  void Fields(QelRecordIo& io) {
+    io(Ip, Port, Name, Id, RizadKing, RizadNotice, VuziKing, VuziNotice, MultiCount, Type);
+  }
 };
 
 // One of the news that come with it.

@@ -39,8 +39,11 @@ void QelCrEventData::Fields(QelRecordIo& io) {
   monsters.resize(Most);
   rewards.resize(Most);
   for (size_t i = 0; i < Most; ++i) {
-    Protos[i] = monsters[i].proto, Needs[i] = monsters[i].need;
-    RewardIds[i] = rewards[i].item, RewardCounts[i] = rewards[i].count;
-    RewardExp[i] = rewards[i].exp, RewardRates[i] = rewards[i].rate;
+    Protos[i] = monsters[i].proto;
+    Needs[i] = monsters[i].need;
+    RewardIds[i] = rewards[i].item;
+    RewardCounts[i] = rewards[i].count;
+    RewardExp[i] = rewards[i].exp;
+    RewardRates[i] = rewards[i].rate;
   }
 }

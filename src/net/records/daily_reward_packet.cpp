@@ -31,13 +31,17 @@ void SkipRandomGroup(QelByteBuffer& body, uint32_t itemId) {
 bool ReadDay(QelByteBuffer& body, QelDailyRewardDay& day) {
   Reward reward;
   body.Fields(day.DayIndex, day.DayState, reward);
-  day.ItemA = reward.item, day.CountA = reward.count;
-  day.MissedPriceType = reward.missedPriceType, day.MissedPrice = reward.missedPrice;
+  day.ItemA = reward.item;
+  day.CountA = reward.count;
+  day.MissedPriceType = reward.missedPriceType;
+  day.MissedPrice = reward.missedPrice;
   SkipRandomGroup(body, day.ItemA);
   if (!body.Has(23)) return false;
   body.Fields(reward);
-  day.ItemB = reward.item, day.CountB = reward.count;
-  day.PremiumMissedPriceType = reward.missedPriceType, day.PremiumMissedPrice = reward.missedPrice;
+  day.ItemB = reward.item;
+  day.CountB = reward.count;
+  day.PremiumMissedPriceType = reward.missedPriceType;
+  day.PremiumMissedPrice = reward.missedPrice;
   SkipRandomGroup(body, day.ItemB);
   return true;
 }
@@ -94,7 +98,9 @@ std::optional<QelDailyRewardView> ReadOld(QelByteBuffer body) {
   for (uint8_t i = 0; i < count; ++i) {
     QelDailyRewardDay& day = view.Days.emplace_back();
     day.DayIndex = i + 1;
-    day.DayState = i < current ? QelDailyRewardDay::Received : i == current ? QelDailyRewardDay::Claimable : QelDailyRewardDay::Upcoming;
+    day.DayState = i < current    ? QelDailyRewardDay::Received
+                   : i == current ? QelDailyRewardDay::Claimable
+                                  : QelDailyRewardDay::Upcoming;
     body.Fields(day.ItemA, day.CountA);
     body.Skip(17);
     body.Fields(day.ItemB, day.CountB);

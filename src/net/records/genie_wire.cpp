@@ -1,8 +1,8 @@
 #include "net/records/genie_wire.h"
 
+#include "model/autohunt/genie_options.h"
 #include "model/skills/skill_database.h"
 #include "model/skills/skill_row.h"
-#include "model/autohunt/genie_options.h"
 
 namespace {
 

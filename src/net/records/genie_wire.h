@@ -1,8 +1,8 @@
 #pragma once
 #include "net/wire/byte_buffer.h"
 
-// The options of the automatic hunt as the server keeps them. The options window works on two other forms: the raw array of
-// its switches and sliders, and its numbered skill slots, which it lends as a pair of functions.
+// The options of the automatic hunt as the server keeps them. The options window works on two other forms: the raw
+// array of its switches and sliders, and its numbered skill slots, which it lends as a pair of functions.
 class QelGenieWire {
  public:
   static constexpr int AttackSkills = 12, RecoverySkills = 6, AssistSkills = 12, OtherFlags = 12, Vitals = 3;

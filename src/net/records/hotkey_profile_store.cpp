@@ -1,13 +1,15 @@
 #include "net/records/hotkey_profile_store.h"
 
 std::string QelHotkeyDataType::Name(uint8_t type) {
-  constexpr const char* kNames[] = {"Profile1",     "Profile2",      "Profile3",      "Profile4",      "Profile5",     "Chaos",
-                                    "TowerDefense", "MonsterStone1", "MonsterStone2", "MonsterStone3", "MadClassEvent"};
+  constexpr const char* kNames[] = {"Profile1",      "Profile2",      "Profile3",     "Profile4",
+                                    "Profile5",      "Chaos",         "TowerDefense", "MonsterStone1",
+                                    "MonsterStone2", "MonsterStone3", "MadClassEvent"};
   return type < Count ? kNames[type] : fmt::format("Type{}", type);
 }
 
 bool QelHotkeySlotCode::IsValid(int page, int slot, uint32_t skillId) {
-  return page >= 0 && page < QelHotkeyLayout::Pages && slot >= 0 && slot < QelHotkeyLayout::Slots && skillId > 0 && skillId < SkillIdLimit;
+  return page >= 0 && page < QelHotkeyLayout::Pages && slot >= 0 && slot < QelHotkeyLayout::Slots && skillId > 0 &&
+         skillId < SkillIdLimit;
 }
 
 uint32_t QelHotkeySlotCode::Encode(int page, int slot, uint32_t skillId) {

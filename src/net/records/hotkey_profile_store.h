@@ -59,7 +59,8 @@ class QelHotkeyProfileStore {
   void ApplyLoad(std::span<const QelHotkeyBlock> blocks);
   void ReplaceProfile(uint8_t type, Codes codes);
   const Codes& GetProfile(uint8_t type) const;
-  int DecodeProfile(uint8_t type, std::vector<QelHotkeyEntry>& into) const;  // appends; says how many codes made no sense
+  int DecodeProfile(uint8_t type,
+                    std::vector<QelHotkeyEntry>& into) const;  // appends; says how many codes made no sense
 
  private:
   std::array<Codes, QelHotkeyDataType::Count> _profiles;

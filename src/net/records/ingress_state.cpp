@@ -261,7 +261,8 @@ void QelIngressState::ApplyAchieve(QelByteBuffer& body) {
       if (body.Has(4)) body.Fields(TimedQuestId);
       return;
     case 4:
-      if (body.Has(20)) body.Fields(AchievePlayTime, AchieveMonsterKills, AchieveUserKills, AchieveDeaths, AchievePoints);
+      if (body.Has(20))
+        body.Fields(AchievePlayTime, AchieveMonsterKills, AchieveUserKills, AchieveDeaths, AchievePoints);
       return;
     case 9:
       if (!body.Has(7)) return;

@@ -1,6 +1,6 @@
 // What the server has told about many small things that have no model of their own. Each Apply reads the body of one
-// message, after its opcode; screens read the fields and listen to the events. Most values stay until a message replaces
-// them; what belongs to a character goes with it.
+// message, after its opcode; screens read the fields and listen to the events. Most values stay until a message
+// replaces them; what belongs to a character goes with it.
 #pragma once
 #include "engine/base/math.h"
 #include "net/records/game_scope.h"

@@ -1,7 +1,7 @@
 #include "engine/base/log.h"
+#include "model/units/player_state.h"
 #include "net/records/ingress_state.h"
 #include "net/records/special_block.h"
-#include "model/units/player_state.h"
 
 // ---- The class-pick event
 
@@ -144,7 +144,8 @@ void QelIngressState::NoteSlaveSale(uint32_t itemId) {
 }
 
 QelIngressState::Brought QelIngressState::NoteBuyingBrought(uint8_t number, int32_t wantedLeft) {
-  const auto slot = std::ranges::find_if(SlaveSlots, [&](const QelSlaveSlot& s) { return s.Slot == number && s.ItemId != 0; });
+  const auto slot =
+      std::ranges::find_if(SlaveSlots, [&](const QelSlaveSlot& s) { return s.Slot == number && s.ItemId != 0; });
   if (slot == SlaveSlots.end()) return {};
   const int64_t sold = int64_t{slot->Count} - std::max(wantedLeft, 0);
   const int64_t atLeast = slot->Count <= 0 && wantedLeft <= 0 ? 1 : 0;

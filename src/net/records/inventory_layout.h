@@ -32,7 +32,8 @@ enum EquipSlot : uint8_t {
 };
 
 // The worn items that the character list shows, in its order.
-constexpr std::array<uint8_t, 8> AllCharEquipToSlot = {Head, Upper, Shoulder, HandRight, HandLeft, Lower, Gloves, Shoes};
+constexpr std::array<uint8_t, 8> AllCharEquipToSlot = {Head,     Upper, Shoulder, HandRight,
+                                                       HandLeft, Lower, Gloves,   Shoes};
 
 // Where a costume lies that travels as the n-th of the eleven. The same table leads back.
 constexpr std::array<uint8_t, CospMax> CospOrder = {0, 1, 2, 3, 4, 7, 8, 5, 6, 9, 10};

@@ -2,8 +2,8 @@
 
 #include "net/records/inventory_layout.h"
 
-std::optional<QelItemCountChangeEntry> QelItemCountChangeEntry::Read(QelByteBuffer& body,
-                                                                     const std::function<bool(uint8_t, uint8_t)>& occupied) {
+std::optional<QelItemCountChangeEntry> QelItemCountChangeEntry::Read(
+    QelByteBuffer& body, const std::function<bool(uint8_t, uint8_t)>& occupied) {
   auto entry = body.Get<QelItemCountChangeEntry>();
   if (entry.ItemId != 0 || occupied(entry.District, entry.Index)) return entry;
   if (body.Has(15)) body.Skip(15);

@@ -27,8 +27,8 @@ struct QelItemCountChangeEntry {
   QelItemData Item;
 
   // None for an entry that would empty an empty slot: such an entry only fills its place in the message.
-  static std::optional<QelItemCountChangeEntry> Read(QelByteBuffer& body,
-                                                     const std::function<bool(uint8_t district, uint8_t index)>& occupied);
+  static std::optional<QelItemCountChangeEntry> Read(
+      QelByteBuffer& body, const std::function<bool(uint8_t district, uint8_t index)>& occupied);
   void Fields(QelRecordIo& io);
 };
 

@@ -3,8 +3,8 @@
 #include "boot/mobile_perf.h"
 #include "engine/base/log.h"
 #include "kit/engine.h"
-#include "net/wire/cp1254.h"
 #include "model/social/king_title_registry.h"
+#include "net/wire/cp1254.h"
 
 bool QelKingPacket::TryRead(QelByteBuffer& body) {
   if (!body.Has(5) || body.Get<uint8_t>() != 1) return false;

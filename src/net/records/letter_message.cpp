@@ -14,7 +14,8 @@ void LetterText(QelRecordIo& io, std::string& text) {
   if (!io.Reading()) return io(text);
   const auto length = io.Body().Get<uint16_t>();
   const auto bytes = io.Body().GetBytes(length);
-  const auto odd = std::ranges::count_if(bytes, [](uint8_t b) { return b < 32 && b != '\t' && b != '\n' && b != '\r'; });
+  const auto odd =
+      std::ranges::count_if(bytes, [](uint8_t b) { return b < 32 && b != '\t' && b != '\n' && b != '\r'; });
   if (length > kLongestText || odd * 4 > length) throw std::runtime_error("no text");
   text = QelCp1254::DecodeWire({reinterpret_cast<const char*>(bytes.data()), length});
 }

@@ -10,7 +10,9 @@ void QelBundleItem::Fields(QelRecordIo& io) {
   io(ItemId, Durability, CountInt, Flag, Expiration, Price);
 }
 
-int QelBundleOpenPacket::VisibleCount() const { return static_cast<int>(std::ranges::count(Items, false, &QelBundleItem::IsEmpty)); }
+int QelBundleOpenPacket::VisibleCount() const {
+  return static_cast<int>(std::ranges::count(Items, false, &QelBundleItem::IsEmpty));
+}
 
 QelBundleOpenPacket QelBundleOpenPacket::Read(const QelByteBuffer& body) {
   const auto as = [&](auto layout) {
@@ -22,8 +24,8 @@ QelBundleOpenPacket QelBundleOpenPacket::Read(const QelByteBuffer& body) {
   };
   QelBundleOpenPacket best = as([](auto& packet, auto& io) { packet.Current(io, true); });
   if (best.Ok != 1 || best.VisibleCount() > 0) return best;
-  for (const auto& other :
-       {as([](auto&packet, auto&io) { packet.Current(io, false); }), as([](auto&packet, auto&io) { packet.Older(io); })})
+  for (const auto& other : {as([](auto&packet, auto&io) { packet.Current(io, false); }),
+                            as([](auto&packet, auto&io) { packet.Older(io); })})
     if (other.VisibleCount() > best.VisibleCount()) best = other;
   if (best.VisibleCount() > 0) best.Ok = 1;
   return best;

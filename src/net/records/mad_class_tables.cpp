@@ -9,11 +9,15 @@ namespace {
 
 struct DataRow {
   int32_t ID = 0, CharItemGroupID = 0, Status = 0;
-  static void Fields(FieldList& f) { f("ID", &DataRow::ID)("CharItemGroupID", &DataRow::CharItemGroupID)("Status", &DataRow::Status); }
+  static void Fields(FieldList& f) {
+    f("ID", &DataRow::ID)("CharItemGroupID", &DataRow::CharItemGroupID)("Status", &DataRow::Status);
+  }
 };
 struct ItemRow {
   int32_t GroupID = 0, SlotID = 0, ItemID = 0;
-  static void Fields(FieldList& f) { f("GroupID", &ItemRow::GroupID)("SlotID", &ItemRow::SlotID)("ItemID", &ItemRow::ItemID); }
+  static void Fields(FieldList& f) {
+    f("GroupID", &ItemRow::GroupID)("SlotID", &ItemRow::SlotID)("ItemID", &ItemRow::ItemID);
+  }
 };
 
 template <class Row>
@@ -60,6 +64,7 @@ QelMadClassTables::Preview QelMadClassTables::FillPreview(uint32_t charId, std::
   if (group != tables.groupOf.end() && tables.items.contains(group->second))
     for (const auto& [slot, item] : tables.items.at(group->second)) Place(preview, slot, item);
   constexpr std::array<int, 10> kPacketEquip = {1, 4, 5, 6, 8, 10, 12, 13, 44, 45};
-  for (size_t i = 0; i < std::min(packetItems.size(), kPacketEquip.size()); ++i) Place(preview, kPacketEquip[i], packetItems[i]);
+  for (size_t i = 0; i < std::min(packetItems.size(), kPacketEquip.size()); ++i)
+    Place(preview, kPacketEquip[i], packetItems[i]);
   return preview;
 }

@@ -2,7 +2,9 @@
 #include "net/wire/byte_buffer.h"
 
 namespace QelMerchantCurrency {
-constexpr std::string_view Label(uint8_t priceType) { return priceType == 1 ? "Balance" : priceType == 2 ? "TC" : "Vuvi"; }
+constexpr std::string_view Label(uint8_t priceType) {
+  return priceType == 1 ? "Balance" : priceType == 2 ? "TC" : "Vuvi";
+}
 }  // namespace QelMerchantCurrency
 
 struct QelMerchantListItem {  // a row of a stall; item 0: empty

@@ -52,7 +52,9 @@ struct QelClanRankRow {
   uint8_t Flag = 0, Grade = 0, Rank = 0;
   uint16_t MarkVersion = 0, Members = 0;
   int32_t Donated = 0, RacePoint = 0, Total = 0;
-  void Fields(QelRecordIo& io) { io(ClanId, ClanName, Leader, Flag, Grade, Rank, MarkVersion, Members, Donated, RacePoint, Total); }
+  void Fields(QelRecordIo& io) {
+    io(ClanId, ClanName, Leader, Flag, Grade, Rank, MarkVersion, Members, Donated, RacePoint, Total);
+  }
 };
 
 struct QelClanRaceRow {

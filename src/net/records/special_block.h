@@ -18,7 +18,8 @@ struct QelItemSpecialInfo {
 constexpr uint8_t kFamiliarClass = 151;
 constexpr uint8_t kCypherRingClass = 160;
 
-// The class of an item, 0 for an unknown one. The wire itself doesn't tell: the item tables answer, or a test in their place.
+// The class of an item, 0 for an unknown one. The wire itself doesn't tell: the item tables answer, or a test in their
+// place.
 extern uint8_t (*ItemClassOf)(uint32_t itemId);
 
 // Carries the special block of an item. False, and nothing carried, when the item's class has none.

@@ -62,7 +62,9 @@ QelStorePackageReward ReadPackageItem16(QelByteBuffer& body) {
 QelStorePackageReward ReadPackageInventoryItem(QelByteBuffer& body) {
   const auto item = body.Get<QelItemData>();
   if (item.IsEmpty()) throw std::runtime_error("an empty slot is no reward");
-  return {item.ItemId, IsPackageCount(item.Count) ? item.Count : PackageStackCount(static_cast<int16_t>(item.Count), item.Count >> 16)};
+  return {item.ItemId, IsPackageCount(item.Count)
+                           ? item.Count
+                           : PackageStackCount(static_cast<int16_t>(item.Count), item.Count >> 16)};
 }
 
 struct Layout {
@@ -73,8 +75,9 @@ struct Layout {
 
 // Of two that fit equally well the earlier one wins.
 constexpr Layout kLayouts[] = {
-    {"dur16-u8", false, ReadPackageDurCount},      {"dur16-u16", true, ReadPackageDurCount},      {"cnt16-u8", false, ReadPackageCount16},
-    {"cnt16-u16", true, ReadPackageCount16},       {"item16-u8", false, ReadPackageItem16},       {"item16-u16", true, ReadPackageItem16},
+    {"dur16-u8", false, ReadPackageDurCount},      {"dur16-u16", true, ReadPackageDurCount},
+    {"cnt16-u8", false, ReadPackageCount16},       {"cnt16-u16", true, ReadPackageCount16},
+    {"item16-u8", false, ReadPackageItem16},       {"item16-u16", true, ReadPackageItem16},
     {"inv41-u8", false, ReadPackageInventoryItem}, {"inv41-u16", true, ReadPackageInventoryItem},
 };
 

@@ -1,4 +1,5 @@
-// Servers list what a package holds in several layouts and don't say in which: each is tried, and the one that makes most sense wins.
+// Servers list what a package holds in several layouts and don't say in which: each is tried, and the one that makes
+// most sense wins.
 #pragma once
 #include "net/records/store_package_rewards.h"
 #include "net/wire/byte_buffer.h"

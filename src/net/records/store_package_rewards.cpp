@@ -1,8 +1,8 @@
 #include "net/records/store_package_rewards.h"
 
 #include "engine/base/format.h"
-#include "model/items/item_database.h"
 #include "kit/engine.h"
+#include "model/items/item_database.h"
 
 namespace {
 
@@ -32,12 +32,14 @@ bool TryAcceptPackageRow(uint32_t itemId, int32_t count) {
 
 List NormalizeList(const List& raw) {
   List list;
-  std::ranges::copy_if(raw, std::back_inserter(list), [](const auto& row) { return IsPlausible(row.ItemId, row.Count); });
+  std::ranges::copy_if(raw, std::back_inserter(list),
+                       [](const auto& row) { return IsPlausible(row.ItemId, row.Count); });
   return list;
 }
 
 List NormalizePackageList(const List& raw) {
-  return std::ranges::all_of(raw, [](const auto& row) { return TryAcceptPackageRow(row.ItemId, row.Count); }) ? raw : List();
+  return std::ranges::all_of(raw, [](const auto& row) { return TryAcceptPackageRow(row.ItemId, row.Count); }) ? raw
+                                                                                                              : List();
 }
 
 List MergePreviewAndServer(const List& preview, const List& server) {

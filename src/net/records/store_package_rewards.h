@@ -11,7 +11,8 @@ struct QelStorePackageExchangeList {  // all empty: there is none
   std::vector<uint32_t> ItemIds;
 };
 
-// The content of a package comes in layouts that only their content tells apart: these are the rules for what makes sense.
+// The content of a package comes in layouts that only their content tells apart: these are the rules for what makes
+// sense.
 namespace QelStorePackageRewards {
 using List = std::vector<QelStorePackageReward>;
 

@@ -14,7 +14,7 @@ struct QelMerchantDisplayItem {
 
 // Another player, as the server describes it when it comes into view. Later messages change the record in place.
 struct QelUserInfoPacket {
-  static constexpr int LookSlots = 8;    // of worn items: upper, lower, head, gloves, shoes, none, right hand, left hand
+  static constexpr int LookSlots = 8;  // of worn items: upper, lower, head, gloves, shoes, none, right hand, left hand
   static constexpr int CospreSlots = 8;  // of costumes, behind them
   static constexpr int VisualEquipCount = LookSlots + CospreSlots;
 

@@ -5,7 +5,9 @@
 namespace QelVipKeys {
 constexpr uint32_t Vault30Day = 800442000, Safe1Day = 810442000, Safe7Day = 998019000;
 
-constexpr int DaysFor(uint32_t itemId) { return itemId == Vault30Day ? 30 : itemId == Safe7Day ? 7 : itemId == Safe1Day ? 1 : 0; }
+constexpr int DaysFor(uint32_t itemId) {
+  return itemId == Vault30Day ? 30 : itemId == Safe7Day ? 7 : itemId == Safe1Day ? 1 : 0;
+}
 constexpr bool IsVipKey(uint32_t itemId) { return DaysFor(itemId) > 0; }
 }  // namespace QelVipKeys
 

@@ -1,10 +1,12 @@
 #include "net/records/zone_records.h"
 
-#include "model/texts/zarn_tables.h"
 #include "data/rows/zone_rows.h"
+#include "model/texts/zarn_tables.h"
 #include "model/zones/warp_table.h"
 
-bool (*ZoneLookHasMap)(int32_t lookId) = [](int32_t lookId) { return QelZarnTables::TryGetZoneLookMap(lookId).has_value(); };
+bool (*ZoneLookHasMap)(int32_t lookId) = [](int32_t lookId) {
+  return QelZarnTables::TryGetZoneLookMap(lookId).has_value();
+};
 
 void QelZoneChangeTeleportPacket::Fields(QelRecordIo& io) {
   io.As<uint8_t>(ZoneId);

@@ -4,7 +4,9 @@
 
 namespace {
 
-uint32_t EffectivePrice(uint32_t listPrice, uint32_t discount) { return discount != 0 ? std::min(discount, listPrice) : listPrice; }
+uint32_t EffectivePrice(uint32_t listPrice, uint32_t discount) {
+  return discount != 0 ? std::min(discount, listPrice) : listPrice;
+}
 
 }  // namespace
 
@@ -64,7 +66,8 @@ void QelZurStore::AddRefund(const QelZurRefundItem& item) {
 }
 
 void QelZurStore::RemoveRefund(uint64_t serial, uint32_t itemId) {
-  std::erase_if(Refunds, [&](const auto& item) { return item.Serial == serial && (itemId == 0 || item.ItemId == itemId); });
+  std::erase_if(Refunds,
+                [&](const auto& item) { return item.Serial == serial && (itemId == 0 || item.ItemId == itemId); });
   RefundChanged();
 }
 

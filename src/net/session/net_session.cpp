@@ -2,8 +2,8 @@
 
 #include "boot/client_config.h"
 #include "engine/base/clock.h"
-#include "engine/platform/device.h"
 #include "engine/base/log.h"
+#include "engine/platform/device.h"
 #include "engine/platform/tcp_stream.h"
 #include "kit/engine.h"
 #include "net/game_client/game_client.h"
@@ -15,7 +15,8 @@ namespace {
 constexpr std::string_view kLineLost = "Disconnected from server";
 
 constexpr const NetStepRow& RowOf(NetStep step) { return kNetSteps[static_cast<size_t>(step)]; }
-static_assert(std::ranges::all_of(kNetSteps, [](const NetStepRow& row) { return &row == &RowOf(row.step); }), "a row for each, in order");
+static_assert(std::ranges::all_of(kNetSteps, [](const NetStepRow& row) { return &row == &RowOf(row.step); }),
+              "a row for each, in order");
 
 void ProbePatch(const std::string& host, int port, std::array<uint8_t, 3> request, std::stop_token stop) {
   try {
@@ -83,7 +84,8 @@ void QelNetSession::Await(NetStep step) {
 void QelNetSession::Unanswered(bool lost) {
   const NetStepRow& row = RowOf(_step);
   if (lost && row.awaited == NetPeer::Login) LastAuthCode = kNoConnection;
-  if (lost && row.awaited == NetPeer::Game) CloseGameLine();  // whoever waits is told now, so the loss itself stays silent
+  if (lost && row.awaited == NetPeer::Game)
+    CloseGameLine();  // whoever waits is told now, so the loss itself stays silent
   if (_step == NetStep::NewCharacter) return HandleNewCharacter(kNotSent);
   if (_step == NetStep::Select) {
     LogWarning("[QelNet] SelChar timeout");
@@ -123,6 +125,6 @@ uint64_t QelNetSession::Hwid() const {
 void QelNetSession::ProbePatchServer() {
   const ClientConfig& config = Config();
   if (!useNetwork || config.patchPort == 0 || config.patchHost.empty()) return;
-  _patchProbe = Worker("QelPatchProbe", [host = config.patchHost, port = config.patchPort,
-                                         request = config.patchProbe](std::stop_token stop) { ProbePatch(host, port, request, stop); });
+  _patchProbe = Worker("QelPatchProbe", [host = config.patchHost, port = config.patchPort, request = config.patchProbe](
+                                            std::stop_token stop) { ProbePatch(host, port, request, stop); });
 }

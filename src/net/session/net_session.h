@@ -7,8 +7,8 @@
 //   if (auto* game = GameClient(Gate::Gameplay)) game->SendHome();   // ask for the client each time
 //   GameEvents().OnChat.Set(*this, &QelChatHud::Accept);             // once: the events outlive the client
 #pragma once
-#include "engine/scene/step.h"
 #include "engine/base/threads.h"
+#include "engine/scene/step.h"
 #include "kit/pending.h"
 #include "kit/singleton.h"
 #include "net/game_client/game_events.h"
@@ -17,11 +17,11 @@
 class QelGameClient;
 class QelLoginClient;
 
-// The way into the game: one step is on at a time, and only its own answer counts. Without the answer in time, or when the line is
-// lost, the step ends and whoever began it is told, once. A line lost in a step that awaits no answer brings the prompt.
-// A way that is given up closes its game line, so that the server's own close is no second failure.
-// An entry is EnterSelectedCharacter or BeginReconnect: it begins with Select on a new line, else with GameLine; a second one
-// meanwhile does nothing. A nation, the characters and a new one are asked for in the step Player only.
+// The way into the game: one step is on at a time, and only its own answer counts. Without the answer in time, or when
+// the line is lost, the step ends and whoever began it is told, once. A line lost in a step that awaits no answer
+// brings the prompt. A way that is given up closes its game line, so that the server's own close is no second failure.
+// An entry is EnterSelectedCharacter or BeginReconnect: it begins with Select on a new line, else with GameLine; a
+// second one meanwhile does nothing. A nation, the characters and a new one are asked for in the step Player only.
 enum class NetStep : uint8_t {
   Player,
   LoginLine,
@@ -102,7 +102,8 @@ class QelNetSession : public engine::Component, public Singleton<QelNetSession> 
   void SelectServerAndEnterGame(const QelServerInfo& server, int listIndex);
   void SubmitNation(uint8_t nation);
   void RequestCharacters();
-  void CreateCharacter(const QelNewCharRequest& character, std::function<void(uint8_t)> onDone);  // 0: created, 255: not sent
+  void CreateCharacter(const QelNewCharRequest& character,
+                       std::function<void(uint8_t)> onDone);  // 0: created, 255: not sent
   void EnterSelectedCharacter(const std::string& charName, uint8_t zone, OnSelected onDone);
   void SendGameStartNextFrame(uint8_t phase, const std::string& charName);
   void SendGameStart(uint8_t phase, const std::string& charName);
@@ -127,7 +128,8 @@ class QelNetSession : public engine::Component, public Singleton<QelNetSession> 
   void SaveAllData(std::string_view reason);
   bool SaveHotkeysToServer(std::string_view reason);
   static inline std::vector<bool (*)(std::string_view reason)> saveSources;
-  static inline std::optional<std::vector<uint32_t>> (*exportHotkeys)() = nullptr;  // the hotkey bar's, when there is one
+  static inline std::optional<std::vector<uint32_t>> (*exportHotkeys)() =
+      nullptr;  // the hotkey bar's, when there is one
 
   QelGameEvents Events;
   QelGameClient* Game() const { return _game.get(); }  // also without a connection; GameClient() asks for one
@@ -232,5 +234,6 @@ enum class Gate { Connected, Gameplay };
 QelGameClient* GameClient(Gate gate);
 QelGameEvents& GameEvents();
 
-// Hands what the server says to whom it concerns. Defined by the program above all windows, called when the session is made.
+// Hands what the server says to whom it concerns. Defined by the program above all windows, called when the session is
+// made.
 void SetGameRoutes(QelNetSession& session);

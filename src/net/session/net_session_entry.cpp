@@ -5,15 +5,15 @@
 #include "items/service/item_service.h"
 #include "kit/code_text.h"
 #include "kit/engine.h"
+#include "model/social/king_title_registry.h"
+#include "model/units/player_state.h"
+#include "model/units/user_status_state.h"
+#include "model/units/zone_ability_state.h"
 #include "net/game_client/game_client.h"
 #include "net/login/login_client.h"
 #include "net/records/game_scope.h"
 #include "net/session/net_session.h"
-#include "model/social/king_title_registry.h"
 #include "world/ports.h"
-#include "model/units/player_state.h"
-#include "model/units/user_status_state.h"
-#include "model/units/zone_ability_state.h"
 
 namespace {
 
@@ -34,7 +34,9 @@ void QelNetSession::SelectServerAndEnterGame(const QelServerInfo& server, int li
   ConnectGame();
 }
 
-int QelNetSession::GamePort() const { return Config().gamePort != 0 ? Config().gamePort : Account.SelectedServer->Port; }
+int QelNetSession::GamePort() const {
+  return Config().gamePort != 0 ? Config().gamePort : Account.SelectedServer->Port;
+}
 
 void QelNetSession::CloseGameLine() {
   if (_game) _game->Disconnect();
@@ -190,7 +192,8 @@ void QelNetSession::SelectCharacter() {
   const bool restore = ShouldRestoreSession(_entry->name);
   Status(fmt::format("SelChar account='{}' char='{}' zone={} restore={}", Account.Account, _entry->name, _entry->zone,
                      restore ? "True" : "False"));
-  _game->SelectCharacter(Account.Account, _entry->name, In(NetStep::Select, &QelNetSession::HandleSelected), !restore, restore);
+  _game->SelectCharacter(Account.Account, _entry->name, In(NetStep::Select, &QelNetSession::HandleSelected), !restore,
+                         restore);
   Await(NetStep::Select);
 }
 
@@ -201,7 +204,8 @@ void QelNetSession::HandleSelected(const QelSelCharResult& result) {
   if (result.Ok()) {
     CharacterEntered(_entry->name);
     QelPlayerState::Current().Channel = result.Channel;
-    Status(fmt::format("SelChar OK zone={} ch={} pos=({:.1f},{:.1f},{:.1f})", result.Zone, result.Channel, result.X, result.Y, result.Z));
+    Status(fmt::format("SelChar OK zone={} ch={} pos=({:.1f},{:.1f},{:.1f})", result.Zone, result.Channel, result.X,
+                       result.Y, result.Z));
   } else if (result.NeedsNameChange()) {
     Status("SelChar: name change required");
     Fail("This character name must be changed before entering the game.");

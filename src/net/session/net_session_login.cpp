@@ -115,7 +115,8 @@ void QelNetSession::HandleOtp(uint8_t result) {
 void QelNetSession::SubmitPasswordReset(const std::string& newPassword, const std::string& newPasswordAgain) {
   if (!_login || !_login->IsConnected()) return Fail("Password reset session expired; login again.");
   Status("Sending password reset…");
-  _login->SendPasswordReset(newPassword, newPasswordAgain, In(NetStep::PasswordReset, &QelNetSession::HandlePasswordReset));
+  _login->SendPasswordReset(newPassword, newPasswordAgain,
+                            In(NetStep::PasswordReset, &QelNetSession::HandlePasswordReset));
   Await(NetStep::PasswordReset);
 }
 

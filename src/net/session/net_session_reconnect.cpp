@@ -1,17 +1,17 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "engine/platform/prefs.h"
 #include "engine/base/text.h"
+#include "engine/platform/prefs.h"
 #include "items/service/item_service.h"
 #include "kit/engine.h"
 #include "kit/guarded.h"
+#include "model/units/player_state.h"
+#include "model/zones/enter_game_context.h"
 #include "net/game_client/game_client.h"
 #include "net/records/zur_store.h"
 #include "net/session/net_session.h"
 #include "ui/core/loading_overlay.h"
-#include "model/zones/enter_game_context.h"
 #include "world/ports.h"
-#include "model/units/player_state.h"
 #include "world/world_bootstrap.h"
 
 namespace {
@@ -76,7 +76,8 @@ bool QelNetSession::ShouldRestoreSession(std::string_view charName) const {
 }
 
 bool QelNetSession::CanOfferReconnect() const {
-  return ReconnectSupported && !_restoreCharName.empty() && Account.SelectedServer && !Account.SelectedServer->Ip.empty();
+  return ReconnectSupported && !_restoreCharName.empty() && Account.SelectedServer &&
+         !Account.SelectedServer->Ip.empty();
 }
 
 bool QelNetSession::BeginReconnect() {
@@ -142,7 +143,8 @@ bool QelNetSession::SaveHotkeysToServer(std::string_view reason) {
   if (bar) game->HotkeyProfiles.ReplaceProfile(QelHotkeyDataType::Profile1, std::move(*bar));
   game->SendSkillHotkeySave();
   _lastHotkeySaveAt = now;
-  LogInfo("[Hotkey] C→S Save ({}) p1={} total={} fromBar={}", reason, game->HotkeyProfiles.GetProfile(QelHotkeyDataType::Profile1).size(),
-          game->HotkeyProfiles.TotalCodes(), bar ? "True" : "False");
+  LogInfo("[Hotkey] C→S Save ({}) p1={} total={} fromBar={}", reason,
+          game->HotkeyProfiles.GetProfile(QelHotkeyDataType::Profile1).size(), game->HotkeyProfiles.TotalCodes(),
+          bar ? "True" : "False");
   return true;
 }

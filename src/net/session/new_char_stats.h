@@ -10,7 +10,10 @@ struct Row {
   int Bonus = BonusPoints;
 };
 
-bool IsWarrior(int classId), IsRogue(int classId), IsMage(int classId), IsPriest(int classId);
+bool IsWarrior(int classId);
+bool IsRogue(int classId);
+bool IsMage(int classId);
+bool IsPriest(int classId);
 Row Get(int race, int classId);  // the race decides when the class is unknown
 
 // The bodies of the character screens, such as "ka_at_wa".

@@ -16,7 +16,8 @@
 //
 //   auto loot = body.Get<QelLootPacket>();              // and back: body.Put(loot);
 //
-// On the wire a field is as wide as its type; numbers are little-endian, a bool is one byte, a text has a 16-bit length.
+// On the wire a field is as wide as its type; numbers are little-endian, a bool is one byte, a text has a 16-bit
+// length.
 #pragma once
 
 class QelByteBuffer;
@@ -53,13 +54,15 @@ class QelRecordIo {
   void As(T&... fields) {
     (OneAs<Wire>(fields), ...);
   }
-  // A count, then the rows. With `bytes` the list ends quietly where fewer than that are left, else a short message is an error.
+  // A count, then the rows. With `bytes` the list ends quietly where fewer than that are left, else a short message is
+  // an error.
   template <class Count, class Row>
   void List(std::vector<Row>& rows, size_t bytes = 0);
   // The same for a count that travelled elsewhere.
   template <class Row>
   void Rows(std::vector<Row>& rows, size_t count, size_t bytes = 0);
-  // The same for rows with fields of their own kind. `row` says whether it was whole; one that wasn't is dropped and ends the list.
+  // The same for rows with fields of their own kind. `row` says whether it was whole; one that wasn't is dropped and
+  // ends the list.
   template <class Row>
   void Rows(std::vector<Row>& rows, size_t count, size_t bytes, auto row);
   // Rows up to the end of the message, without a count.
@@ -86,7 +89,8 @@ class QelByteBuffer {
   QelByteBuffer() = default;
   explicit QelByteBuffer(std::span<const uint8_t> bytes) { Append(bytes); }
 
-  // Reading. T is a number, bool, std::string, an array of these or a record; what doesn't fit throws QelBufferUnderrun.
+  // Reading. T is a number, bool, std::string, an array of these or a record; what doesn't fit throws
+  // QelBufferUnderrun.
   template <class T>
   T Get();
   template <class T>
@@ -106,13 +110,16 @@ class QelByteBuffer {
   size_t ReadPos() const { return _readPos; }
   QelByteBuffer CloneForPeek() const { return QelByteBuffer(Bytes().subspan(_readPos)); }  // the unread rest
 
-  // Writing, always at the end: each value as wide as its type. A plain int is refused, it says nothing about the width.
+  // Writing, always at the end: each value as wide as its type. A plain int is refused, it says nothing about the
+  // width.
   template <class... T>
   void Put(T&&... values);
   void PutText(std::string_view text);
   void Append(std::span<const uint8_t> bytes);
 
-  std::span<const uint8_t> Bytes() const { return _many.empty() ? std::span(_few.data(), _fewSize) : std::span<const uint8_t>(_many); }
+  std::span<const uint8_t> Bytes() const {
+    return _many.empty() ? std::span(_few.data(), _fewSize) : std::span<const uint8_t>(_many);
+  }
   size_t Size() const { return _many.empty() ? _fewSize : _many.size(); }
   void Clear();
 
@@ -136,7 +143,8 @@ struct QelRowList {
 template <class Count, class Rows>
 auto ListOf(const Rows& rows, size_t most = std::numeric_limits<Count>::max()) {
   const std::span span(rows);
-  return QelRowList<Count, std::remove_const_t<typename decltype(span)::element_type>>{span.first(std::min(span.size(), most))};
+  return QelRowList<Count, std::remove_const_t<typename decltype(span)::element_type>>{
+      span.first(std::min(span.size(), most))};
 }
 
 #include "net/wire/byte_buffer_templates.h"

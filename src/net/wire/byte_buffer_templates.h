@@ -13,7 +13,8 @@ concept Code = std::is_enum_v<T> && requires {
 };
 
 template <class T>
-concept Number = Code<T> || OneOf<T, uint8_t, int8_t, uint16_t, int16_t, uint32_t, int32_t, uint64_t, int64_t, float, double>;
+concept Number =
+    Code<T> || OneOf<T, uint8_t, int8_t, uint16_t, int16_t, uint32_t, int32_t, uint64_t, int64_t, float, double>;
 
 template <class T>
 constexpr bool kArray = false;
@@ -60,7 +61,8 @@ void QelRecordIo::One(auto& field) {
     for (auto& element : field) One(element);
   } else {
     static_assert(
-        requires { field.Fields(*this); }, "no wire type: use one of exact width, or give the record a Fields function");
+        requires { field.Fields(*this); },
+        "no wire type: use one of exact width, or give the record a Fields function");
     field.Fields(*this);
   }
 }
@@ -82,7 +84,10 @@ void QelRecordIo::List(std::vector<Row>& rows, size_t bytes) {
 template <class Row>
 void QelRecordIo::Rows(std::vector<Row>& rows, size_t count, size_t bytes) {
   if (Reading() && bytes == 0) _body.Ensure(count);
-  Rows(rows, count, bytes, [this](Row& row) { return One(row), true; });
+  Rows(rows, count, bytes, [this](Row& row) {
+    One(row);
+    return true;
+  });
 }
 
 template <class Row>
@@ -117,7 +122,8 @@ void QelByteBuffer::Rows(size_t most, size_t bytes, auto row) {
 
 template <class... T>
 void QelByteBuffer::Put(T&&... values) {
-  static_assert((!std::is_same_v<T, int> && ...), "a plain int has no width: write uint8_t{...}, or name an int32_t first");
+  static_assert((!std::is_same_v<T, int> && ...),
+                "a plain int has no width: write uint8_t{...}, or name an int32_t first");
   (PutOne(values), ...);
 }
 

@@ -3,9 +3,10 @@
 
 namespace QelCp1254 {
 
-std::string Encode(std::string_view text);       // "?" for a character without a byte
-std::string Decode(std::string_view bytes);      // U+FFFD for a byte without a character
-std::string DecodeWire(std::string_view bytes);  // UTF-8 when that is what the bytes are, else Windows-1254; never throws
+std::string Encode(std::string_view text);   // "?" for a character without a byte
+std::string Decode(std::string_view bytes);  // U+FFFD for a byte without a character
+std::string DecodeWire(
+    std::string_view bytes);  // UTF-8 when that is what the bytes are, else Windows-1254; never throws
 
 bool IsValidUtf8(std::string_view bytes);  // by lead and continuation bytes only
 bool HasNonAscii(std::string_view bytes);

@@ -17,7 +17,8 @@ constexpr std::array<Table, kBlock> kAfter = [] {
     tables[0][byte] = crc;
   }
   for (size_t n = 1; n < kBlock; ++n) {
-    for (size_t byte = 0; byte < 256; ++byte) tables[n][byte] = tables[n - 1][byte] >> 8 ^ tables[0][tables[n - 1][byte] & 0xFF];
+    for (size_t byte = 0; byte < 256; ++byte)
+      tables[n][byte] = tables[n - 1][byte] >> 8 ^ tables[0][tables[n - 1][byte] & 0xFF];
   }
   return tables;
 }();
@@ -25,7 +26,8 @@ constexpr std::array<Table, kBlock> kAfter = [] {
 // Moves the register past the word that was mixed into it and `n` further bytes.
 template <size_t n>
 uint32_t Past(uint32_t crc) {
-  return kAfter[n + 3][crc & 0xFF] ^ kAfter[n + 2][crc >> 8 & 0xFF] ^ kAfter[n + 1][crc >> 16 & 0xFF] ^ kAfter[n][crc >> 24];
+  return kAfter[n + 3][crc & 0xFF] ^ kAfter[n + 2][crc >> 8 & 0xFF] ^ kAfter[n + 1][crc >> 16 & 0xFF] ^
+         kAfter[n][crc >> 24];
 }
 
 uint32_t Word(const uint8_t* bytes) {

@@ -27,7 +27,8 @@ std::optional<std::vector<uint8_t>> QelLzf::Decompress(std::span<const uint8_t> 
       const size_t run = control + 1;
       if (run > input.size() - in || run > size - out) return {};
       std::memcpy(&output[out], &input[in], run);
-      in += run, out += run;
+      in += run;
+      out += run;
       continue;
     }
     size_t count = control >> 5;

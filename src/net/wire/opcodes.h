@@ -1,4 +1,5 @@
-// What the messages are about: their first byte. The lists are written once, for the enums and for the names in the log.
+// What the messages are about: their first byte. The lists are written once, for the enums and for the names in the
+// log.
 #pragma once
 
 // clang-format off

@@ -1,10 +1,11 @@
 #pragma once
 #include "engine/base/random.h"
-#include "engine/platform/tcp_stream.h"
 #include "engine/base/threads.h"
+#include "engine/platform/tcp_stream.h"
 #include "net/wire/zarn_codec.h"
 
-// One connection to a login or game server. A thread of its own receives; the owner takes the messages on the main thread.
+// One connection to a login or game server. A thread of its own receives; the owner takes the messages on the main
+// thread.
 class QelSocket {
  public:
   // Set both before connecting. The connection was lost: called once, on the receive thread.

@@ -82,7 +82,17 @@ enum : uint8_t { None, Normal, Clan, SwitchPremium = 4 };
 // The automatic hunt: the first code, then one of the two others.
 namespace QelGenieOpcode {
 enum : uint8_t { InfoRequest = 1, UpdateRequest };
-enum Info : uint8_t { UseSpirit = 1, LoadOptions, SaveOptions, Start, Stop, RemainingTime, Activated, Training, Notice = 25 };
+enum Info : uint8_t {
+  UseSpirit = 1,
+  LoadOptions,
+  SaveOptions,
+  Start,
+  Stop,
+  RemainingTime,
+  Activated,
+  Training,
+  Notice = 25
+};
 enum Update : uint8_t { Move = 1, Rotate, MainAttack, Magic };
 }  // namespace QelGenieOpcode
 

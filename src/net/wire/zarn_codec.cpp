@@ -54,7 +54,8 @@ Payload Cut(std::span<uint8_t> rx, const Layout& layout) {
   if (rx.size() < size) return {};
   if (rx[size - 2] != 0x55 || rx[size - 1] != 0xAA) return bad(DecodeResult::BadFooter, 1);
   const auto payload = rx.subspan(layout.Payload(), length);
-  if (length < layout.leastPayload || (payload[0] != kTag && payload[0] != kOtherTag)) return bad(DecodeResult::BadCrypt, size);
+  if (length < layout.leastPayload || (payload[0] != kTag && payload[0] != kOtherTag))
+    return bad(DecodeResult::BadCrypt, size);
   auto key = [&](size_t i) { return Number(payload.subspan(1 + 4 * i, 4)); };
   return {{DecodeResult::Ok, size}, {key(0), key(1), key(2)}, payload.subspan(1 + kKeys)};
 }
@@ -70,7 +71,8 @@ namespace QelZarnCodec {
 
 std::vector<uint8_t> EncodeFrame(const QelPacket& packet, uint16_t& counter, uint32_t tick, uint32_t rand) {
   const auto body = packet.Body.Bytes();
-  if (body.size() > MaxSendBody) throw std::invalid_argument(fmt::format("packet too large: {} > {}", body.size(), MaxSendBody));
+  if (body.size() > MaxSendBody)
+    throw std::invalid_argument(fmt::format("packet too large: {} > {}", body.size(), MaxSendBody));
   auto frame = Begin(kFromClient, body.size() + 16, {0, tick, rand});
   const size_t start = frame.size();
   Put(frame, counter++, 2);
@@ -108,7 +110,8 @@ QelFrame TryDecodeClientFrame(std::span<uint8_t> rx, uint16_t& counter) {
   auto [frame, keys, plain] = Cut(rx, kFromClient);
   if (frame.result != DecodeResult::Ok) return frame;
   Pacs(plain, keys[0] + keys[1], keys[2], Config().sendTable);
-  if (QelCrc32::ComputeIeee(plain) != keys[0] || Number(plain.first(2)) != counter) return {DecodeResult::BadCrypt, frame.consumed};
+  if (QelCrc32::ComputeIeee(plain) != keys[0] || Number(plain.first(2)) != counter)
+    return {DecodeResult::BadCrypt, frame.consumed};
   ++counter;
   frame.opcode = plain[2];
   frame.body = plain.subspan(3);

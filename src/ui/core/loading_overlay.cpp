@@ -2,13 +2,13 @@
 
 #include "boot/pack.h"
 #include "boot/ui_fonts.h"
-#include "engine/base/clock.h"
-#include "engine/platform/device.h"
-#include "engine/base/log.h"
 #include "engine/assets/template.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/platform/device.h"
 #include "model/texts/ui_text.h"
-#include "ui/core/notify.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/notify.h"
 
 namespace {
 
@@ -43,7 +43,7 @@ void QelLoadingOverlay::Fail(std::string_view message, std::string_view detail) 
 
 void QelLoadingOverlay::Created() {
   _layer = AddLayer(node(), "QelLoadingOverlay", {.order = 7000});
-  Panel(*_layer, *this).Box("Dim", Stretched(), {.color = kBlack});
+  Panel(*_layer, *this).AddBox("Dim", Stretched(), {.color = kBlack});
   _layer->SetActive(false);
 }
 
@@ -53,8 +53,10 @@ void QelLoadingOverlay::Begin(std::string_view message, float minSeconds) {
   const bool complete = LoadLayout();
   if (first) {
     _shownAt = _hintAt = Clock::Real();
-    _waiting = true, _hint = 0;
-    _target = 0.08f, _shown = 0;
+    _waiting = true;
+    _hint = 0;
+    _target = 0.08f;
+    _shown = 0;
     if (complete) PickBackground();
   }
   Say(message.empty() ? QelText::LoadingData() : std::string(message));
@@ -67,7 +69,8 @@ void QelLoadingOverlay::End() {
   if (_depth > 0 && --_depth > 0) return;
   const double left = _minSeconds - (Clock::Real() - _shownAt);
   if (left <= 0.02 || !_layer->ActiveSelf()) return HideNow();
-  _waiting = false, _target = 1;
+  _waiting = false;
+  _target = 1;
   _closeAt = Clock::Real() + std::max(left, 0.12);
 }
 
@@ -110,7 +113,10 @@ void QelLoadingOverlay::MoveBar(float step) {
 bool QelLoadingOverlay::LoadLayout() {
   if (_layout) return true;
   auto source = QelPack::Load<Template>(kLayout);
-  if (!source) return LogError("[Loading] Missing Resources/{}", kLayout), false;
+  if (!source) {
+    LogError("[Loading] Missing Resources/{}", kLayout);
+    return false;
+  }
   _layout = source->Make(&*_layer);
   _layout->SetName("Loading");
   _layout->rect->Stretch().SetScale(Vec2(1));
@@ -121,7 +127,9 @@ bool QelLoadingOverlay::LoadLayout() {
   _message = textOf("versionText (1)");
   if (!_message) _message = version;
   if (_message) {
-    _message->rich = true, _message->size = 18, _message->style = FontStyle::Bold;
+    _message->rich = true;
+    _message->size = 18;
+    _message->style = FontStyle::Bold;
     QelUiFonts::Apply(*_message);
   }
   if (auto bar = _layout->Find("filll")) _bar = bar->Get<Image>();
@@ -136,6 +144,7 @@ void QelLoadingOverlay::PickBackground() {
   if (!picture || all.empty()) return;
   const int count = int(all.size()), picked = _random.Below(count);
   _background = picked == _background ? (picked + 1) % count : picked;
-  picture->sprite = all[size_t(_background)], picture->keepAspect = true;
+  picture->sprite = all[size_t(_background)];
+  picture->keepAspect = true;
   picture->SetEnabled(true);
 }

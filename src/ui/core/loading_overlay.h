@@ -20,10 +20,12 @@ class QelLoadingOverlay : public Component, public Singleton<QelLoadingOverlay> 
   static void Show(std::string_view message, float minSeconds);  // without a message: "Loading data..."
   static void SetProgress(float share, std::string_view message = "");
   static void Hide();
-  static void Fail(std::string_view message, std::string_view detail);  // gone at once, for a notice; `detail` is for the log
+  static void Fail(std::string_view message,
+                   std::string_view detail);  // gone at once, for a notice; `detail` is for the log
   static bool IsVisible() { return Instance() && Instance()->_depth > 0; }
 
-  void Created(), Update();
+  void Created();
+  void Update();
 
  private:
   void Begin(std::string_view message, float minSeconds);

@@ -35,8 +35,8 @@ Ref<Node> QelUiPanels::FindGroup(Node& root, std::string_view groupId) {
   return best == groups.end() ? nullptr : *best;
 }
 
-Ref<Node> QelUiPanels::FindOrBuildGroup(Node& canvas, std::string_view groupId, std::string_view layout, std::string_view missing,
-                                        std::string_view broken) {
+Ref<Node> QelUiPanels::FindOrBuildGroup(Node& canvas, std::string_view groupId, std::string_view layout,
+                                        std::string_view missing, std::string_view broken) {
   if (auto there = FindGroup(canvas, groupId)) return there;
   const auto file = QelUifJson::Load(layout, missing, broken);
   QelUifBuilder::BuildResult unused;
@@ -49,7 +49,7 @@ void QelUiPanels::SetGroupActive(Node& root, std::string_view groupId, bool acti
 }
 
 void QelUiPanels::HideAuthPanels(Node& canvas) {
-  for (auto id : {"Group_NationSelect", "Group_Ka_CharacterSelect", "Group_El_CharacterSelect", "Group_Ka_CharacterCreate",
-                  "Group_El_CharacterCreate"})
+  for (auto id : {"Group_NationSelect", "Group_Ka_CharacterSelect", "Group_El_CharacterSelect",
+                  "Group_Ka_CharacterCreate", "Group_El_CharacterCreate"})
     SetGroupActive(canvas, id, false);
 }

@@ -7,7 +7,8 @@ namespace QelUiPanels {
 
 Ref<Node> FindGameCanvas();  // also while it is hidden
 void EnsureCanvasActive(Node& canvas);
-Ref<Node> FindGroup(Node& root, std::string_view groupId);  // of several the largest, but first of all the root's own child
+Ref<Node> FindGroup(Node& root,
+                    std::string_view groupId);  // of several the largest, but first of all the root's own child
 // A new one is hidden. The last two are the log's lines for a layout that can't be had.
 Ref<Node> FindOrBuildGroup(Node& canvas, std::string_view groupId, std::string_view layout, std::string_view missing,
                            std::string_view broken);

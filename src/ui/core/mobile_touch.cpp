@@ -31,7 +31,9 @@ void QelMobileTouch::CenterButtonTexts(Node& root) { root.Each<Button>(CenterOwn
 void QelMobileTouch::CenterOwnLabels(Button& button) {
   button.node().Each<Text>([&](Text& label) {
     if (label.node().Above<Button>() != &button) return;
-    label.align = Align::Center, label.byShape = label.cut = true, label.wrap = false;
+    label.align = Align::Center;
+    label.byShape = label.cut = true;
+    label.wrap = false;
     label.node().rect->SetPivot(Vec2(0.5f)).Stretch();
   });
 }

@@ -17,7 +17,8 @@ void NormalizeOkLabel(Node& button) {
     label.node().SetActive(first);
     if (!std::exchange(first, false)) return;
     label.Set("OK");
-    label.align = Align::Center, label.hit = false;
+    label.align = Align::Center;
+    label.hit = false;
     QelUifBuilder::EnsureTextOutline(label);
   });
 }
@@ -40,10 +41,12 @@ void QelNotify::Busy(std::string_view title, std::string_view body, std::string_
 }
 void QelNotify::Wait(std::string_view body) { Ensure().Show("", body, "", false, false); }
 
-void QelNotify::Show(std::string_view title, std::string_view body, std::string_view detail, bool showOk, bool dismissOnDim) {
+void QelNotify::Show(std::string_view title, std::string_view body, std::string_view detail, bool showOk,
+                     bool dismissOnDim) {
   if (!detail.empty()) LogWarning("[Notify] {}", detail);
   if (body.empty()) return;
-  _dismissOnDim = dismissOnDim, _fromServer = false;
+  _dismissOnDim = dismissOnDim;
+  _fromServer = false;
   EnsureBuilt();
   if (_title) _title->Set(title);
   if (_titlePlate) _titlePlate->node().SetActive(!title.empty());
@@ -59,14 +62,15 @@ void QelNotify::Hide() {
 void QelNotify::EnsureBuilt() {
   if (_layer) return;
   _layer = {AddLayer(node(), "Notice", {9200, {1024, 768}, 0.5f}), *this};
-  _layer.Dimmer([this] {
+  _layer.AddDimmer([this] {
     if (_dismissOnDim) Hide();
   });
   if (!BuildLayout()) BuildFallback();
 }
 
 bool QelNotify::BuildLayout() {
-  auto file = QelUifJson::Load(kLayout, "[Notify] Missing Resources/UI/CoMessageBox/co_messagebox.json", "[Notify] UIF parse failed: ");
+  auto file = QelUifJson::Load(kLayout, "[Notify] Missing Resources/UI/CoMessageBox/co_messagebox.json",
+                               "[Notify] UIF parse failed: ");
   QelUifBuilder::BuildResult ui;
   auto box = file ? QelUifBuilder::AppendScreenGroup(*file, _layer.node(), ui, "Group_Co_MessageBox", false) : nullptr;
   if (!box) return false;
@@ -74,9 +78,14 @@ bool QelNotify::BuildLayout() {
   for (auto id : {"btn_yes", "btn_no", "btn_cancel", "Edit_Common"})
     if (auto other = ui.ById[id]) other->node().SetActive(false);
   _titlePlate = ui.ById["title_plate"];
-  _title = ui.Texts["Text_title"], _body = ui.Texts["Text_Message"], _ok = ui.Buttons["Btn_Ok"];
+  _title = ui.Texts["Text_title"];
+  _body = ui.Texts["Text_Message"];
+  _ok = ui.Buttons["Btn_Ok"];
   if (_title) _title->align = Align::Center;
-  if (_body) _body->align = Align::Center, _body->wrap = _body->cut = true;
+  if (_body) {
+    _body->align = Align::Center;
+    _body->wrap = _body->cut = true;
+  }
   if (_ok) {
     OnClick(_ok->node(), *this, &QelNotify::Hide);
     NormalizeOkLabel(_ok->node());
@@ -86,7 +95,8 @@ bool QelNotify::BuildLayout() {
 
 // Without its layout the box still says what it has to say.
 void QelNotify::BuildFallback() {
-  Panel box = _layer.Box("Fallback", {{0.12f, 0.38f}, {0.88f, 0.62f}, Vec2(0.5f)}, {.color = {0.08f, 0.08f, 0.1f, 0.96f}});
-  _body = box.Lines("Body", Stretched(16, 16, 16, 16), "", {.text = kWhite, .size = 22});
+  Panel box =
+      _layer.AddBox("Fallback", {{0.12f, 0.38f}, {0.88f, 0.62f}, Vec2(0.5f)}, {.color = {0.08f, 0.08f, 0.1f, 0.96f}});
+  _body = box.AddParagraph("Body", Stretched(16, 16, 16, 16), "", {.text = kWhite, .size = 22});
   _body->cut = false;
 }

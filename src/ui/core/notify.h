@@ -16,9 +16,10 @@ class QelNotify : public Component, public Singleton<QelNotify> {
   static void Error(std::string_view body, std::string_view detail = "");
   static void Critical(std::string_view body, std::string_view detail = "");
   static void Ok(std::string_view title, std::string_view body, std::string_view detail = "");
-  static void FromServer(std::string_view title, std::string_view body);                          // as Ok
-  static void Busy(std::string_view title, std::string_view body, std::string_view detail = "");  // no button, a tap beside it closes it
-  static void Wait(std::string_view body);                                                        // only Hide() does
+  static void FromServer(std::string_view title, std::string_view body);  // as Ok
+  static void Busy(std::string_view title, std::string_view body,
+                   std::string_view detail = "");  // no button, a tap beside it closes it
+  static void Wait(std::string_view body);         // only Hide() does
 
   void Show(std::string_view title, std::string_view body, std::string_view detail, bool showOk, bool dismissOnDim);
   void Hide();

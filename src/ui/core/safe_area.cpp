@@ -31,7 +31,10 @@ void RefreshBleeds(const UiRect& safe) {
   for (Node* child : safe.node().Children()) {
     if (!child->rect) continue;
     bool marked = bool(child->Get<QelSafeAreaBleed>());
-    if (!marked && IsFullStretch(*child->rect)) marked = true, child->Add<QelSafeAreaBleed>();
+    if (!marked && IsFullStretch(*child->rect)) {
+      marked = true;
+      child->Add<QelSafeAreaBleed>();
+    }
     if (marked) Bleed(*child->rect, safe);
   }
 }
@@ -73,7 +76,8 @@ void QelSafeArea::AdoptNew(Node& gameUi) { FitBelow(gameUi, false); }
 
 void QelSafeArea::RefreshLoose(bool apply) {
   All<Canvas>([&](Canvas& canvas) {
-    if (canvas.IsRoot() && std::ranges::find(kUntouched, canvas.node().Name()) == std::end(kUntouched)) Fit(canvas.node(), apply);
+    if (canvas.IsRoot() && std::ranges::find(kUntouched, canvas.node().Name()) == std::end(kUntouched))
+      Fit(canvas.node(), apply);
   });
 }
 
@@ -81,7 +85,8 @@ void QelSafeArea::Apply(UiRect& safeArea) {
   Vec2 min{0}, max{1};
   if (QelSettings::NotchSafe) {
     Vec2 screen = glm::max(Device::ScreenSize(), Vec2(1));
-    min = Device::SafeArea().pos / screen, max = Device::SafeArea().Max() / screen;
+    min = Device::SafeArea().pos / screen;
+    max = Device::SafeArea().Max() / screen;
   }
   safeArea.SetScale(Vec2(1)).SetPivot(Vec2(0.5f)).SetAnchors(min, max).SetOffsets({0, 0}, {0, 0});
 }
@@ -113,7 +118,9 @@ void QelSafeAreaDriver::LateUpdate() {
   Vec2 screen = Device::ScreenSize();
   Rect safe = Device::SafeArea();
   if (screen != _screen || safe != _safe || QelSettings::NotchSafe != _notchSafe) {
-    _screen = screen, _safe = safe, _notchSafe = QelSettings::NotchSafe;
+    _screen = screen;
+    _safe = safe;
+    _notchSafe = QelSettings::NotchSafe;
     QelSafeArea::Refresh(node());
   } else {
     QelSafeArea::AdoptNew(node());

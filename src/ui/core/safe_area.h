@@ -1,10 +1,11 @@
-// Keeps the interface off the notch and the round corners. Below each canvas stands one node "SafeArea" as large as the part of
-// the screen that can be seen; all else is moved into it. Full-screen backgrounds still reach the screen's edges.
+// Keeps the interface off the notch and the round corners. Below each canvas stands one node "SafeArea" as large as the
+// part of the screen that can be seen; all else is moved into it. Full-screen backgrounds still reach the screen's
+// edges.
 //
 //   if (auto shop = QelSafeArea::Find(hudCanvas, "NpcTrading/Close")) ...     // wherever it has been moved
 #pragma once
-#include "engine/scene/component.h"
 #include "engine/base/math.h"
+#include "engine/scene/component.h"
 #include "kit/engine.h"
 
 namespace engine {

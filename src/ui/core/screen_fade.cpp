@@ -5,7 +5,8 @@
 
 void QelScreenFade::Created() {
   auto& canvas = node().Add<Canvas>();
-  canvas.order = 5000, canvas.takesHits = false;
+  canvas.order = 5000;
+  canvas.takesHits = false;
   _black = Node::Create("Fade", &node()).Add<Image>();
   _black->hit = false;
   _black->node().rect->Stretch();

@@ -12,7 +12,8 @@ class QelScreenFade : public Component, public Singleton<QelScreenFade> {
   void Clear() { Set(0); }
   bool IsBlack() const { return _alpha >= 0.99f; }
 
-  void Created(), Update();
+  void Created();
+  void Update();
 
  private:
   void Set(float alpha);

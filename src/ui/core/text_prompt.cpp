@@ -1,11 +1,12 @@
 #include "ui/core/text_prompt.h"
 
-#include "engine/scene/node.h"
 #include "engine/base/text.h"
+#include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
 
 namespace {
-constexpr Look kGround = look::Framed({0.08f, 0.09f, 0.12f, 0.96f}), kEdit = look::Framed({0.15f, 0.16f, 0.2f}, look::kField);
+constexpr Look kGround = look::Framed({0.08f, 0.09f, 0.12f, 0.96f}),
+               kEdit = look::Framed({0.15f, 0.16f, 0.2f}, look::kField);
 constexpr Look kAnswer = look::Framed({0.25f, 0.28f, 0.35f});
 }  // namespace
 
@@ -31,17 +32,18 @@ QelTextPrompt* QelTextPrompt::Ensure(Node* hint) {
 }
 
 void QelTextPrompt::Build(Panel window) {
-  _title = window.Label("Title", At(12, 10, 336, 28), "", look::kCaption);
-  _input = window.Field("Edit", At(30, 46, 300, 32), "", kEdit);
+  _title = window.AddLabel("Title", At(12, 10, 336, 28), "", look::kCaption);
+  _input = window.AddInput("Edit", At(30, 46, 300, 32), "", kEdit);
   _input->limit = 20;
-  window.Press("OK", At(55, 96, 110, 30), "OK", kAnswer, [this] { Ok(); });
-  window.Press("Cancel", At(195, 96, 110, 30), "Cancel", kAnswer, [this] { Cancel(); });
+  window.AddButton("OK", At(55, 96, 110, 30), "OK", kAnswer, [this] { Ok(); });
+  window.AddButton("Cancel", At(195, 96, 110, 30), "Cancel", kAnswer, [this] { Cancel(); });
 }
 
-void QelTextPrompt::Show(std::string_view title, std::string_view placeholder, std::function<void(const std::string&)> onOk,
-                         std::function<void()> onCancel) {
+void QelTextPrompt::Show(std::string_view title, std::string_view placeholder,
+                         std::function<void(const std::string&)> onOk, std::function<void()> onCancel) {
   Open();
-  _onOk = std::move(onOk), _onCancel = std::move(onCancel);
+  _onOk = std::move(onOk);
+  _onCancel = std::move(onCancel);
   _title->Set(title);
   _input->Set("");
   _input->placeholder->Set(placeholder);
@@ -49,7 +51,8 @@ void QelTextPrompt::Show(std::string_view title, std::string_view placeholder, s
 }
 
 void QelTextPrompt::Close() {
-  _onOk = nullptr, _onCancel = nullptr;
+  _onOk = nullptr;
+  _onCancel = nullptr;
   CodeWindow::Close();
 }
 

@@ -1,6 +1,7 @@
 // QelTextPrompt: asks the player for one line of text, in the middle of the screen.
 //
-//   if (auto* prompt = QelTextPrompt::Ensure(&node())) prompt->Show("Whisper", "Name", [this](const std::string& name) { Whisper(name); });
+//   if (auto* prompt = QelTextPrompt::Ensure(&node())) prompt->Show("Whisper", "Name", [this](const std::string& name)
+//   { Whisper(name); });
 #pragma once
 #include "ui/core/kit/code_window.h"
 
@@ -20,7 +21,8 @@ class QelTextPrompt : public CodeWindow {
 
  private:
   void Build(Panel window) override;
-  void Ok(), Cancel();
+  void Ok();
+  void Cancel();
 
   Ref<Text> _title;
   Ref<InputField> _input;

@@ -1,8 +1,8 @@
 #include "ui/core/ui_core.h"
 
+#include "engine/assets/template.h"
 #include "engine/scene/node.h"
 #include "engine/script/script_view.h"
-#include "engine/assets/template.h"
 #include "ui/core/kit/drag_move.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/uif/ui_button_visual.h"

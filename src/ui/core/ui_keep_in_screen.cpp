@@ -39,6 +39,7 @@ Vec2 QelUiKeepInScreen::Clamped() const {
     return low < from + margin ? from + margin - low : 0;
   };
   const auto window = rect.Corners(), room = screen.Corners();  // [0] lower left, [2] upper right
-  const Vec2 shift(inside(window[0].x, window[2].x, room[0].x, room[2].x), inside(window[0].y, window[2].y, room[0].y, room[2].y));
+  const Vec2 shift(inside(window[0].x, window[2].x, room[0].x, room[2].x),
+                   inside(window[0].y, window[2].y, room[0].y, room[2].y));
   return rect.Pos() + parent->ToLocal(shift) - parent->ToLocal(Vec2(0));
 }

@@ -12,7 +12,8 @@ struct Tones {
   Color bottom, top;
 };
 constexpr Tones kTones[2][2] = {
-    {{{0.12f, 0.18f, 0.32f}, {0.22f, 0.34f, 0.56f}}, {{0.08f, 0.12f, 0.22f}, {0.14f, 0.22f, 0.38f}}},  // blue, and pressed
+    {{{0.12f, 0.18f, 0.32f}, {0.22f, 0.34f, 0.56f}},
+     {{0.08f, 0.12f, 0.22f}, {0.14f, 0.22f, 0.38f}}},  // blue, and pressed
     {{{0.46f, 0.07f, 0.06f}, {0.78f, 0.14f, 0.12f}}, {{0.28f, 0.04f, 0.04f}, {0.55f, 0.10f, 0.10f}}},  // red
 };
 
@@ -40,9 +41,10 @@ std::shared_ptr<Sprite> Draw(const Tones& tones, bool pressed) {
 void Label(Button& button, std::string_view words, const Place& place) {
   auto text = button.node().Below<Text>();
   if (!text) {
-    text = Panel(button.node(), button).Label("Label", place, "", {.size = 15, .style = FontStyle::Bold});
+    text = Panel(button.node(), button).AddLabel("Label", place, "", {.size = 15, .style = FontStyle::Bold});
     auto& outline = text->node().Need<Outline>();
-    outline.color = {0.05f, 0.08f, 0.14f, 0.95f}, outline.offset = {1, -1};
+    outline.color = {0.05f, 0.08f, 0.14f, 0.95f};
+    outline.offset = {1, -1};
   }
   text->color = kCaption;
   text->Set(words.empty() ? "Open" : words);
@@ -51,18 +53,21 @@ void Label(Button& button, std::string_view words, const Place& place) {
 void Style(Button& button, QelWorldOpenButton::Tone tone) {
   if (auto old = button.node().Get<TexImage>()) Destroy(*old);
   auto& image = button.node().Need<Image>();
-  image.sprite = QelWorldOpenButton::SpriteFor(tone, false), image.kind = Image::Kind::Simple, image.color = kWhite;
+  image.sprite = QelWorldOpenButton::SpriteFor(tone, false);
+  image.kind = Image::Kind::Simple;
+  image.color = kWhite;
   button.target = image;
-  button.look.kind = ButtonLook::Kind::Sprite, button.look.pressedSprite = QelWorldOpenButton::SpriteFor(tone, true);
+  button.look.kind = ButtonLook::Kind::Sprite;
+  button.look.pressedSprite = QelWorldOpenButton::SpriteFor(tone, true);
   button.node().Need<QelWorldOpenButton>();
 }
 
 }  // namespace
 
-Node& QelWorldOpenButton::Create(Node& parent, std::string_view label, Component& owner, std::function<void()> onClick, Tone tone,
-                                 Vec2 size) {
-  Panel root = Panel(parent, owner).Group("OpenBtnRoot", Centred(size.x, size.y));
-  auto& button = root.Group("OpenBtn", Stretched()).node().Add<Button>();
+Node& QelWorldOpenButton::Create(Node& parent, std::string_view label, Component& owner, std::function<void()> onClick,
+                                 Tone tone, Vec2 size) {
+  Panel root = Panel(parent, owner).AddGroup("OpenBtnRoot", Centred(size.x, size.y));
+  auto& button = root.AddGroup("OpenBtn", Stretched()).node().Add<Button>();
   Style(button, tone);
   Label(button, label, Stretched(4, 2, 4, 2));
   if (onClick) button.onClick.Add(owner, std::move(onClick));

@@ -1,4 +1,5 @@
-// QelWorldOpenButton: the button that floats over something in the world: "Open" at a shopkeeper, at a gate, at a stall.
+// QelWorldOpenButton: the button that floats over something in the world: "Open" at a shopkeeper, at a gate, at a
+// stall.
 //
 //   Node& open = QelWorldOpenButton::Create(canvas, "Open", *this, [this] { Talk(); });
 //   if (QelWorldOpenButton::Held()) return;      // it stays where it is while a finger is on one
@@ -12,13 +13,14 @@ class QelWorldOpenButton : public PointerComponent {
   enum class Tone : uint8_t { Blue, Red };
   static constexpr Vec2 kSize{108, 34};
 
-  static Node& Create(Node& parent, std::string_view label, Component& owner, std::function<void()> onClick, Tone = Tone::Blue,
-                      Vec2 size = kSize);
+  static Node& Create(Node& parent, std::string_view label, Component& owner, std::function<void()> onClick,
+                      Tone = Tone::Blue, Vec2 size = kSize);
   static void StyleExisting(Node& root, std::string_view label, Tone);  // of the first button there
   static int Held() { return _allHeld; }                                // how many are pressed right now
   static std::shared_ptr<Sprite> SpriteFor(Tone, bool pressed);
 
-  void OnPointerDown(PointerEvent&), OnPointerUp(PointerEvent&);
+  void OnPointerDown(PointerEvent&);
+  void OnPointerUp(PointerEvent&);
   void Disabled() { Hold(false); }
 
  private:

@@ -9,7 +9,8 @@ struct QelSkillRow;
 class QelBuffRuntime : public Component, public Singleton<QelBuffRuntime> {
  public:
   static bool IsTrackableBuff(const QelSkillRow& skill);
-  static void ApplyType4OrQueue(const QelSkillRow& skill, float remainingSec);  // queued until there is a character to carry it
+  static void ApplyType4OrQueue(const QelSkillRow& skill,
+                                float remainingSec);  // queued until there is a character to carry it
   static void ClearPending();
 
   enum class By { Player, Server };  // only the server lifts curses

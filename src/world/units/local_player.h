@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/scene/component.h"
 #include "engine/base/math.h"
+#include "engine/scene/component.h"
 #include "kit/engine.h"
 
 // The own character in the world.

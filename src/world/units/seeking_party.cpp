@@ -26,5 +26,6 @@ void QelSeekingParty::ApplyNeedParty(QelNameplate& plate, uint8_t needParty, int
 
 std::string QelSeekingParty::FormatInfo(int level) {
   constexpr int kReach = 8, kMostLevel = 83;
-  return fmt::format("Seeking Party : Level {} ~ {}", std::max(level - kReach, 0), std::min(level + kReach, kMostLevel));
+  return fmt::format("Seeking Party : Level {} ~ {}", std::max(level - kReach, 0),
+                     std::min(level + kReach, kMostLevel));
 }

@@ -18,8 +18,9 @@ class QelUserWorld : public engine::Component, public Singleton<QelUserWorld> {
   void HandleTag(int16_t socketId, const std::string& tag, uint8_t r, uint8_t g, uint8_t b, uint8_t a);
   void HandleLookChange(int16_t socketId, uint8_t slot, uint32_t itemId, uint16_t durability);
   void HandleHelmetToggle(int16_t socketId, bool hideHelmet, bool hideCospre);
-  void HandleDuty(int16_t socketId, uint8_t duty);                                                                 // in its clan
-  void HandleClanChange(int16_t socketId, uint16_t clanId, const std::string& name, uint8_t grade, uint8_t duty);  // 0: in none now
+  void HandleDuty(int16_t socketId, uint8_t duty);  // in its clan
+  void HandleClanChange(int16_t socketId, uint16_t clanId, const std::string& name, uint8_t grade,
+                        uint8_t duty);  // 0: in none now
   void HandleClanDestroyed(int16_t clanId);
   void HandleNeedParty(int16_t socketId, uint8_t needParty);
   void HandleGenie(int16_t socketId, bool running);

@@ -1,10 +1,10 @@
 #include "world/units/vovir_safety_gates.h"
 
 #include "engine/base/log.h"
-#include "engine/scene/node.h"
-#include "engine/physics/collider.h"
-#include "engine/scene/scenes.h"
 #include "engine/base/text.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/node.h"
+#include "engine/scene/scenes.h"
 #include "world/avatar/remote/other_player.h"
 #include "world/units/local_player.h"
 #include "world/units/npc_unit.h"
@@ -18,7 +18,9 @@ void FindGates(std::span<Node* const> nodes, std::vector<Ref<Node>>& gates) {
   }
 }
 
-bool OfUnit(const Node& node) { return node.Above<QelLocalPlayer>() || node.Above<QelOtherPlayer>() || node.Above<QelNpcUnit>(); }
+bool OfUnit(const Node& node) {
+  return node.Above<QelLocalPlayer>() || node.Above<QelOtherPlayer>() || node.Above<QelNpcUnit>();
+}
 
 bool OfGate(const Node* node) {
   constexpr int kAncestors = 3;
@@ -38,7 +40,10 @@ int ClearDoorway(Vec3 gate) {
   const Vec3 middle = gate + Vec3(0, 2.4f, 0), half(2.2f, 2.6f, 2.2f);
   int cleared = 0;
   for (Collider* collider : Overlap({middle - half, middle + half}))
-    if (Bars(*collider)) collider->SetEnabled(false), ++cleared;
+    if (Bars(*collider)) {
+      collider->SetEnabled(false);
+      ++cleared;
+    }
   return cleared;
 }
 

@@ -7,8 +7,8 @@
 TEST_CASE("which effects, names and parts of others the player wants to see") {
   using S = QelSettings;
   S::HideWeaponFX = S::HideNovaFX = true;
-  for (auto [id, allowed] :
-       std::initializer_list<std::pair<int, bool>>{{10028, false}, {10029, true}, {10034, false}, {10100, false}, {10019, true}})
+  for (auto [id, allowed] : std::initializer_list<std::pair<int, bool>>{
+           {10028, false}, {10029, true}, {10034, false}, {10100, false}, {10019, true}})
     CHECK(S::AllowFx(id) == allowed);
   S::GraphicEffects = false;
   CHECK(!S::AllowFx(30745));
@@ -21,7 +21,8 @@ TEST_CASE("which effects, names and parts of others the player wants to see") {
   S::ShowFriendNames = true;
 
   Node& body = Node::Create("body");
-  Node &wing = Node::Create("Sol_Kanat_glow_rh", &body), &glow = Node::Create("GLOW_RH", &wing), &arm = Node::Create("arm", &body);
+  Node &wing = Node::Create("Sol_Kanat_glow_rh", &body), &glow = Node::Create("GLOW_RH", &wing),
+       &arm = Node::Create("arm", &body);
   S::HideMyWings = true;
   S::HideNamedCosmetics(body, false);
   CHECK((wing.ActiveSelf() && !glow.ActiveSelf() && arm.ActiveSelf()));

@@ -3,8 +3,8 @@
 #include <fstream>
 
 #include "engine/base/log.h"
-#include "support/pack_maker.h"
 #include "engine/base/text.h"
+#include "support/pack_maker.h"
 #include "support/temp_folder.h"
 
 using namespace engine;
@@ -53,7 +53,8 @@ TEST_CASE("assets are found by name, kind and folder") {
   CHECK(text("assets\\resources\\ui\\hud\\BAR.TXT") == "t");
   CHECK(text("Assets/Resources/UI/Hud/ui_us.DXT") == "dxt");
   CHECK(text("Assets/Resources/ui/yÜZÜK") == "ring");
-  for (auto missing : {"", "UI", "Assets/Resources/UI/Hud/Bar.png", "Assets/Resources/UI/Hud/Bar.txt.txt", "Zones/harbor"})
+  for (auto missing :
+       {"", "UI", "Assets/Resources/UI/Hud/Bar.png", "Assets/Resources/UI/Hud/Bar.txt.txt", "Zones/harbor"})
     CHECK(text(missing) == "-");
   CHECK(text(std::string(2000, 'x')) == "-");
   CHECK(pack->Find<TextAsset>("words") == pack->Find<TextAsset>("WORDS.txt"));

@@ -4,9 +4,9 @@
 
 #include "engine/assets/data_asset.h"
 #include "engine/base/log.h"
-#include "support/pack_maker.h"
 #include "engine/scene/scene_store.h"
 #include "engine/ui/rect.h"
+#include "support/pack_maker.h"
 
 using namespace engine;
 
@@ -76,7 +76,8 @@ TEST_CASE("a template's objects and references are all there before the first cr
   CHECK(made.Child("Board")->layer == 5);
   CHECK(made.Child("Board")->Pos() == Vec3(1, 2, 3));
 
-  // A copy of the live objects has references of its own; what points outside stays, what listens at run time stays behind.
+  // A copy of the live objects has references of its own; what points outside stays, what listens at run time stays
+  // behind.
   Node& outside = Node::Create("outside");
   made.Get<Shelf>()->sign = outside;
   made.Get<Shelf>()->listener = [] {};
@@ -93,7 +94,8 @@ TEST_CASE("a template's objects and references are all there before the first cr
   for (auto& call : shelf->onOpen) call.Run();
   CHECK(Heard() == std::vector<std::string>{"Row sees none", "opened by Ada"});
   CHECK_FALSE(shelf->next->IsEnabled());
-  Destroy(made), Destroy(outside);
+  Destroy(made);
+  Destroy(outside);
 }
 
 TEST_CASE("what a file names in vain is left out, with one line for each name") {
@@ -105,10 +107,11 @@ TEST_CASE("what a file names in vain is left out, with one line for each name") 
   auto a = BuiltIn().Find<Template>("a");
   CHECK(a->Source().Get<Shelf>()->limit == 9);
   CHECK(a->Source().Children().empty());
-  CHECK(app.Lines() == std::vector<std::string>{"[Scene] a.prefab: no field \"colour\"", "[Scene] a.prefab: there is no component \"Gone\"",
-                                                "[Scene] a.prefab: there is no \"a\"", "[Scene] a.prefab: there is no \"x\"",
-                                                "[Scene] a.prefab: no field \"price\"", "[Scene] a.prefab: nothing fits at \"/A/none\"",
-                                                "[Scene] a.prefab: there is no \"lost\"", "[Scene] a.prefab: nothing fits at \"/A/#0\""});
+  CHECK(app.Lines() == std::vector<std::string>{
+                           "[Scene] a.prefab: no field \"colour\"", "[Scene] a.prefab: there is no component \"Gone\"",
+                           "[Scene] a.prefab: there is no \"a\"", "[Scene] a.prefab: there is no \"x\"",
+                           "[Scene] a.prefab: no field \"price\"", "[Scene] a.prefab: nothing fits at \"/A/none\"",
+                           "[Scene] a.prefab: there is no \"lost\"", "[Scene] a.prefab: nothing fits at \"/A/#0\""});
   CHECK_FALSE(BuiltIn().Find<Template>("b"));
   CHECK_FALSE(BuiltIn().Find<Template>("c"));
   CHECK(app.Lines().size() == 2);
@@ -120,8 +123,10 @@ TEST_CASE("templates within templates can't ask for objects without end") {
   for (int n = 1; n <= 600; ++n) {
     const std::string wide = fmt::format(R"({{"template":"wide{}"}})", n - 1);
     if (n <= 5)
-      files.emplace_back(fmt::format("wide{}.prefab", n), fmt::format(R"({{"children":[{}]}})", fmt::join(std::vector(12, wide), ",")));
-    files.emplace_back(fmt::format("long{}.prefab", n), fmt::format(R"({{"children":[{{"template":"long{}"}}]}})", n - 1));
+      files.emplace_back(fmt::format("wide{}.prefab", n),
+                         fmt::format(R"({{"children":[{}]}})", fmt::join(std::vector(12, wide), ",")));
+    files.emplace_back(fmt::format("long{}.prefab", n),
+                       fmt::format(R"({{"children":[{{"template":"long{}"}}]}})", n - 1));
   }
   Application app(files);
   const auto said = [&](std::string_view why) {
@@ -137,12 +142,14 @@ TEST_CASE("templates within templates can't ask for objects without end") {
 }
 
 TEST_CASE("scenes come and go at the start of a frame; kept objects stay") {
-  Application app({{"Login.scene", R"({"roots":[{"name":"One","components":[{"type":"Shelf","sign":"/Two"}]},{"name":"Two"}]})"},
-                   {"Zones/harbor.scene", R"({"roots":[{"name":"Pier"}]})"},
-                   {"Broken.scene", R"({"roots":[{"name":"x"})"}});
+  Application app(
+      {{"Login.scene", R"({"roots":[{"name":"One","components":[{"type":"Shelf","sign":"/Two"}]},{"name":"Two"}]})"},
+       {"Zones/harbor.scene", R"({"roots":[{"name":"Pier"}]})"},
+       {"Broken.scene", R"({"roots":[{"name":"x"})"}});
   auto& store = SceneStore::Get();
   std::string loaded;
-  auto token = Scenes::Loaded.Listen([&](Scene scene) { loaded += scene.Name() + (Node::FindActive("One") ? "1 " : "0 "); });
+  auto token =
+      Scenes::Loaded.Listen([&](Scene scene) { loaded += scene.Name() + (Node::FindActive("One") ? "1 " : "0 "); });
   Ref<Node> kept = Node::Create("kept");
   Scenes::Keep(*kept);
 

@@ -35,13 +35,16 @@ struct Layout {
 TEST_CASE("records are read by exact names; what is missing or of a wrong kind keeps its default") {
   auto read = [](std::string_view text) { return Json::Write(*Json::Read<Layout>(text)); };
   const std::string plain = Json::Write(Layout());
-  for (auto same : {"{}", "[1]", "7", R"({"Slots":9,"x":[{}],"slots":"9","small":256,"on":1,"kind":"oval","widgets":{},"tint":"red"})"})
+  for (auto same : {"{}", "[1]", "7",
+                    R"({"Slots":9,"x":[{}],"slots":"9","small":256,"on":1,"kind":"oval","widgets":{},"tint":"red"})"})
     CHECK(read(same) == plain);
-  CHECK(read("\xEF\xBB\xBF"
-             R"({"rows":[[1,2.5],[]],"tint":"#FF000080","large":18446744073709551615,"slots":-2.9,"kind":"round","on":true,)"
-             R"("widgets":[{"size":[3],"id":"\ud83d\ude00\n\"ş"},{"x":1,"size":{"y":5}}]})") ==
-        R"({"slots":-2,"small":7,"large":18446744073709551615,"on":true,"kind":"round","tint":{"r":1,"g":0,"b":0,"a":0.5019608},)"
-        R"("widgets":[{"id":"😀\u000a\"ş","x":0.5,"size":{"x":3,"y":2}},{"id":"","x":1,"size":{"x":1,"y":5}}],"rows":[[1,2.5],[]]})");
+  CHECK(
+      read(
+          "\xEF\xBB\xBF"
+          R"({"rows":[[1,2.5],[]],"tint":"#FF000080","large":18446744073709551615,"slots":-2.9,"kind":"round","on":true,)"
+          R"("widgets":[{"size":[3],"id":"\ud83d\ude00\n\"ş"},{"x":1,"size":{"y":5}}]})") ==
+      R"({"slots":-2,"small":7,"large":18446744073709551615,"on":true,"kind":"round","tint":{"r":1,"g":0,"b":0,"a":0.5019608},)"
+      R"("widgets":[{"id":"😀\u000a\"ş","x":0.5,"size":{"x":3,"y":2}},{"id":"","x":1,"size":{"x":1,"y":5}}],"rows":[[1,2.5],[]]})");
   CHECK(Json::Read<std::vector<int>>("[1,2]") == std::vector{1, 2});
   CHECK(Json::Read<std::vector<std::string>>("[\"a\xFF\"]")->front() == "a\uFFFD");
   CHECK_FALSE(Json::Read<Layout>(""));

@@ -13,14 +13,14 @@ TEST_CASE("a program draws a textured triangle into a target and onto the screen
                      "void main() { uv = at; color = tint; gl_Position = vec4(at * 2.0 - 1.0, 0, 1); }",
                      "uniform sampler2D picture; in vec2 uv; in vec4 color; out vec4 result;"
                      "void main() { result = texture(picture, uv) * color; }");
-  struct Corner {
+  struct Vertex {
     Vec2 at;
     Pixel tint;
   };
   const Pixel white{255, 255, 255, 255}, red{255, 0, 0, 255}, green{0, 255, 0, 255}, blue{0, 0, 255, 255};
-  const std::vector<Corner> corners{{{0, 0}, white}, {{0, 1}, white}, {{1, 1}, white}, {{1, 0}, white}};
-  GpuMesh quad(sizeof(Corner), {{0, 2, offsetof(Corner, at)}, {1, 4, offsetof(Corner, tint), GpuType::Byte}});
-  quad.SetVertices<Corner>(corners);
+  const std::vector<Vertex> vertices{{{0, 0}, white}, {{0, 1}, white}, {{1, 1}, white}, {{1, 0}, white}};
+  GpuMesh quad(sizeof(Vertex), {{0, 2, offsetof(Vertex, at)}, {1, 4, offsetof(Vertex, tint), GpuType::Byte}});
+  quad.SetVertices<Vertex>(vertices);
   quad.SetIndices(std::vector<uint16_t>{0, 1, 2, 0, 2, 3});  // clockwise: the front
   auto picture = Texture::Make(2, 2, std::vector<Pixel>{red, green, blue, white}, Filter::Nearest);
   auto target = RenderTexture::Make(4, 4);

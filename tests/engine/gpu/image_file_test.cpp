@@ -29,7 +29,9 @@ std::string Jpeg() {
   unsigned char* memory = nullptr;
   unsigned long size = 0;
   jpeg_mem_dest(&info, &memory, &size);
-  info.image_width = info.image_height = 16, info.input_components = 3, info.in_color_space = JCS_RGB;
+  info.image_width = info.image_height = 16;
+  info.input_components = 3;
+  info.in_color_space = JCS_RGB;
   jpeg_set_defaults(&info);
   jpeg_start_compress(&info, TRUE);
   for (int y = 0; y < 16; ++y) {
@@ -56,13 +58,14 @@ std::string Tga() {
 TEST_CASE("pictures come with their bottom row first; broken ones are refused") {
   for (const std::string& file : {Png(), Jpeg(), Tga()}) {
     auto bytes = std::as_bytes(std::span(file));
-    glm::ivec2 size = PictureSize(bytes);
-    auto pixels = DecodePicture(bytes);
+    glm::ivec2 size = ImageSize(bytes);
+    auto pixels = DecodeImage(bytes);
     REQUIRE(pixels.size() == size_t(size.x * size.y));
     CHECK(pixels.front().b > 250);
     CHECK(pixels.front().r < 5);
     CHECK(pixels.back().r > 250);
     if (size.y == 2) CHECK(pixels.front() == kBlue);
-    for (size_t cut : {size_t(0), size_t(9), file.size() / 2}) CHECK_THROWS_AS(DecodePicture(bytes.first(cut)), PictureError);
+    for (size_t cut : {size_t(0), size_t(9), file.size() / 2})
+      CHECK_THROWS_AS(DecodeImage(bytes.first(cut)), ImageError);
   }
 }

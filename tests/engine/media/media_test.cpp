@@ -1,13 +1,13 @@
 #include <doctest/doctest.h>
 
-#include "engine/media/audio.h"
 #include "engine/base/clock.h"
+#include "engine/base/threads.h"
 #include "engine/gpu/gpu.h"
+#include "engine/gpu/texture.h"
+#include "engine/media/audio.h"
+#include "engine/media/video.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/node.h"
-#include "engine/gpu/texture.h"
-#include "engine/base/threads.h"
-#include "engine/media/video.h"
 #include "kit/engine.h"
 
 namespace {
@@ -58,7 +58,10 @@ TEST_CASE("a video shows its pictures in time, then ends") {
   player.clip = VideoClip::Load(SourceOf(film));
   player.target = RenderTexture::Make(16, 16);
   std::string events;
-  player.Prepared.Set(player, [&] { events += "prepared ", player.Play(); });
+  player.Prepared.Set(player, [&] {
+    events += "prepared ";
+    player.Play();
+  });
   player.FrameReady.Set(player, [&](int64_t number) { events += std::to_string(number) + " "; });
   player.Ended.Set(player, [&] { events += "ended"; });
   player.Prepare();

@@ -2,8 +2,8 @@
 
 #include <doctest/doctest.h>
 
-#include "engine/platform/files.h"
 #include "engine/base/log.h"
+#include "engine/platform/files.h"
 #include "engine/platform/prefs.h"
 #include "support/temp_folder.h"
 

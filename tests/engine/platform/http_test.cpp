@@ -6,10 +6,10 @@
 
 #include <csignal>
 
-#include "engine/platform/files.h"
-#include "engine/platform/tcp_stream.h"
 #include "engine/base/text.h"
 #include "engine/base/threads.h"
+#include "engine/platform/files.h"
+#include "engine/platform/tcp_stream.h"
 #include "support/temp_folder.h"
 
 using namespace engine;
@@ -63,7 +63,8 @@ class Server {
 };
 
 std::string Answer(std::string_view status, std::string_view headers, std::string_view body) {
-  return fmt::format("HTTP/1.1 {}\r\nConnection: close\r\nContent-Length: {}\r\n{}\r\n{}", status, body.size(), headers, body);
+  return fmt::format("HTTP/1.1 {}\r\nConnection: close\r\nContent-Length: {}\r\n{}\r\n{}", status, body.size(), headers,
+                     body);
 }
 
 std::unique_ptr<HttpRequest> Fetch(HttpSpec spec) {
@@ -110,14 +111,15 @@ TEST_CASE("HTTP against a local server") {
       HttpSpec spec;
       std::string reason;
     };
-    for (const auto& [spec, reason] : std::initializer_list<Row>{{{.url = server.Url("/missing")}, "HTTP status 404"},
-                                                                 {{.url = server.Url("/loop")}, "Maximum (8) redirects followed"},
-                                                                 {{.url = server.Url("/cut")}, "91 bytes remaining"},
-                                                                 {{.url = server.Url("/hang"), .timeout = 0.1}, "timed out"},
-                                                                 {{.url = server.Url("/local")}, "not supported"},
-                                                                 {{.url = server.Url("/ok"), .toFile = "/dev/full"}, "No space left"},
-                                                                 {{.url = server.Url("/ok"), .toFile = folder / "a/b"}, "No such file"},
-                                                                 {{.url = ""}, ""}}) {
+    for (const auto& [spec, reason] :
+         std::initializer_list<Row>{{{.url = server.Url("/missing")}, "HTTP status 404"},
+                                    {{.url = server.Url("/loop")}, "Maximum (8) redirects followed"},
+                                    {{.url = server.Url("/cut")}, "91 bytes remaining"},
+                                    {{.url = server.Url("/hang"), .timeout = 0.1}, "timed out"},
+                                    {{.url = server.Url("/local")}, "not supported"},
+                                    {{.url = server.Url("/ok"), .toFile = "/dev/full"}, "No space left"},
+                                    {{.url = server.Url("/ok"), .toFile = folder / "a/b"}, "No such file"},
+                                    {{.url = ""}, ""}}) {
       CAPTURE(spec.url);
       const auto request = Fetch(spec);
       CHECK(!request->Ok());
@@ -149,7 +151,8 @@ class SecureServer {
     if (_process == 0) {
       const std::string address = fmt::format("127.0.0.1:{}", port);
       if (chdir(folder.c_str()) == 0 && freopen("/dev/null", "w", stdout) && freopen("/dev/null", "w", stderr))
-        execlp("openssl", "openssl", "s_server", "-accept", address.c_str(), "-cert", "cert.pem", "-key", "key.pem", "-HTTP", nullptr);
+        execlp("openssl", "openssl", "s_server", "-accept", address.c_str(), "-cert", "cert.pem", "-key", "key.pem",
+               "-HTTP", nullptr);
       _exit(1);
     }
   }
@@ -175,7 +178,8 @@ TEST_CASE("HTTPS: only trusted servers, and no way back to HTTP") {
   const auto url = [&](std::string_view path) { return fmt::format("https://127.0.0.1:{}{}", secure.port, path); };
 
   std::unique_ptr<HttpRequest> request;
-  for (int i = 0; i < 200 && (!request || ContainsFold(request->Error(), "connect to")); ++i) {  // until the server is up
+  for (int i = 0; i < 200 && (!request || ContainsFold(request->Error(), "connect to"));
+       ++i) {  // until the server is up
     std::this_thread::sleep_for(std::chrono::milliseconds(20));
     request = Fetch({.url = url("/ok")});
   }

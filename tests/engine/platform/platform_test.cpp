@@ -1,10 +1,10 @@
 #include <doctest/doctest.h>
 
 #include "engine/base/clock.h"
-#include "engine/platform/files.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/base/threads.h"
+#include "engine/platform/files.h"
 #include "kit/unbuilt.h"
 #include "support/temp_folder.h"
 

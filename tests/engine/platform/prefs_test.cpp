@@ -2,9 +2,9 @@
 
 #include <doctest/doctest.h>
 
+#include "engine/base/text.h"
 #include "engine/platform/files.h"
 #include "engine/platform/secrets.h"
-#include "engine/base/text.h"
 #include "support/temp_folder.h"
 
 using namespace engine;

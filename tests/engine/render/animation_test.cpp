@@ -3,9 +3,9 @@
 #include <doctest/doctest.h>
 
 #include "engine/base/clock.h"
+#include "engine/render/render.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/node.h"
-#include "engine/render/render.h"
 
 using namespace engine;
 
@@ -28,10 +28,12 @@ struct Puppet {
   ClipMixer& mixer = animator.mixer;
   std::string heard;
   Puppet() {
-    Clock::SetSource({.seconds = [] { return 0.0; }});  // a frame without length: an earlier test may have left a long one
+    Clock::SetSource(
+        {.seconds = [] { return 0.0; }});  // a frame without length: an earlier test may have left a long one
     Clock::NextFrame();
     Clock::SetSource({});
-    hand.SetPos({10, 0, 0}), foot.SetPos({20, 0, 0});
+    hand.SetPos({10, 0, 0});
+    foot.SetPos({20, 0, 0});
     animator.clipEvent.Add(animator, [this](const ClipEvent& e) { heard += e.name + " "; });
   }
   ~Puppet() { Lifecycle::DestroyEverything(); }
@@ -60,7 +62,8 @@ TEST_CASE_FIXTURE(Puppet, "an input's time goes on past the clip's end; the pose
 TEST_CASE_FIXTURE(Puppet, "two inputs blend; what only one of them moves blends against its rest") {
   Play(false, 2);
   mixer.Set(1, Slide("Foot", 8), 2);
-  mixer.SetWeight(0, 0.5f), mixer.SetWeight(1, 0.5f);
+  mixer.SetWeight(0, 0.5f);
+  mixer.SetWeight(1, 0.5f);
   animator.Evaluate(0);
   CHECK(hand.Pos().x == doctest::Approx(7));   // 4 and 10
   CHECK(foot.Pos().x == doctest::Approx(14));  // 8 and 20
@@ -81,7 +84,9 @@ TEST_CASE_FIXTURE(Puppet, "events fire once when time passes them, never for a j
   CHECK(heard == "start ");
   animator.Evaluate(1.95f);  // to 3.55: over the end and past the step again
   CHECK(heard == "start start step ");
-  mixer.Set(1, Slide("Hand", 8)), mixer.SetWeight(1, 0.6f), mixer.SetWeight(0, 0.4f);  // now the other input is heard
+  mixer.Set(1, Slide("Hand", 8));
+  mixer.SetWeight(1, 0.6f);
+  mixer.SetWeight(0, 0.4f);  // now the other input is heard
   animator.Evaluate(0.1f);
   CHECK(heard == "start start step start ");
 }
@@ -106,7 +111,8 @@ TEST_CASE("a clip player starts by itself, goes round or ends") {
   SampleClip(door, *clip, 1);
   CHECK(door.Pos().x == doctest::Approx(2));
   auto& player = door.Add<ClipPlayer>();
-  player.clips = {clip}, player.loop = false;
+  player.clips = {clip};
+  player.loop = false;
   CHECK_FALSE(player.Play("close"));
   CHECK(player.Play("open"));
   CHECK(door.Pos().x == doctest::Approx(0));

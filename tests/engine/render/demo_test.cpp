@@ -1,8 +1,8 @@
 // A small scene to look at: set QEL_PICTURES to a folder and open demo3d.png there.
 #include <doctest/doctest.h>
 
-#include "support/figure.h"
 #include "engine/render/label3d.h"
+#include "support/figure.h"
 #include "support/stage3d.h"
 #include "support/ui_stage.h"
 
@@ -12,9 +12,12 @@ namespace {
 
 MeshRenderer& AddShape(std::shared_ptr<Mesh> mesh, Node* parent, Vec3 at, Vec3 size, Color color, float yaw = 0) {
   Node& node = Node::Create("Shape", parent);
-  node.SetPos(at), node.SetScale(size), node.SetEuler({0, yaw, 0});
+  node.SetPos(at);
+  node.SetScale(size);
+  node.SetEuler({0, yaw, 0});
   auto& renderer = node.Add<MeshRenderer>();
-  renderer.mesh = std::move(mesh), renderer.shared = {Material::Make("Standard")};
+  renderer.mesh = std::move(mesh);
+  renderer.shared = {Material::Make("Standard")};
   renderer.shared[0]->Set("_Color", color);
   return renderer;
 }
@@ -22,7 +25,8 @@ MeshRenderer& AddShape(std::shared_ptr<Mesh> mesh, Node* parent, Vec3 at, Vec3 s
 // Its left half is red, its right half green.
 void AddArrow(Vec3 at, float yaw) {
   Node& arrow = Node::Create("Arrow");
-  arrow.SetPos(at), arrow.SetEuler({0, yaw, 0});
+  arrow.SetPos(at);
+  arrow.SetEuler({0, yaw, 0});
   AddShape(Mesh::Cube(), &arrow, {0, 0, -0.15f}, {0.13f, 0.12f, 0.6f}, Rgb(0xB0703A));
   AddShape(Mesh::Cube(), &arrow, {0.13f, 0, 0.2f}, {0.14f, 0.13f, 0.45f}, Rgb(0x4F8A4B), -45);
   AddShape(Mesh::Cube(), &arrow, {-0.13f, 0, 0.2f}, {0.14f, 0.14f, 0.45f}, Rgb(0xB23B32), 45);
@@ -30,7 +34,8 @@ void AddArrow(Vec3 at, float yaw) {
 
 void AddFloor() {
   std::vector<Pixel> tiles;
-  for (int i = 0; i < 400; ++i) tiles.push_back((i % 20 + i / 20) % 2 ? Pixel{158, 146, 122, 255} : Pixel{142, 130, 108, 255});
+  for (int i = 0; i < 400; ++i)
+    tiles.push_back((i % 20 + i / 20) % 2 ? Pixel{158, 146, 122, 255} : Pixel{142, 130, 108, 255});
   auto& floor = AddShape(Mesh::Plane(), nullptr, {}, Vec3(1), kWhite);
   floor.shared[0]->Set("_MainTex", Texture::Make(20, 20, tiles, Filter::Nearest));
 }
@@ -39,14 +44,17 @@ void AddFloor() {
 
 TEST_CASE("a figure breathes beside an arrow") {
   Stage3d stage;
-  air = {};
+  environment = {};
   Gpu::OpenHeadless(800, 600);
   Font::standard = TestFont;
   Camera& camera = *First<Camera>();
-  camera.background = Rgb(0x8FA3AD), camera.fov = 32;
-  camera.node().SetPos({0.9f, 1.6f, 4.2f}), camera.node().SetRot(LookRotation(Vec3(-0.25f, 0.95f, 0) - camera.node().Pos()));
+  camera.background = Rgb(0x8FA3AD);
+  camera.fov = 32;
+  camera.node().SetPos({0.9f, 1.6f, 4.2f});
+  camera.node().SetRot(LookRotation(Vec3(-0.25f, 0.95f, 0) - camera.node().Pos()));
   Node& sun = Node::Create("Sun");
-  sun.SetEuler({40, 150, 0}), sun.Add<Light>().color = {1, 0.96f, 0.88f};
+  sun.SetEuler({40, 150, 0});
+  sun.Add<Light>().color = {1, 0.96f, 0.88f};
   AddFloor();
   AddArrow({-1.1f, 0.4f, 0.3f}, 200);
 
@@ -56,7 +64,8 @@ TEST_CASE("a figure breathes beside an arrow") {
   animator.mixer.Set(0, figure.Breath(), 0, 1, true);
   animator.mixer.SetWeight(0, 1);
   Node& name = Node::Create("Name", &body);
-  name.SetPos({0, 1.98f, 0}), name.Add<Label3d>().text = "Osmond";
+  name.SetPos({0, 1.98f, 0});
+  name.Add<Label3d>().text = "Osmond";
 
   animator.Evaluate(0);
   auto out = stage.Draw();

@@ -1,9 +1,9 @@
 #include <doctest/doctest.h>
 
-#include "engine/scene/lifecycle.h"
-#include "support/glb_maker.h"
 #include "engine/render/gltf_model.h"
 #include "engine/render/renderer.h"
+#include "engine/scene/lifecycle.h"
+#include "support/glb_maker.h"
 
 using namespace engine;
 
@@ -66,7 +66,8 @@ TEST_CASE("a broken model is refused with a reason") {
   auto reason = [](const std::string& file) -> std::string {
     try {
       GltfModel model(SourceOf(file));
-      model.Meshes(), model.Clips();
+      model.Meshes();
+      model.Clips();
       return "";
     } catch (const std::exception& e) {
       return e.what();

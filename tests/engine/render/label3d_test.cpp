@@ -13,7 +13,9 @@ TEST_CASE("a label is centred on its object, faces the camera and lies behind wh
   Font::standard = TestFont;
   Node& sign = Node::Create("Sign");
   auto& label = sign.Add<Label3d>();
-  label.text = "HHH", label.height = 0.5f, label.rim = kClear;
+  label.text = "HHH";
+  label.height = 0.5f;
+  label.rim = kClear;
   sign.SetEuler({0, 120, 0});
 
   Box ink;
@@ -30,7 +32,8 @@ TEST_CASE("a label is centred on its object, faces the camera and lies behind wh
   wall.SetPos({0, 0, -0.5f});
   renderer.mesh = Mesh::Quad();
   renderer.shared = {Material::Make("Sprites/Default")};
-  renderer.shared[0]->Set("_Color", kBlack), renderer.shared[0]->queue = 2000;
+  renderer.shared[0]->Set("_Color", kBlack);
+  renderer.shared[0]->queue = 2000;
   renderer.shared[0]->SetShader("Standard");
   CHECK(std::ranges::none_of(stage.Draw(), [](Pixel p) { return p.r > 128; }));
   Font::standard = nullptr;

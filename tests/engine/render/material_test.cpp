@@ -20,7 +20,8 @@ TEST_CASE("a material keeps what its shader lists; several names mean one value"
   CHECK(m->Tint("_Color").g == 0);
   CHECK(copy->Id() != m->Id());
 
-  std::string_view text = R"({"shader": "Qel/FxAdditive", "queue": 3100, "values": {"_Color": [0, 0, 1, 0.5], "_SrcBlend": 1}})";
+  std::string_view text =
+      R"({"shader": "Qel/FxAdditive", "queue": 3100, "values": {"_Color": [0, 0, 1, 0.5], "_SrcBlend": 1}})";
   AssetSource file;
   file.path = "Fx/glow.mat";
   file.bytes = std::as_bytes(std::span(text));
@@ -30,12 +31,13 @@ TEST_CASE("a material keeps what its shader lists; several names mean one value"
   CHECK(glow->Number("_SrcBlend") == 1);
 }
 
-TEST_CASE("renderers: own materials, switches, layers; meshes: shared until written, drawn without their CPU copy") {
+TEST_CASE("renderers: own materials, features, layers; meshes: shared until written, drawn without their CPU copy") {
   Stage3d stage;
   Node& board = Node::Create("Board");
   auto& renderer = board.Add<MeshRenderer>();
   auto shared = Material::Make("Sprites/Default");
-  renderer.mesh = Mesh::Quad()->Copy(), renderer.shared = {shared};
+  renderer.mesh = Mesh::Quad()->Copy();
+  renderer.shared = {shared};
   CHECK(stage.At({0, 0}) == "FFFFFF");
 
   renderer.Own().Set("_Color", Color{0, 1, 0, 1});
@@ -58,7 +60,8 @@ TEST_CASE("renderers: own materials, switches, layers; meshes: shared until writ
   renderer.forcedOff = true;
   CHECK(stage.At({0.7f, 0}) == "000000");
   CHECK_FALSE(renderer.Seen());
-  renderer.forcedOff = false, board.layer = 30;
+  renderer.forcedOff = false;
+  board.layer = 30;
   First<Camera>()->layers = ~(1u << 30);
   CHECK(stage.At({0.7f, 0}) == "000000");
 }
@@ -66,9 +69,12 @@ TEST_CASE("renderers: own materials, switches, layers; meshes: shared until writ
 TEST_CASE("a camera's points, rays and picture agree; what it doesn't paint stays transparent") {
   Stage3d stage;
   Node& eye = Node::Create("Portrait");
-  eye.SetPos({1, 2, 3}), eye.SetEuler({20, 70, 0});
+  eye.SetPos({1, 2, 3});
+  eye.SetEuler({20, 70, 0});
   auto& camera = eye.Add<Camera>();
-  camera.target = RenderTexture::Make(40, 20), camera.background = kClear, camera.order = -20;
+  camera.target = RenderTexture::Make(40, 20);
+  camera.background = kClear;
+  camera.order = -20;
   Vec3 ahead = eye.WorldPos() + eye.Forward() * 4.f;
   Vec3 seen = camera.WorldToScreen(ahead);
   CHECK(seen.x == doctest::Approx(20));
@@ -83,7 +89,8 @@ TEST_CASE("a camera's points, rays and picture agree; what it doesn't paint stay
   Node& ball = Node::Create("Ball");
   ball.SetPos(ahead);
   auto& renderer = ball.Add<MeshRenderer>();
-  renderer.mesh = Mesh::Capsule(), renderer.shared = {Material::Make("Standard")};
+  renderer.mesh = Mesh::Capsule();
+  renderer.shared = {Material::Make("Standard")};
   stage.Draw();
   auto pixels = camera.target->Read();
   CHECK(pixels[10 * 40 + 20] == Pixel{255, 255, 255, 255});

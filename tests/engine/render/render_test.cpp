@@ -1,9 +1,9 @@
 #include <doctest/doctest.h>
 
 #include "engine/platform/files.h"
-#include "support/glb_maker.h"
 #include "engine/render/gltf_model.h"
 #include "engine/render/renderer.h"
+#include "support/glb_maker.h"
 #include "support/stage3d.h"
 #include "support/temp_folder.h"
 
@@ -11,7 +11,8 @@ using namespace engine;
 
 namespace {
 
-const Pixel kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255}, kPlain{255, 255, 255, 255}, kYellow{255, 255, 0, 255};
+const Pixel kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255}, kPlain{255, 255, 255, 255},
+    kYellow{255, 255, 0, 255};
 
 std::string PngOf(int width, int height, const std::vector<Pixel>& pixels) {
   TempFolder folder;
@@ -27,7 +28,8 @@ std::string ArrowModel() {
     return glb.Add(std::vector<Vec3>{{left, bottom, 0}, {right, bottom, 0}, {right, top, 0}, {left, top, 0}}, "VEC3");
   };
   int leftHand = quad(1, 0, -1, 0), rightHand = quad(0, -1, -1, 0), sign = quad(1, -1, 0, 1);
-  int red = glb.Add(std::vector<Vec4>(4, {1, 0, 0, 1}), "VEC4"), green = glb.Add(std::vector<Vec4>(4, {0, 1, 0, 1}), "VEC4");
+  int red = glb.Add(std::vector<Vec4>(4, {1, 0, 0, 1}), "VEC4"),
+      green = glb.Add(std::vector<Vec4>(4, {0, 1, 0, 1}), "VEC4");
   int uv = glb.Add(std::vector<Vec2>{{0, 1}, {1, 1}, {1, 0}, {0, 0}}, "VEC2");
   int triangles = glb.Add(std::vector<uint16_t>{0, 1, 2, 0, 2, 3}, "SCALAR", 5123);
   int picture = glb.AddView(PngOf(2, 2, {kYellow, kPlain, kBlue, kRed}));  // blue and red above
@@ -61,7 +63,8 @@ TEST_CASE("nothing is mirrored: a model's hands, its picture and a picture made 
   auto& renderer = board.Add<MeshRenderer>();
   renderer.mesh = Mesh::Quad();
   renderer.shared = {Material::Make("Sprites/Default")};
-  renderer.shared[0]->Set("_MainTex", Texture::Make(2, 2, std::vector<Pixel>{kRed, kGreen, kBlue, kYellow}, Filter::Nearest));
+  renderer.shared[0]->Set("_MainTex",
+                          Texture::Make(2, 2, std::vector<Pixel>{kRed, kGreen, kBlue, kYellow}, Filter::Nearest));
   CHECK(stage.At({-0.2f, -0.2f}) == "FF0000");
   CHECK(stage.At({0.2f, -0.2f}) == "00FF00");
   CHECK(stage.At({-0.2f, 0.2f}) == "0000FF");

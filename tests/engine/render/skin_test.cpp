@@ -7,11 +7,13 @@ using namespace engine;
 
 namespace {
 
-// A flat bar along x, from -0.8 to 0.8: its left half hangs on one bone, its right half on another, both set off from it.
+// A flat bar along x, from -0.8 to 0.8: its left half hangs on one bone, its right half on another, both set off from
+// it.
 struct Bar {
   Bar() {
     auto mesh = std::make_shared<Mesh>();
-    mesh->positions = {{-0.8f, -0.2f, 0}, {-0.8f, 0.2f, 0}, {0, 0.2f, 0}, {0, -0.2f, 0}, {0.8f, 0.2f, 0}, {0.8f, -0.2f, 0}};
+    mesh->positions = {{-0.8f, -0.2f, 0}, {-0.8f, 0.2f, 0}, {0, 0.2f, 0},
+                       {0, -0.2f, 0},     {0.8f, 0.2f, 0},  {0.8f, -0.2f, 0}};
     mesh->SetTriangles(0, {0, 1, 2, 0, 2, 3, 3, 2, 4, 3, 4, 5});
     SkinWeight left{{0}}, right{{1}}, none{{7}, {0, 0, 0, 0}};
     mesh->weights = {left, left, left, none, right, right};  // without a weight a point belongs to the first bone

@@ -2,8 +2,8 @@
 
 #include <doctest/doctest.h>
 
-#include "support/frame.h"
 #include "engine/base/log.h"
+#include "support/frame.h"
 
 using namespace engine;
 
@@ -72,7 +72,10 @@ struct Family {
     Lifecycle::DestroyEverything();
     Take();
   }
-  void In(Callback when, std::function<void()> act) { actor.when = when, actor.act = std::move(act); }
+  void In(Callback when, std::function<void()> act) {
+    actor.when = when;
+    actor.act = std::move(act);
+  }
 };
 
 }  // namespace
@@ -102,7 +105,10 @@ TEST_CASE("callbacks come in their order") {
 
 TEST_CASE("classes run by their order numbers, not by age") {
   Node& node = Node::Create("n");
-  node.Add<Ordered<3>>(), node.Add<Ordered<1>>(), node.Add<Ordered<2>>(), node.Add<Ordered<1>>();
+  node.Add<Ordered<3>>();
+  node.Add<Ordered<1>>();
+  node.Add<Ordered<2>>();
+  node.Add<Ordered<1>>();
   Frame();
   CHECK(Take() == "11233211");
   Destroy(node);
@@ -140,19 +146,25 @@ TEST_CASE("callbacks may change the tree that is being switched or destroyed") {
     CHECK_FALSE(Node::FindActive("late"));
   }
   SUBCASE("a part of it may be destroyed first, and all of it twice") {
-    f.In(Callback::Destroyed, [&] { Destroy(f.c), Destroy(f.a); });
-    Destroy(f.a), Destroy(f.a);
+    f.In(Callback::Destroyed, [&] {
+      Destroy(f.c);
+      Destroy(f.a);
+    });
+    Destroy(f.a);
+    Destroy(f.a);
     CHECK(Take() == "adbdcda-c-b-");
   }
   SUBCASE("a brother switched off meanwhile hears nothing") {
-    f.a.SetActive(false), Take();
+    f.a.SetActive(false);
+    Take();
     f.In(Callback::Enabled, [&] { f.c.SetActive(false); });
     f.a.SetActive(true);
     CHECK(Take() == "aebe");
   }
   SUBCASE("copies, and destruction by an update") {
     f.In(Callback::Update, [&] {
-      Copy(f.c, &f.b), Destroy(f.c);
+      Copy(f.c, &f.b);
+      Destroy(f.c);
       Copy(f.a, &outside);
     });
     Frame();
@@ -203,7 +215,10 @@ TEST_CASE("searches see what is there at the call") {
   int seen = 0;
   All<Speaker>([&](Speaker& s) {
     ++seen;
-    if (&s.node() == &f.a) Destroy(f.c), Family::Add("new", &f.a);
+    if (&s.node() == &f.a) {
+      Destroy(f.c);
+      Family::Add("new", &f.a);
+    }
   });
   CHECK(seen == 2);
   CHECK(f.a.Children().size() == 2);
@@ -211,12 +226,15 @@ TEST_CASE("searches see what is there at the call") {
 
 TEST_CASE("places follow the parent, or stay in the world when asked to") {
   Node &car = Node::Create("car"), &wheel = Node::Create("wheel", &car);
-  car.SetPos({10, 0, 0}), car.SetEuler({0, 90, 0}), car.SetScale(Vec3(2));
+  car.SetPos({10, 0, 0});
+  car.SetEuler({0, 90, 0});
+  car.SetScale(Vec3(2));
   wheel.SetPos({0, 0, 1});
   auto near = [](Vec3 a, Vec3 b) { return glm::distance(a, b) < 1e-4f; };
   CHECK(near(wheel.WorldPos(), {12, 0, 0}));
   CHECK(near(wheel.Forward(), {1, 0, 0}));
-  car.SetActive(false), car.SetPos({0, 5, 0});
+  car.SetActive(false);
+  car.SetPos({0, 5, 0});
   CHECK(near(wheel.WorldPos(), {2, 5, 0}));
   wheel.SetParent(nullptr, Keep::World);
   CHECK(near(wheel.Pos(), {2, 5, 0}));

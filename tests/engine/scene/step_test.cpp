@@ -2,9 +2,9 @@
 
 #include <doctest/doctest.h>
 
+#include "engine/base/log.h"
 #include "engine/platform/files.h"
 #include "support/frame.h"
-#include "engine/base/log.h"
 
 using namespace engine;
 
@@ -118,7 +118,8 @@ TEST_CASE("an error ends the routine with one line, unless the one that waits ca
   World world;
   std::string logged;
   LogListener listener([&](LogLevel, std::string_view line) { logged += line; });
-  Start(world.owner, world.owner.Fails()), Start(world.owner, world.owner.FailsInside());
+  Start(world.owner, world.owner.Fails());
+  Start(world.owner, world.owner.FailsInside());
   Frame();
   CHECK(logged == "[Step] Owner: no luck");
   CHECK(world.owner.Take() == "no luck");
@@ -130,24 +131,31 @@ TEST_CASE("time-outs and timers go by the clock; timers outlive the owner's acti
   int rung = 0;
   After(owner, 5, [&] { ++rung; });
   StepHandle step = Start(owner, owner.After(2));
-  Clock::Skip(1.9), Frame();
+  Clock::Skip(1.9);
+  Frame();
   CHECK(step.Running());
-  Clock::Skip(0.2), Frame();
+  Clock::Skip(0.2);
+  Frame();
   CHECK(owner.Take() == "t");
   owner.node().SetActive(false);
-  Clock::Skip(3), Frame(), Frame();
+  Clock::Skip(3);
+  Frame();
+  Frame();
   CHECK(rung == 1);
   After(owner, 5, [&] { ++rung; });
   Destroy(owner.node());
-  Clock::Skip(6), Frame();
+  Clock::Skip(6);
+  Frame();
   CHECK(rung == 1);
 }
 
 namespace {
 
-// GCC 12 destroys some temporaries of a co_await expression twice: lambdas that hold objects, Type{...}, the sides of ?:
+// GCC 12 destroys some temporaries of a co_await expression twice: lambdas that hold objects, Type{...}, the sides of
+// ?:
 bool Risky(std::string_view awaited) {
-  if (awaited.starts_with("Until([") || awaited.starts_with("UntilFor([")) return false;  // they check the lambda by themselves
+  if (awaited.starts_with("Until([") || awaited.starts_with("UntilFor(["))
+    return false;  // they check the lambda by themselves
   int depth = 0;
   for (size_t i = 0; i < awaited.size() && depth >= 0 && awaited[i] != ';'; ++i) {
     const char c = awaited[i], before = i ? awaited[i - 1] : ' ';

@@ -2,20 +2,20 @@
 
 #include <doctest/doctest.h>
 
-#include "engine/scene/class_registry.h"
-#include "engine/platform/files.h"
-#include "engine/gpu/gpu.h"
-#include "engine/platform/input.h"
 #include "engine/base/log.h"
-#include "support/pack_maker.h"
-#include "engine/gpu/texture.h"
-#include "engine/scene/scenes.h"
-#include "engine/platform/tcp_stream.h"
 #include "engine/base/threads.h"
+#include "engine/gpu/gpu.h"
+#include "engine/gpu/texture.h"
+#include "engine/platform/files.h"
+#include "engine/platform/input.h"
+#include "engine/platform/tcp_stream.h"
+#include "engine/scene/class_registry.h"
+#include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
-#include "support/ui_stage.h"
+#include "support/pack_maker.h"
 #include "support/temp_folder.h"
+#include "support/ui_stage.h"
 
 using namespace engine;
 
@@ -120,8 +120,8 @@ TEST_CASE("a script that fails tells the line, the reason and what is on the scr
   for (auto& [line, reason] : kCases) {
     CHECK(play.Run("timeout 1\n\n" + line + "\n") == 1);
     REQUIRE(play.errors.size() == 1);
-    CHECK(play.errors[0] ==
-          fmt::format("[Script] {}:3: {}\n  {}\nOn the screen:\n  Label \"none yet\"\n  Add\n", play.folder / "play.txt", line, reason));
+    CHECK(play.errors[0] == fmt::format("[Script] {}:3: {}\n  {}\nOn the screen:\n  Label \"none yet\"\n  Add\n",
+                                        play.folder / "play.txt", line, reason));
   }
   CHECK(Files::Exists(play.folder / "failed.png"));
 }

@@ -23,12 +23,13 @@ struct Pile : Stage {
   }
   Canvas& Layer(const char* name, Node* parent, int order) {
     auto& layer = Node::Create(name, parent).Add<Canvas>();
-    layer.order = order, layer.ownOrder = true;
+    layer.order = order;
+    layer.ownOrder = true;
     return layer;
   }
   // What the player sees in the middle, and what a finger meets there.
   std::string Seen() {
-    auto pixel = Picture()[32 * 64 + 32];
+    auto pixel = Screenshot()[32 * 64 + 32];
     for (Image* box : boxes)
       if (std::lround(box->color.r * 255) == pixel.r) return box->node().Name();
     return "";
@@ -60,7 +61,8 @@ TEST_CASE("what lies on top is what a finger meets") {
   top("d");
   popup.order = 8410;  // equal: the one shown last
   top("d");
-  shop.SetEnabled(false), shop.SetEnabled(true);
+  shop.SetEnabled(false);
+  shop.SetEnabled(true);
   top("c");
   popup.node().SetParent(&b);
   top("d");

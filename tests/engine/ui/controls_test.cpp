@@ -43,7 +43,8 @@ struct Desk : Stage {
     static int finger = 5000;
     PostInput({InputEvent::Kind::Touch, {++finger, at}});
     PostInput({InputEvent::Kind::Touch, {finger, at, Vec2(0), TouchPhase::Ended}});
-    Frame(), Frame();
+    Frame();
+    Frame();
   }
 };
 
@@ -63,7 +64,8 @@ TEST_CASE("an input field's events") {
   // Sent by an update: emptied, then left; the Return of that frame finds no field.
   d.field.Focus();
   d.heard.clear();
-  d.field.Set(""), d.field.Deactivate();
+  d.field.Set("");
+  d.field.Deactivate();
   CHECK(d.heard == "~ = ");
 
   // Focused again by a listener: that stands, and this frame's keys are not its own.
@@ -105,7 +107,8 @@ TEST_CASE("what an input field takes and shows") {
   };
   for (auto& row : kRows) {
     d.field.SetSilently("");
-    d.field.content = row.content, d.field.limit = row.limit;
+    d.field.content = row.content;
+    d.field.limit = row.limit;
     d.field.Focus();
     d.Frame();
     d.Type(row.typed);
@@ -132,11 +135,14 @@ TEST_CASE("toggles of a group, and a slider") {
     toggles[size_t(i)]->group = group;
     toggles[size_t(i)]->onChange.Add(group, [&heard, i](bool on) { heard += fmt::format("{}{} ", i, on ? '+' : '-'); });
   }
-  toggles[0]->Set(true), toggles[1]->Set(true), toggles[1]->Set(false);
+  toggles[0]->Set(true);
+  toggles[1]->Set(true);
+  toggles[1]->Set(false);
   CHECK(heard == "0+ 0- 1+ ");
 
   auto& slider = stage.Add<Slider>({0, 0}, {100, 10});
-  slider.max = 10, slider.whole = true;
+  slider.max = 10;
+  slider.whole = true;
   PointerEvent e;
   e.pos = {25, 5};
   slider.OnPointerDown(e);

@@ -24,7 +24,8 @@ struct Shelf : Stage {
     for (auto* item : items) {
       auto c = item->node().rect->Corners();
       if (item->node().ActiveSelf())
-        all += fmt::format("{:.0f},{:.0f} {:.0f}x{:.0f} ", c[1].x - corner.x, corner.y - c[1].y, c[2].x - c[0].x, c[2].y - c[0].y);
+        all += fmt::format("{:.0f},{:.0f} {:.0f}x{:.0f} ", c[1].x - corner.x, corner.y - c[1].y, c[2].x - c[0].x,
+                           c[2].y - c[0].y);
     }
     return all;
   }
@@ -35,7 +36,8 @@ struct Shelf : Stage {
 TEST_CASE("stacks") {
   Shelf b;
   auto& stack = b.box.Add<Stack>();
-  stack.spacing = 10, stack.padding = {5, 0, 5, 7};
+  stack.spacing = 10;
+  stack.padding = {5, 0, 5, 7};
   ui::UpdateNow();
   CHECK(b.Places() == "5,7 40x20 5,37 40x20 5,67 40x20 ");
   stack.align = {0.5f, 0};
@@ -43,7 +45,8 @@ TEST_CASE("stacks") {
   CHECK(b.Places() == "130,120 40x20 130,150 40x20 130,180 40x20 ");
 
   stack.controlWidth = stack.expandWidth = stack.controlHeight = true;
-  b.items[0]->minimum.y = 10, b.items[0]->preferred.y = 50;
+  b.items[0]->minimum.y = 10;
+  b.items[0]->preferred.y = 50;
   b.items[1]->preferred.y = 30;
   b.items[2]->flexible.y = 1;
   ui::UpdateNow();
@@ -68,7 +71,9 @@ TEST_CASE("stacks") {
 TEST_CASE("a grid, and a fitter around it") {
   Shelf b;
   auto& grid = b.box.Add<Grid>();
-  grid.columns = 2, grid.cell = {50, 30}, grid.spacing = {4, 6};
+  grid.columns = 2;
+  grid.cell = {50, 30};
+  grid.spacing = {4, 6};
   b.box.Add<Fitter>().height = true;
   ui::UpdateNow();
   CHECK(b.Places() == "0,0 50x30 54,0 50x30 0,36 50x30 ");
@@ -85,7 +90,8 @@ TEST_CASE("a panel grows with wrapped texts, also while it is hidden") {
   auto& text = Node::Create("text", &list.node()).Add<Text>();
   text.Set("some words that need three lines");
   auto& inner = Node::Create("row", &list.node()).Add<Stack>();
-  inner.vertical = false, inner.controlHeight = true;
+  inner.vertical = false;
+  inner.controlHeight = true;
   Node::Create("text", &inner.node()).Add<Text>().Set("x");
   ui::Rebuild(*list.node().rect);
   CHECK(text.Preferred(100).y == doctest::Approx(3 * text.Preferred().y));

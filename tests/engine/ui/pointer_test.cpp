@@ -3,8 +3,8 @@
 #include <doctest/doctest.h>
 
 #include "engine/base/clock.h"
-#include "engine/platform/input.h"
 #include "engine/base/text.h"
+#include "engine/platform/input.h"
 #include "engine/ui/controls.h"
 #include "support/ui_stage.h"
 
@@ -17,7 +17,9 @@ std::string heard;
 // Elements write down what they hear: "row.down".
 struct Ear : PointerComponent {
   using Base = PointerComponent;
-  void Hear(const char* what, const PointerEvent& e) { heard += fmt::format("{}.{}{} ", node().Name(), what, e.cancelled ? "!" : ""); }
+  void Hear(const char* what, const PointerEvent& e) {
+    heard += fmt::format("{}.{}{} ", node().Name(), what, e.cancelled ? "!" : "");
+  }
   void OnPointerEnter(PointerEvent&) {}
 };
 struct Taps : Ear {
@@ -87,12 +89,16 @@ TEST_CASE("gestures and their events") {
   list.Add<Drags>();
   play.Element("row", {0, 0}, &list).Add<Taps>();
   Node& slot = play.Element("slot", {200, 0});  // a slot to drag from, one to drop on
-  slot.Add<Taps>(), slot.Add<Drags>(), slot.Add<Drops>();
+  slot.Add<Taps>();
+  slot.Add<Drags>();
+  slot.Add<Drops>();
   play.Element("bar", {400, 0}).Add<Drops>();
   Node& loose = play.Element("loose", {600, 0});  // drags at once, taps nevertheless
-  loose.Add<Taps>(), loose.Add<Drags>().loose = true;
+  loose.Add<Taps>();
+  loose.Add<Drags>().loose = true;
   Node& empty = play.Element("empty", {0, 0}, &play.Element("group", {800, 0}));  // has nothing to drag
-  empty.Add<Taps>(), empty.Add<Drags>().decline = true;
+  empty.Add<Taps>();
+  empty.Add<Drags>().decline = true;
   empty.Parent()->Add<Drags>();
   Node& under = play.Element("under", {1000, 0});  // covered by a panel without handlers
   under.Add<Taps>();
@@ -109,7 +115,8 @@ TEST_CASE("gestures and their events") {
       {"a flick without a move between", "50,50 up:50,90", "row.down row.up! list.begin list.drag list.end"},
       {"off the button and lifted there", "250,50 up:350,50", "slot.down slot.begin slot.drag slot.up slot.end"},
       {"drop", "250,50 450,50 up", "slot.down slot.begin slot.drag slot.up bar.drop slot.end"},
-      {"back to its own place", "250,50 290,50 250,50 up", "slot.down slot.begin slot.drag slot.drag slot.up slot.drop slot.end"},
+      {"back to its own place", "250,50 290,50 250,50 up",
+       "slot.down slot.begin slot.drag slot.drag slot.up slot.drop slot.end"},
       {"without a threshold", "650,50 657,50 up", "loose.down loose.begin loose.drag loose.up loose.click loose.end"},
       {"without a threshold, far", "650,50 671,50 up", "loose.down loose.begin loose.drag loose.up loose.end"},
       {"declined: the next one above", "850,50 880,50 up", "empty.down empty.up! group.begin group.drag group.end"},
@@ -134,7 +141,8 @@ TEST_CASE("the mouse: double clicks, and a wheel over a list") {
     InputEvent e{InputEvent::Kind::MouseMove};
     e.touch.pos = {50, 50};
     PostInput(e);
-    e.kind = InputEvent::Kind::MouseButton, e.down = down;
+    e.kind = InputEvent::Kind::MouseButton;
+    e.down = down;
     PostInput(e);
     play.Frame();
   };

@@ -21,7 +21,14 @@ TEST_CASE("an element's corners on the screen") {
   constexpr Row kRows[] = {
       {"in the middle", {0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {0, 0}, {100, 50}, {750, 425}, {850, 475}},
       {"lower right", {1, 0}, {1, 0}, {1, 0}, {-40, 28}, {220, 52}, {1340, 28}, {1560, 80}},
-      {"stretched across, fixed height at the top", {0, 1}, {1, 1}, {0.5f, 1}, {0, -10}, {-40, 30}, {20, 860}, {1580, 890}},
+      {"stretched across, fixed height at the top",
+       {0, 1},
+       {1, 1},
+       {0.5f, 1},
+       {0, -10},
+       {-40, 30},
+       {20, 860},
+       {1580, 890}},
       {"the pivot lies between the anchors", {0.25f, 0}, {0.75f, 1}, {0, 0.5f}, {0, 0}, {0, 0}, {400, 0}, {1200, 900}},
   };
   Stage scene;

@@ -1,9 +1,9 @@
 #include <doctest/doctest.h>
 
-#include "engine/platform/files.h"
-#include "support/pack_maker.h"
 #include "engine/gpu/texture.h"
+#include "engine/platform/files.h"
 #include "engine/ui/graphic.h"
+#include "support/pack_maker.h"
 #include "support/temp_folder.h"
 
 using namespace engine;
@@ -13,7 +13,8 @@ TEST_CASE("a picture and its named parts") {
   std::string file = folder / "kit.png";
   REQUIRE(WritePng(file, 8, 4, std::vector<Pixel>(32)));
   auto pack = OpenPack({{"UI/kit.png", *Files::Read(file)},
-                        {"UI/kit.sprites.json", R"({"pixelsPerUnit":2,"sprites":[{"name":"wing","rect":[1,2,6,1],"border":[1,0,2,0]}]})"},
+                        {"UI/kit.sprites.json",
+                         R"({"pixelsPerUnit":2,"sprites":[{"name":"wing","rect":[1,2,6,1],"border":[1,0,2,0]}]})"},
                         {"UI/bad.png", *Files::Read(file)},
                         {"UI/bad.sprites.json", R"({"sprites":[{)"}});
   auto whole = pack->Find<Sprite>("UI/kit"), wing = pack->Find<Sprite>("UI/kit#wing");

@@ -10,13 +10,14 @@ namespace {
 
 // The box around everything bright.
 Rect InkOf(Stage& stage) {
-  auto pixels = stage.Picture();
+  auto pixels = stage.Screenshot();
   int width = int(Device::ScreenSize().x);
   Vec2 min(INFINITY), max(-INFINITY);
   for (size_t i = 0; i < pixels.size(); ++i)
     if (pixels[i].g > 40) {
       Vec2 at(int(i) % width, int(i) / width);
-      min = glm::min(min, at), max = glm::max(max, at + 1.f);
+      min = glm::min(min, at);
+      max = glm::max(max, at + 1.f);
     }
   return {min, max - min};
 }
@@ -38,7 +39,8 @@ TEST_CASE("what is measured is what is drawn") {
   auto& text = stage.Add<Text>({40, 30}, {200, 120});
   for (auto& row : kRows) {
     INFO(row.text, " ", row.size, " x ", row.scale);
-    text.size = row.size, text.align = row.align;
+    text.size = row.size;
+    text.align = row.align;
     text.Set(row.text);
     text.node().rect->SetScale(Vec2(row.scale));
     Vec2 measured = text.Preferred(200) * row.scale, box = Vec2(200, 120) * row.scale;
@@ -88,8 +90,14 @@ TEST_CASE("wrapping and cutting") {
 TEST_CASE("tags") {
   Stage stage;
   auto& text = stage.Add<Text>({0, 0}, {100, 100});
-  auto rich = [&](std::string_view s) { return text.rich = true, text.Measure(s).x; };
-  auto plain = [&](std::string_view s) { return text.rich = false, text.Measure(s).x; };
+  auto rich = [&](std::string_view s) {
+    text.rich = true;
+    return text.Measure(s).x;
+  };
+  auto plain = [&](std::string_view s) {
+    text.rich = false;
+    return text.Measure(s).x;
+  };
   CHECK(rich("<color=#80FF80>a<i></i></color>") == plain("a"));
   CHECK(rich("<b>a") > plain("a"));           // a start without an end runs on
   CHECK(rich("</b></size>a") == plain("a"));  // an end without a start is dropped
@@ -104,7 +112,10 @@ TEST_CASE("tags") {
 TEST_CASE("the client's font rules run before anything is measured") {
   Stage stage;
   int runs = 0;
-  Text::restyle = [&](Text& t) { ++runs, t.size = std::max(t.size, 14.f); };
+  Text::restyle = [&](Text& t) {
+    ++runs;
+    t.size = std::max(t.size, 14.f);
+  };
   auto& text = stage.Add<Text>({0, 0}, {100, 100});
   text.size = 8;
   CHECK(text.Measure("a").x == TestFont(FontStyle::Plain)->Advance('a', 14));
@@ -112,7 +123,8 @@ TEST_CASE("the client's font rules run before anything is measured") {
   CHECK(runs == 1);
   text.size = 9;
   CHECK(text.Measure("a").x == TestFont(FontStyle::Plain)->Advance('a', 14));
-  text.managed = false, text.size = 9;
+  text.managed = false;
+  text.size = 9;
   CHECK(text.Measure("a").x == TestFont(FontStyle::Plain)->Advance('a', 9));
   Text::restyle = nullptr;
 }
@@ -120,8 +132,9 @@ TEST_CASE("the client's font rules run before anything is measured") {
 TEST_CASE("a picture that comes to the screen leaves the letters alone") {
   Stage stage({200, 60});
   stage.Add<Text>({5, 5}, {90, 40}).Set("Letters");
-  stage.Picture();
-  stage.Add<TexImage>({100, 0}, {50, 50}).texture = Texture::Make(64, 64, std::vector<Pixel>(4096, Pixel{9, 9, 200, 255}));
-  auto first = stage.Picture();
-  CHECK(first == stage.Picture());
+  stage.Screenshot();
+  stage.Add<TexImage>({100, 0}, {50, 50}).texture =
+      Texture::Make(64, 64, std::vector<Pixel>(4096, Pixel{9, 9, 200, 255}));
+  auto first = stage.Screenshot();
+  CHECK(first == stage.Screenshot());
 }

@@ -3,14 +3,15 @@
 #include "engine/gpu/texture.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
-#include "engine/ui/text.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/text.h"
 
 namespace engine {
 
 namespace {
 
-constexpr Color kPanel = Rgb(0x1D1713, 0.96f), kGold = Rgb(0xC9A24B), kCream = Rgb(0xF0E6D2), kDim = Rgb(0x9C8F78), kInk = Rgb(0x0E0B09);
+constexpr Color kPanel = Rgb(0x1D1713, 0.96f), kGold = Rgb(0xC9A24B), kCream = Rgb(0xF0E6D2), kDim = Rgb(0x9C8F78),
+                kInk = Rgb(0x0E0B09);
 
 // A frame whose corners are cut off, as a texture: a gold line round a ground that is lighter at the top.
 std::shared_ptr<Sprite> Frame(Color ground, Color line) {
@@ -18,7 +19,8 @@ std::shared_ptr<Sprite> Frame(Color ground, Color line) {
   std::vector<Pixel> pixels;
   for (int y = 0; y < kSize; ++y)
     for (int x = 0; x < kSize; ++x) {
-      int edge = std::min({x, y, kSize - 1 - x, kSize - 1 - y}), corner = std::min(x, kSize - 1 - x) + std::min(y, kSize - 1 - y) - kCut;
+      int edge = std::min({x, y, kSize - 1 - x, kSize - 1 - y}),
+          corner = std::min(x, kSize - 1 - x) + std::min(y, kSize - 1 - y) - kCut;
       int depth = std::min(edge, corner);
       Color c = depth < 0 ? kClear : depth < 2 ? line : ground;
       float light = depth < 2 ? 1 : 0.8f + 0.4f * float(y) / kSize;
@@ -45,7 +47,8 @@ std::shared_ptr<Texture> Fields() {
 
 struct Sheet {
   Node& root = Node::Create("WidgetSheet");
-  std::shared_ptr<Sprite> frame = Frame(Rgb(0x2A211A), kGold), button = Frame(Rgb(0x5A4526), kGold), dent = Frame(kInk, Rgb(0x5E4E35));
+  std::shared_ptr<Sprite> frame = Frame(Rgb(0x2A211A), kGold), button = Frame(Rgb(0x5A4526), kGold),
+                          dent = Frame(kInk, Rgb(0x5E4E35));
   std::shared_ptr<Texture> fields = Fields();
 
   // Places are counted from the upper left, downwards.
@@ -55,15 +58,21 @@ struct Sheet {
     made.node().rect->SetAnchors({0, 1}, {0, 1}).SetPivot({0, 1}).SetPos({x, -y}).SetSize({width, height});
     return made;
   }
-  Text& Label(Node& parent, float x, float y, float width, float height, const char* text, float size = 16, Color color = kCream) {
+  Text& Label(Node& parent, float x, float y, float width, float height, const char* text, float size = 16,
+              Color color = kCream) {
     auto& label = Add<Text>(parent, x, y, width, height);
-    label.size = size, label.color = color, label.hit = false;
+    label.size = size;
+    label.color = color;
+    label.hit = false;
     label.Set(text);
     return label;
   }
-  Image& Box(Node& parent, float x, float y, float width, float height, std::shared_ptr<Sprite> sprite, Color color = kWhite) {
+  Image& Box(Node& parent, float x, float y, float width, float height, std::shared_ptr<Sprite> sprite,
+             Color color = kWhite) {
     auto& box = Add<Image>(parent, x, y, width, height);
-    box.sprite = std::move(sprite), box.kind = Image::Kind::Sliced, box.color = color;
+    box.sprite = std::move(sprite);
+    box.kind = Image::Kind::Sliced;
+    box.color = color;
     return box;
   }
   Node& Panel(float x, float y, float width, float height, const char* title) {
@@ -82,43 +91,52 @@ struct Sheet {
 
 void Sheet::Texts() {
   Node& p = Panel(20, 20, 900, 500, "Texts");
-  const char* const kNames[] = {"Upper left", "Upper", "Upper right", "Left", "Center", "Right", "Lower left", "Lower", "Lower right"};
+  const char* const kNames[] = {"Upper left", "Upper",      "Upper right", "Left",       "Center",
+                                "Right",      "Lower left", "Lower",       "Lower right"};
   for (int i = 0; i < 9; ++i) {
     Node& box = Box(p, 20 + float(i % 3) * 142, 48 + float(i / 3) * 62, 136, 56, dent).node();
     auto& label = Label(box, 6, 6, 124, 44, kNames[i], 14);
-    label.align = Align(i), label.wrap = false;
+    label.align = Align(i);
+    label.wrap = false;
   }
   Label(p, 20, 240, 420, 20, "Wrapped and cut to whole lines:", 14, kDim);
-  auto& wrapped = Label(Box(p, 20, 262, 208, 70, dent).node(), 8, 8, 192, 54,
-                        "The smith of the harbour mends what others throw away, and asks for little more than a good story.", 14);
+  auto& wrapped =
+      Label(Box(p, 20, 262, 208, 70, dent).node(), 8, 8, 192, 54,
+            "The smith of the harbour mends what others throw away, and asks for little more than a good story.", 14);
   wrapped.node().SetName("Wrapped");
   auto& over = Label(Box(p, 236, 262, 208, 70, dent).node(), 8, 8, 192, 54, "A line that runs over both edges", 14);
-  over.align = Align::Center, over.wrap = false;
+  over.align = Align::Center;
+  over.wrap = false;
   Label(p, 20, 344, 420, 20, "Centred by line and by ink:", 14, kDim);
   for (bool ink : {false, true}) {
     auto& label = Label(Box(p, ink ? 236 : 20, 366, 208, 48, dent).node(), 4, 4, 200, 40, "12,500", 26, kGold);
-    label.align = Align::Center, label.byShape = ink;
+    label.align = Align::Center;
+    label.byShape = ink;
   }
   auto& spaced = Label(p, 20, 426, 424, 60, "Line spacing 1.3 over\nseveral lines of one\nparagraph", 14);
-  spaced.lineSpacing = 1.3f, spaced.cut = false;
+  spaced.lineSpacing = 1.3f;
+  spaced.cut = false;
 
   float y = 48;
   for (float size : {12.f, 14.f, 16.f, 20.f, 28.f, 40.f}) {
     Label(p, 470, y, 420, size * 1.3f, "Iğdır, Şövalye 1234", size).managed = false;
     y += size * 1.25f + 2;
   }
-  auto& tags = Label(p, 470, 246, 420, 90,
-                     "<b>Bold</b>, <i>slanted</i>, <u>underlined</u>, <color=#8FD36A>+12 attack</color>, <size=22>large</size> and "
-                     "<size=11>small</size>, a <tag> that is none, and signs: → ↘ ★ ▼ ▾ ▸ ◉ ◎ ☑ ☐ ✓ ✕ ⚙ ♦",
-                     16);
+  auto& tags = Label(
+      p, 470, 246, 420, 90,
+      "<b>Bold</b>, <i>slanted</i>, <u>underlined</u>, <color=#8FD36A>+12 attack</color>, <size=22>large</size> and "
+      "<size=11>small</size>, a <tag> that is none, and signs: → ↘ ★ ▼ ▾ ▸ ◉ ◎ ☑ ☐ ✓ ✕ ⚙ ♦",
+      16);
   tags.cut = false;
   for (int i = 0; i < 3; ++i) {
-    auto& rimmed = Label(p, 470, 344 + float(i) * 44, 420, 40, "Rimmed against any ground", i == 2 ? 30 : 18, i ? kGold : kWhite);
+    auto& rimmed =
+        Label(p, 470, 344 + float(i) * 44, 420, 40, "Rimmed against any ground", i == 2 ? 30 : 18, i ? kGold : kWhite);
     rimmed.style = FontStyle::Bold;
     Node& ground = Box(p, 690, 344 + float(i) * 44, 90, 36, nullptr, i == 1 ? kCream : Rgb(0x5B7FA6)).node();
     ground.SetIndex(rimmed.node().Index());
     auto& rim = rimmed.node().Add<Outline>();
-    rim.color = kBlack.WithAlpha(0.9f), rim.offset = Vec2(i == 2 ? 2 : 1.25f);
+    rim.color = kBlack.WithAlpha(0.9f);
+    rim.offset = Vec2(i == 2 ? 2 : 1.25f);
   }
 }
 
@@ -127,7 +145,9 @@ void Sheet::Pictures() {
   float x = 20;
   auto tex = [&](Rect uv, bool round = false) -> TexImage& {
     auto& image = Add<TexImage>(p, x, 50, 64, 64);
-    image.texture = fields, image.uv = uv, image.round = round;
+    image.texture = fields;
+    image.uv = uv;
+    image.round = round;
     x += 74;
     return image;
   };
@@ -142,15 +162,20 @@ void Sheet::Pictures() {
     x += 120;
   }
   auto& kept = Box(p, x, 50, 110, 64, Sprite::Make(fields));
-  kept.kind = Image::Kind::Simple, kept.keepAspect = true;
-  Label(p, 20, 118, 900, 18, "plain · mirrored · repeated · round · turned · rimmed · stretched and sliced · aspect kept", 13, kDim);
+  kept.kind = Image::Kind::Simple;
+  kept.keepAspect = true;
+  Label(p, 20, 118, 900, 18,
+        "plain · mirrored · repeated · round · turned · rimmed · stretched and sliced · aspect kept", 13, kDim);
   for (int i = 0; i < 5; ++i) {
     float share = float(i) / 4, at = 20 + float(i) * 90;
     Box(p, at, 146, 80, 14, nullptr, kInk);
     auto& bar = Box(p, at + 2, 148, 76, 10, nullptr, Rgb(0xB8402E));
-    bar.kind = Image::Kind::Filled, bar.fill = share;
+    bar.kind = Image::Kind::Filled;
+    bar.fill = share;
     auto& around = Box(p, at + 16, 172, 48, 48, Sprite::Make(fields));
-    around.kind = Image::Kind::Filled, around.fillFrom = Image::FillFrom::Around, around.fill = share * 0.9f + 0.1f;
+    around.kind = Image::Kind::Filled;
+    around.fillFrom = Image::FillFrom::Around;
+    around.fill = share * 0.9f + 0.1f;
   }
   Label(p, 480, 146, 440, 40, "Filled from the left, and around counter-clockwise from the top", 13, kDim);
   for (int i = 0; i < 12; ++i)
@@ -168,14 +193,19 @@ void Sheet::Controls() {
     auto& label = Label(image.node(), 0, 0, 138, 46, kStates[i], 18);
     label.align = Align::Center;
     PointerEvent e;
-    if (i == 1) control.OnPointerEnter(e), control.OnPointerDown(e);
+    if (i == 1) {
+      control.OnPointerEnter(e);
+      control.OnPointerDown(e);
+    }
   }
   for (int i = 0; i < 3; ++i) {
     Node& box = Box(p, 20 + float(i) * 145, 112, 26, 26, dent).node();
     auto& toggle = box.Add<Toggle>();
     auto& check = Label(box, 0, 0, 26, 26, "✓", 20, kGold);
-    check.align = Align::Center, check.byShape = true;
-    toggle.check = check, toggle.interactable = i != 2;
+    check.align = Align::Center;
+    check.byShape = true;
+    toggle.check = check;
+    toggle.interactable = i != 2;
     toggle.SetSilently(i != 1);
     Label(p, 52 + float(i) * 145, 115, 110, 22, i == 0 ? "On" : i == 1 ? "Off" : "Locked");
   }
@@ -215,18 +245,22 @@ void Sheet::Lists() {
   Node& window = Add<ClipRect>(room, 4, 4, 392, 352).node();
   auto& rows = Add<Stack>(window, 0, 0, 392, 0);
   rows.controlWidth = rows.expandWidth = rows.controlHeight = true;
-  rows.spacing = 4, rows.padding = {8, 8, 8, 8};
+  rows.spacing = 4;
+  rows.padding = {8, 8, 8, 8};
   rows.node().Add<Fitter>().height = true;
   view.content = rows.node().rect;
   for (int i = 0; i < 14; ++i) {
     auto& row = Box(rows.node(), 0, 0, 0, 0, nullptr, i % 2 ? Rgb(0x241C16) : Rgb(0x2E241B)).node().Add<Stack>();
-    row.vertical = false, row.spacing = 8, row.padding = {8, 6, 8, 6};
+    row.vertical = false;
+    row.spacing = 8;
+    row.padding = {8, 6, 8, 6};
     row.controlWidth = row.controlHeight = true;
     auto& number = Label(row.node(), 0, 0, 0, 0, fmt::format("{}", i + 1).c_str(), 14, kGold);
     number.node().Add<LayoutItem>().minimum.x = 24;
     auto& words = Label(
         row.node(), 0, 0, 0, 0,
-        i % 3 ? "A short entry" : "An entry whose words need more than the one line that the others have, and which therefore is higher",
+        i % 3 ? "A short entry"
+              : "An entry whose words need more than the one line that the others have, and which therefore is higher",
         14);
     words.node().Add<LayoutItem>().flexible.x = 1;
   }
@@ -256,7 +290,9 @@ void Sheet::Layers() {
     auto& picture = Add<TexImage>(disc, 0, 0, 120, 120);
     picture.texture = fields;
     auto& shade = Box(disc, 0, 0, 120, 120, nullptr, kBlack.WithAlpha(0.6f));
-    shade.kind = Image::Kind::Filled, shade.fillFrom = Image::FillFrom::Around, shade.fill = float(i) * 0.35f;
+    shade.kind = Image::Kind::Filled;
+    shade.fillFrom = Image::FillFrom::Around;
+    shade.fill = float(i) * 0.35f;
     auto& label = Label(disc, 0, 0, 120, 120, i ? "3.5" : "Ready", 26);
     label.align = Align::Center;
   }
@@ -274,7 +310,8 @@ void Sheet::Layers() {
     Node& layer = Box(p, 20 + float(i) * 120, 290 + float(i) * 40, 220, 110, frame, kColors[i]).node();
     layer.Get<Image>()->sprite = nullptr;
     auto& canvas = layer.Add<Canvas>();
-    canvas.ownOrder = true, canvas.order = kOrders[i];
+    canvas.ownOrder = true;
+    canvas.order = kOrders[i];
     Label(layer, 12, 10, 200, 30, fmt::format("Order {}", kOrders[i]).c_str(), 18);
   }
   for (float scale : {0.5f, 0.75f, 1.f, 1.5f}) {
@@ -294,7 +331,11 @@ Node& MakeWidgetSheet() {
   auto& ground = Node::Create("Ground", &sheet.root).Add<Image>();
   ground.color = kPanel;
   ground.node().rect->Stretch();
-  sheet.Texts(), sheet.Pictures(), sheet.Controls(), sheet.Lists(), sheet.Layers();
+  sheet.Texts();
+  sheet.Pictures();
+  sheet.Controls();
+  sheet.Lists();
+  sheet.Layers();
   return sheet.root;
 }
 

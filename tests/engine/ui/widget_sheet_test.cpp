@@ -16,9 +16,9 @@ TEST_CASE("the widget sheet") {
       Clock::NextFrame();
       Lifecycle::RunLateUpdates();
       ui::UpdateNow();
-      stage.Picture();
+      stage.Screenshot();
     }
-    auto pixels = stage.Picture();
+    auto pixels = stage.Screenshot();
     CHECK(pixels.size() == size_t(size.x * size.y));
     if (auto* folder = getenv("PICTURES"))
       CHECK(WritePng(fmt::format("{}/widgets_{}x{}.png", folder, size.x, size.y), int(size.x), int(size.y), pixels));

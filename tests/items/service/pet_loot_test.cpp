@@ -2,13 +2,14 @@
 
 #include <doctest/doctest.h>
 
-#include "support/game_tables.h"
 #include "model/units/player_state.h"
+#include "support/game_tables.h"
 
 TEST_CASE("The server collects loot only while the familiar has the right item") {
-  GameTables tables({{"ITEM_ORG", R"([{"ItemID":5000,"Kind":170},{"ItemID":6000,"strName":"a week of automatic looting"},
+  GameTables tables(
+      {{"ITEM_ORG", R"([{"ItemID":5000,"Kind":170},{"ItemID":6000,"strName":"a week of automatic looting"},
                                       {"ItemID":7000,"Kind":151}])"}},
-                    {});
+      {});
   CHECK(QelPetLoot::IsLootItem(5001));
   CHECK(!QelPetLoot::IsAutoLootId(5001));
   CHECK(QelPetLoot::IsAutoLootId(6001));

@@ -2,9 +2,9 @@
 
 #include <doctest/doctest.h>
 
-#include "support/game_tables.h"
 #include "model/items/item_database.h"
 #include "model/skills/skill_database.h"
+#include "support/game_tables.h"
 
 TEST_CASE("wishes that were never set, or set too high") {
   QelGenieOptions options;
@@ -16,9 +16,11 @@ TEST_CASE("wishes that were never set, or set too high") {
   CHECK(options.PotionRate(QelGenieOptions::Mp) == 40);
   options.SetAutoRAttack(true);
   CHECK(options.Wire.AttackType == 3);
-  options.SetAutoRAttack(false), options.SetAutoRAttack(true);
+  options.SetAutoRAttack(false);
+  options.SetAutoRAttack(true);
   CHECK(options.Wire.AttackType == 1);
-  options.SetEtc(4, true), options.SetEtc(9, true);
+  options.SetEtc(4, true);
+  options.SetEtc(9, true);
   CHECK(options.Wire.Other[QelGenieOptions::TownWhenLast]);
   CHECK(options.Etc(4));
   CHECK_FALSE(options.Etc(10));
@@ -29,7 +31,8 @@ TEST_CASE("where skills and items may go") {
       {{"SKILL_MAGIC_MAIN", R"([{"SkillID":101001,"Type1":1,"Target":7},{"SkillID":101002,"Type1":3,"Target":1},
                                 {"SkillID":101003,"Type1":4,"Target":1}])"},
        {"SKILL_MAGIC_3", R"([{"SkillID":101002,"DirectType":1,"StartDamage":50}])"},
-       {"ITEM_ORG", R"([{"ItemID":389010000,"strName":"Potion of HP","Ext":200},{"ItemID":389020000,"strName":"Mana stone","Ext":200},
+       {"ITEM_ORG",
+        R"([{"ItemID":389010000,"strName":"Potion of HP","Ext":200},{"ItemID":389020000,"strName":"Mana stone","Ext":200},
                         {"ItemID":389030000,"strName":"Pet HP potion","Ext":200},{"ItemID":379010000,"strName":"Speed Scroll","Ext":200}])"}},
       {QelItemDatabase::Invalidate, QelSkillDatabase::Invalidate});
   constexpr uint32_t kBlow = 101001, kHeal = 101002, kBuff = 101003;

@@ -35,7 +35,8 @@ TEST_CASE("when the week's events begin") {
     CHECK(QelEventScheduleCatalog::IsStartingSoon(15) == each.soon);
   }
   CHECK(changes == std::ssize(cases));
-  CHECK_FALSE(QelEventScheduleCatalog::IsRowSoon({.Type = 1, .Hour = 20, .EveryDay = true}, (noon.weekday + 1) % 7, 9999));
+  CHECK_FALSE(
+      QelEventScheduleCatalog::IsRowSoon({.Type = 1, .Hour = 20, .EveryDay = true}, (noon.weekday + 1) % 7, 9999));
   CHECK(QelEventScheduleCatalog::TitleOf({.Type = 19}) == "Mad Class");
   CHECK(QelEventScheduleCatalog::TitleOf({.Type = 12}) == "Event");
   CHECK(QelEventScheduleCatalog::TitleOf({.Type = 19, .Name = "Fair"}) == "Fair");

@@ -21,9 +21,11 @@ TEST_CASE("Packages, mixes and crushed items") {
       {"ITEM_EXCHANGE_EXP", R"([{"nIndex":800005,"nExchangeItemNum2":14,"nExchangeItemCount2":2}])"},
       {"ITEM_MIX", R"([{"nIndex":3,"bType":1,"nOriginItemNum2":5,"sSuccessEffect":40,"nExchangeGroupID":7},
                        {"nIndex":2,"bType":1,"sSuccessEffect":41,"nExchangeGroupID":800005}])"},
-      {"ITEM_CRASH_METHODS", R"([{"ItemRate":1,"Index":3,"IndexCount":20,"CrashItemCount":2},{"ItemRate":2,"Index":3000005,"IndexCount":20},
+      {"ITEM_CRASH_METHODS",
+       R"([{"ItemRate":1,"Index":3,"IndexCount":20,"CrashItemCount":2},{"ItemRate":2,"Index":3000005,"IndexCount":20},
                                  {"ItemRate":7,"Index":9}])"},
-      {"ITEM_CRASH", R"([{"nIndex":3000021,"ItemID":4},{"nIndex":3000020,"ItemID":3},{"nIndex":3000000,"ItemID":1},{"nIndex":3000001},
+      {"ITEM_CRASH",
+       R"([{"nIndex":3000021,"ItemID":4},{"nIndex":3000020,"ItemID":3},{"nIndex":3000000,"ItemID":1},{"nIndex":3000001},
                          {"nIndex":7999999,"ItemID":5}])"},
   });
   CHECK(Text(TryGetPackagePreviewByItem(800005000)) == "11x1 12x3 14x2 ");  // by its exchange, each item once

@@ -2,12 +2,13 @@
 
 #include <doctest/doctest.h>
 
-#include "support/game_tables.h"
 #include "model/items/item_repair_cost.h"
+#include "support/game_tables.h"
 
 TEST_CASE("An id leads to the base item, its variant, the skill it triggers and its set") {
   GameTables tables({
-      {"ITEM_ORG", R"([{"ItemID":120050000,"strName":"Sword","Ext":7,"ItemIcon":1,"Kind":21,"Delay":115,"Weight":235,"Duration":40},
+      {"ITEM_ORG",
+       R"([{"ItemID":120050000,"strName":"Sword","Ext":7,"ItemIcon":1,"Kind":21,"Delay":115,"Weight":235,"Duration":40},
                        {"ItemID":1120050000,"strName":"Blade","Ext":7,"ItemIcon":2,"Kind":151},
                        {"ItemID":130000000,"strName":"Coin","Ext":200,"Countable":1},
                        {"ItemID":900000123,"strName":"Odd","Ext":7}])"},
@@ -85,8 +86,10 @@ TEST_CASE("Repairs cost by price and wear") {
   struct {
     int32_t price, durability, left;
     uint32_t cost;
-  } cases[] = {{10000, 100, 50, 500}, {10000, 100, -5, 1000}, {10000, 100, 100, 0}, {10000, 100, 101, 0}, {10000, 1, 0, 0}, {0, 100, 0, 0}};
-  for (const auto& each : cases) CHECK(QelItemRepairCost::Calculate(each.price, each.durability, each.left) == each.cost);
+  } cases[] = {{10000, 100, 50, 500}, {10000, 100, -5, 1000}, {10000, 100, 100, 0},
+               {10000, 100, 101, 0},  {10000, 1, 0, 0},       {0, 100, 0, 0}};
+  for (const auto& each : cases)
+    CHECK(QelItemRepairCost::Calculate(each.price, each.durability, each.left) == each.cost);
   CHECK(QelItemRepairCost::Format(1234567) == "1.234.567");
 
   QelItemResolved item{.Basic = QelItemBasic{.SiMaxDurability = 1}, .Ext = QelItemExt{.SiMaxDurability = 1}};

@@ -1,17 +1,18 @@
 #include <doctest/doctest.h>
 
-#include "support/game_tables.h"
+#include "model/chat/msg_bus.h"
 #include "model/items/item_database.h"
 #include "model/items/item_slot_map.h"
 #include "model/items/item_wear_check.h"
-#include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
+#include "support/game_tables.h"
 
 using namespace QelItemSlotMap;
 
 TEST_CASE("An item goes where its kind is worn, first where there is room") {
   constexpr uint32_t kEither = 1000, kBothRight = 2000, kBothLeft = 3000;
-  GameTables tables({{"ITEM_ORG", R"([{"ItemID":1000,"Slot":0},{"ItemID":2000,"Slot":3},{"ItemID":3000,"Slot":4}])"}}, {});
+  GameTables tables({{"ITEM_ORG", R"([{"ItemID":1000,"Slot":0},{"ItemID":2000,"Slot":3},{"ItemID":3000,"Slot":4}])"}},
+                    {});
   struct {
     uint8_t attach;
     std::vector<std::pair<int, uint32_t>> worn;
@@ -79,7 +80,8 @@ TEST_CASE("Who may wear an item, and what the others are told") {
   player.Race = 12;
   player.ClassId = 206;
   player.Level = 25;
-  player.Str = 60, player.StrItem = 5;
+  player.Str = 60;
+  player.StrItem = 5;
   struct {
     QelItemBasic basic;
     QelItemExt ext;

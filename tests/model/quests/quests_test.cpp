@@ -1,13 +1,13 @@
 // What the server tells of quests, what the tables know of them, and what the player reads.
 #include <doctest/doctest.h>
 
-#include "support/game_tables.h"
-#include "net/records/game_scope.h"
 #include "model/quests/quest_catalog.h"
 #include "model/quests/quest_database.h"
 #include "model/quests/quest_state.h"
 #include "model/quests/quest_texts.h"
 #include "model/units/player_state.h"
+#include "net/records/game_scope.h"
+#include "support/game_tables.h"
 
 namespace {
 
@@ -21,14 +21,19 @@ struct Quests : QelQuestState {
   }
 };
 
-QelQuestPacket State(uint16_t quest, uint8_t state) { return {.Opcode = QelQuestOpcode::EventState, .QuestId = quest, .State = state}; }
-QelQuestPacket List(std::vector<QelQuestListEntry> list) { return {.Opcode = QelQuestOpcode::QuestList, .List = std::move(list)}; }
+QelQuestPacket State(uint16_t quest, uint8_t state) {
+  return {.Opcode = QelQuestOpcode::EventState, .QuestId = quest, .State = state};
+}
+QelQuestPacket List(std::vector<QelQuestListEntry> list) {
+  return {.Opcode = QelQuestOpcode::QuestList, .List = std::move(list)};
+}
 
 }  // namespace
 
 TEST_CASE("the server's messages about quests") {
   const auto kill = [](uint8_t group, uint16_t count) {
-    return QelQuestPacket{.Opcode = QelQuestOpcode::CountPanel, .QuestId = 4, .KillSubOpcode = 2, .KillGroup = group, .KillCount = count};
+    return QelQuestPacket{
+        .Opcode = QelQuestOpcode::CountPanel, .QuestId = 4, .KillSubOpcode = 2, .KillGroup = group, .KillCount = count};
   };
   const auto killsAre = [](QelQuestPacket::Kills kills) {
     return [kills](const Quests& q) { return q.TryGetKills(4) && *q.TryGetKills(4) == kills; };
@@ -48,13 +53,22 @@ TEST_CASE("the server's messages about quests") {
       {"a new list, without kills", {kill(1, 7), List({{4, 1}})}, 2, "4:1", noKills},
       {"kills of a group", {kill(2, 7), kill(0, 8), kill(5, 9)}, 3, "", killsAre({0, 7, 0, 0})},
       {"all kills",
-       {kill(4, 7), {.Opcode = QelQuestOpcode::CountPanel, .QuestId = 4, .KillSubOpcode = 1, .KillCounts = {1, 2}, .HasKillCounts = true}},
+       {kill(4, 7),
+        {.Opcode = QelQuestOpcode::CountPanel,
+         .QuestId = 4,
+         .KillSubOpcode = 1,
+         .KillCounts = {1, 2},
+         .HasKillCounts = true}},
        2,
        "",
        killsAre({1, 2, 0, 0})},
-      {"for the NPC's window", {{.Opcode = 7, .QuestId = 4}, {.Opcode = 8, .QuestId = 4}, {.Opcode = 11, .QuestId = 4}}, 0, ""},
+      {"for the NPC's window",
+       {{.Opcode = 7, .QuestId = 4}, {.Opcode = 8, .QuestId = 4}, {.Opcode = 11, .QuestId = 4}},
+       0,
+       ""},
       {"the automatic quest keeps what isn't told anew",
-       {{.Opcode = QelQuestOpcode::QuestAuto, .GiveItems = {{1, 2}}, .AutoQuestList = {{}}}, {.Opcode = QelQuestOpcode::QuestAuto}},
+       {{.Opcode = QelQuestOpcode::QuestAuto, .GiveItems = {{1, 2}}, .AutoQuestList = {{}}},
+        {.Opcode = QelQuestOpcode::QuestAuto}},
        2,
        "",
        [](const Quests& q) { return q.AutoQuestList.size() == 1 && q.AutoRewardItems.size() == 1; }},

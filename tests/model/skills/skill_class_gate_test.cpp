@@ -2,10 +2,10 @@
 
 #include <doctest/doctest.h>
 
-#include "support/game_tables.h"
-#include "net/records/ingress_state.h"
 #include "model/skills/skill_database.h"
 #include "model/units/player_state.h"
+#include "net/records/ingress_state.h"
+#include "support/game_tables.h"
 
 using Gate = QelSkillClassGate;
 
@@ -16,9 +16,12 @@ TEST_CASE("Classes by their families") {
     Gate::Stage stage;
     uint16_t novice, master;
   } cases[] = {
-      {101, Gate::JobFamily::Warrior, Gate::Stage::Beginner, 105, 106}, {208, Gate::JobFamily::Rogue, Gate::Stage::Master, 207, 208},
-      {119, Gate::JobFamily::Mage, Gate::Stage::Novice, 109, 121},      {224, Gate::JobFamily::Priest, Gate::Stage::Master, 211, 224},
-      {230, Gate::JobFamily::Unknown, Gate::Stage::Beginner, 230, 224}, {200, Gate::JobFamily::Unknown, Gate::Stage::Beginner, 200, 200},
+      {101, Gate::JobFamily::Warrior, Gate::Stage::Beginner, 105, 106},
+      {208, Gate::JobFamily::Rogue, Gate::Stage::Master, 207, 208},
+      {119, Gate::JobFamily::Mage, Gate::Stage::Novice, 109, 121},
+      {224, Gate::JobFamily::Priest, Gate::Stage::Master, 211, 224},
+      {230, Gate::JobFamily::Unknown, Gate::Stage::Beginner, 230, 224},
+      {200, Gate::JobFamily::Unknown, Gate::Stage::Beginner, 200, 200},
   };
   for (const auto& each : cases) {
     CAPTURE(each.id);
@@ -41,8 +44,9 @@ TEST_CASE("Which skills a class may use") {
     uint16_t classId;
     bool passes;
   } cases[] = {
-      {0, 105, true},     {1011, 101, true},  {1011, 105, false}, {1055, 105, true}, {1055, 106, false}, {1065, 106, true},
-      {1065, 105, false}, {1068, 105, false}, {1135, 101, true},  {1255, 101, true}, {1145, 106, false}, {1065, 101, false},
+      {0, 105, true},     {1011, 101, true}, {1011, 105, false}, {1055, 105, true},
+      {1055, 106, false}, {1065, 106, true}, {1065, 105, false}, {1068, 105, false},
+      {1135, 101, true},  {1255, 101, true}, {1145, 106, false}, {1065, 101, false},
   };
   for (const auto& each : cases) {
     CAPTURE(each.need);

@@ -2,14 +2,14 @@
 
 #include <doctest/doctest.h>
 
-#include "support/game_tables.h"
 #include "engine/base/clock.h"
-#include "net/records/game_scope.h"
-#include "net/wire/byte_buffer.h"
 #include "model/skills/skill_cooldowns.h"
 #include "model/skills/skill_overlays.h"
 #include "model/skills/skill_soul.h"
 #include "model/skills/skill_timing.h"
+#include "net/records/game_scope.h"
+#include "net/wire/byte_buffer.h"
+#include "support/game_tables.h"
 
 TEST_CASE("A skill is put together from the main table and those of its types") {
   GameTables tables(
@@ -20,7 +20,8 @@ TEST_CASE("A skill is put together from the main table and those of its types") 
                {"SkillID":105001,"Type1":3,"Type2":4},{"SkillID":106001,"Type1":8}])"},
           {"SKILL_MAGIC_3", R"([{"SkillID":105003,"DurationTime":10,"Radius":2,"StartDamage":-5},
                                 {"SkillID":500002,"DirectType":1,"StartDamage":50},{"SkillID":7}])"},
-          {"SKILL_MAGIC_4", R"([{"SkillID":105003,"Duration":20,"PoisonR":6,"DiseaseR":5},{"SkillID":105001,"Duration":20,"Radius":4},
+          {"SKILL_MAGIC_4",
+           R"([{"SkillID":105003,"Duration":20,"PoisonR":6,"DiseaseR":5},{"SkillID":105001,"Duration":20,"Radius":4},
                                 {"SkillID":500001,"MaxMP":30}])"},
       },
       {QelSkillDatabase::Invalidate});
@@ -33,7 +34,8 @@ TEST_CASE("A skill is put together from the main table and those of its types") 
   CHECK(QelSkillDatabase::Find(105001)->iDuration == 20);
   CHECK(QelSkillDatabase::Find(105001)->iRadius == 4);
   CHECK(!QelSkillDatabase::Find(7));
-  CHECK(blow->BuildInfoText() == "Cast 1.5s\nRecast 2.5s\nDuration 10s\nRadius 2\nDamage -5\nPoison Resist +6\nCurse Resist +5");
+  CHECK(blow->BuildInfoText() ==
+        "Cast 1.5s\nRecast 2.5s\nDuration 10s\nRadius 2\nDamage -5\nPoison Resist +6\nCurse Resist +5");
 
   CHECK(QelSkillDatabase::IndexOfPrefix(105) == 0);
   CHECK(QelSkillDatabase::IndexOfPrefix(106) == 2);
@@ -85,7 +87,8 @@ TEST_CASE("The server corrects the cooldowns") {
     QelSkillTiming::ReadRecast(body);
   };
   QelSkillCooldowns::Arm(9, 5);
-  read(uint8_t{1}, uint16_t{9}, uint32_t{5}, 4.0f, uint32_t{6}, 0.0f, uint32_t{7}, 8.0f, uint16_t{1});  // says nine, holds three
+  read(uint8_t{1}, uint16_t{9}, uint32_t{5}, 4.0f, uint32_t{6}, 0.0f, uint32_t{7}, 8.0f,
+       uint16_t{1});  // says nine, holds three
   CHECK(QelSkillCooldowns::Remaining(5) == doctest::Approx(4));
   CHECK(!QelSkillCooldowns::IsOn(6));
   CHECK(QelSkillCooldowns::IsOn(9));
@@ -105,7 +108,8 @@ TEST_CASE("Texts change the skills that they name, and pass over what they can't
     int32_t radius = 0;
     static void Fields(engine::FieldList& f) { f("radius", &Reach::radius); }
   };
-  GameTables tables({{"SKILL_MAGIC_MAIN", R"([{"SkillID":1,"TargetFX":2901},{"SkillID":2,"TargetFX":7}])"}}, {QelSkillDatabase::Invalidate},
+  GameTables tables({{"SKILL_MAGIC_MAIN", R"([{"SkillID":1,"TargetFX":2901},{"SkillID":2,"TargetFX":7}])"}},
+                    {QelSkillDatabase::Invalidate},
                     {{"acts.txt", "#1;9;9;9;9\n1;9;9;9\n1;9;x;9;9\n3;9;9;9;9\n 2; 3;4;5;6 ;remark\r\n"},
                      {"fx.txt", "1;0;0;0;0;0;50;254;0;0\n2;0;0;0;0;0;50;0;0;0"},
                      {"reach.json", R"({"x":{}, "1": {"more":{},"radius":8}, "9":{}, "2":{"radius":)"}});
@@ -115,6 +119,7 @@ TEST_CASE("Texts change the skills that they name, and pass over what they can't
   CHECK((blow.iNumCombo == 3 && blow.iAct3 == 6 && ring.iNumCombo == 0));
   CHECK(QelSkillOverlays::OverlaySkillFx("fx") == 2);
   CHECK((ring.iTargetFX == 2901 && ring.iTargetPart == 254 && blow.iTargetFX == 50));
-  CHECK(QelSkillOverlays::OverlayType<Reach>("reach", [](QelSkillRow& skill, const Reach& reach) { skill.iRadius = reach.radius; }) == 1);
+  CHECK(QelSkillOverlays::OverlayType<Reach>(
+            "reach", [](QelSkillRow& skill, const Reach& reach) { skill.iRadius = reach.radius; }) == 1);
   CHECK(ring.iRadius == 8);
 }

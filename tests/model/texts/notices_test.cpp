@@ -1,13 +1,14 @@
 #include <doctest/doctest.h>
 
-#include "support/game_tables.h"
 #include "model/items/item_database.h"
 #include "model/texts/notice_colors.h"
 #include "model/texts/notice_table.h"
+#include "support/game_tables.h"
 
 TEST_CASE("notices in the words of the tables") {
-  const GameTables tables({{"NOTICE", R"([{"NoticeID":5,"Text":"{} killed {}"},{"NoticeID":6,"Text":""},{"NoticeID":7,"Text":"{ {}"}])"}},
-                          {});
+  const GameTables tables(
+      {{"NOTICE", R"([{"NoticeID":5,"Text":"{} killed {}"},{"NoticeID":6,"Text":""},{"NoticeID":7,"Text":"{ {}"}])"}},
+      {});
   struct {
     int32_t id;
     std::vector<std::string> args;

@@ -5,9 +5,10 @@
 #include "support/game_tables.h"
 
 TEST_CASE("the table's wording counts when it has these very words, or the line's number") {
-  const GameTables tables({{"TEXTS", R"([{"TextID":1,"TextString":"Skill missed"},{"TextID":2,"TextString":"skill failed"},)"
-                                     R"({"TextID":3015,"TextString":"%s missed!"},{"TextID":3009,"TextString":""}])"}},
-                          {QelZarnTables::Invalidate});
+  const GameTables tables(
+      {{"TEXTS", R"([{"TextID":1,"TextString":"Skill missed"},{"TextID":2,"TextString":"skill failed"},)"
+                 R"({"TextID":3015,"TextString":"%s missed!"},{"TextID":3009,"TextString":""}])"}},
+      {QelZarnTables::Invalidate});
   CHECK(QelText::SkillFailMiss() == "Skill missed");
   CHECK(QelText::SkillFailNoEffect() == "Skill failed");
   CHECK(QelText::Line(QelText::IdMissed, "{0} Missed.", "Ada") == "Ada missed!");

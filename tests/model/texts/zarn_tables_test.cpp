@@ -2,9 +2,9 @@
 
 #include <doctest/doctest.h>
 
-#include "support/game_tables.h"
 #include "data/rows/item_rows.h"
 #include "model/units/player_state.h"
+#include "support/game_tables.h"
 
 TEST_CASE("The markup of the tables becomes that of the labels") {
   struct {
@@ -46,8 +46,8 @@ TEST_CASE("Remarks in lines of one colour each") {
   auto lines = [](std::string_view remark) {
     std::string text;
     for (const QelRemarkLine& line : QelZarnTables::CollectRemarkLines(remark, Rgb(0x000001)))
-      text +=
-          fmt::format("{}:{:.0f}{:.0f}{:.0f}/{:.0f} ", line.Text, line.Color.r * 9, line.Color.g * 9, line.Color.b * 9, line.Color.a * 255);
+      text += fmt::format("{}:{:.0f}{:.0f}{:.0f}/{:.0f} ", line.Text, line.Color.r * 9, line.Color.g * 9,
+                          line.Color.b * 9, line.Color.a * 255);
     return text;
   };
   CHECK(lines("a*b| |c\r\nd\te") == "a:000/255 b:000/255 c:000/255 d e:000/255 ");
@@ -64,7 +64,8 @@ TEST_CASE("Texts and names by id") {
           {"TEXTS",
            R"([{"TextID":1,"TextString":"<color=F00>%s"},{"TextID":2,"TextString":"same"},{"TextID":3,"TextString":"same"},{"TextID":4,"TextString":"a<br>b"}])"},
           {"ZONES", R"([{"ZoneID":21,"ZoneName":"Moon","LookID":5}])"},
-          {"ZONE_LOOKS", R"([{"LookID":5,"TerrainFileName":"Maps\\Old\\Moon_2.dat"},{"LookID":6,"TerrainFileName":".Dat"},{"LookID":7}])"},
+          {"ZONE_LOOKS",
+           R"([{"LookID":5,"TerrainFileName":"Maps\\Old\\Moon_2.dat"},{"LookID":6,"TerrainFileName":".Dat"},{"LookID":7}])"},
           {"SET_ITEM", R"([{"SetIndex":1,"SetName":"Set"},{"SetIndex":2}])"},
           {"ITEM_OP", R"([{"ItemID":3000,"SkillID":9},{"ItemID":3002}])"},
           {"COMMAND_LIST", R"([{"Index":0,"Name":"/help"}])"},

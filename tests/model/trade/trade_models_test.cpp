@@ -1,10 +1,10 @@
 // Trades with players and their market stalls.
 #include <doctest/doctest.h>
 
-#include "net/records/game_scope.h"
 #include "model/trade/exchange_state.h"
 #include "model/trade/merchant_registry.h"
 #include "model/units/player_state.h"
+#include "net/records/game_scope.h"
 
 namespace {
 
@@ -43,12 +43,26 @@ TEST_CASE("what is offered leaves the bag, and comes back when nothing comes of 
     int32_t count;
   } cases[] = {
       {"a part", [](Trader& t) { t.Offer(0, kPotion, 1000); }, 69000, [](Trader&) {}, 70000},
-      {"all, in two parts", [](Trader& t) { t.Offer(0, kPotion, 1000), t.Offer(0, kPotion, 69000); }, 0, [](Trader&) {}, 70000},
-      {"others came to the slot", [](Trader& t) { t.slot.Count = 30000, t.Offer(0, kPotion, 30000); }, 0,
-       [](Trader& t) { t.slot = {.ItemId = kPotion, .Count = 5000}; }, 32767},
+      {"all, in two parts",
+       [](Trader& t) {
+         t.Offer(0, kPotion, 1000);
+         t.Offer(0, kPotion, 69000);
+       },
+       0, [](Trader&) {}, 70000},
+      {"others came to the slot",
+       [](Trader& t) {
+         t.slot.Count = 30000;
+         t.Offer(0, kPotion, 30000);
+       },
+       0, [](Trader& t) { t.slot = {.ItemId = kPotion, .Count = 5000}; }, 32767},
       {"something else lies there", [](Trader& t) { t.Offer(0, kPotion, 70000); }, 0,
        [](Trader& t) { t.slot = {.ItemId = 12, .Count = 1}; }, 1},
-      {"what isn't there", [](Trader& t) { t.Offer(0, 12, 5), t.Offer(40, kPotion, 5); }, 70000, [](Trader&) {}, 70000},
+      {"what isn't there",
+       [](Trader& t) {
+         t.Offer(0, 12, 5);
+         t.Offer(40, kPotion, 5);
+       },
+       70000, [](Trader&) {}, 70000},
   };
   for (const auto& each : cases) {
     CAPTURE(each.what);

@@ -43,8 +43,10 @@ TEST_CASE("what a unit is to the player") {
 
 TEST_CASE("selecting units") {
   std::string heard;
-  const Token selection = QelTargetable::SelectionChanged.Listen([&](QelTargetable* unit) { heard += unit ? unit->DisplayName : "-"; });
-  const Token hostility = QelTargetable::HostilityChanged.Listen([&](QelTargetable& unit) { heard += unit.DisplayName + "!"; });
+  const Token selection =
+      QelTargetable::SelectionChanged.Listen([&](QelTargetable* unit) { heard += unit ? unit->DisplayName : "-"; });
+  const Token hostility =
+      QelTargetable::HostilityChanged.Listen([&](QelTargetable& unit) { heard += unit.DisplayName + "!"; });
   const auto make = [](const char* name, int16_t id) -> QelTargetable& {
     auto& unit = Node::Create(name).Add<QelTargetable>();
     unit.DisplayName = name;

@@ -2,9 +2,9 @@
 
 #include <doctest/doctest.h>
 
-#include "support/game_tables.h"
 #include "data/rows/zone_rows.h"
 #include "model/zones/warp_table.h"
+#include "support/game_tables.h"
 
 TEST_CASE("maps and spawns, by the tables and without") {
   const auto spawn = [](int zone, int nation) {
@@ -25,7 +25,8 @@ TEST_CASE("maps and spawns, by the tables and without") {
   }
   const std::map<std::string, std::string> zones = {
       {"ZONES", R"([{"ZoneID":21,"LookID":3},{"ZoneID":22,"LookID":4}])"},
-      {"ZONE_LOOKS", R"([{"LookID":3,"TerrainFileName":"zones\\New_Town.gtd"},{"LookID":5,"TerrainFileName":"war_a.gtd"}])"}};
+      {"ZONE_LOOKS",
+       R"([{"LookID":3,"TerrainFileName":"zones\\New_Town.gtd"},{"LookID":5,"TerrainFileName":"war_a.gtd"}])"}};
   const GameTables tables(zones);
   CHECK(spawn(21, 2) == "21 new_town 352 0 400");
   CHECK(spawn(22, 1) == "22 rezaded 352 0 400");  // its look is missing
@@ -48,8 +49,9 @@ TEST_CASE("warp ids, full or counted from their gate") {
     int zone, gate;
     uint32_t found;
   } cases[] = {
-      {21203, 1, 1, 21203}, {3, 21, 2, 21203},    {3, 21, 0, 0},  {203, 21, 0, 21203},     {1203, 21, 0, 21203}, {1203, 21, 1, 21103},
-      {200, 21, 0, 0},      {21200, 0, 0, 21200}, {203, 0, 2, 0}, {100203, 21, 2, 100203}, {100204, 21, 2, 0},   {0, 21, 2, 0},
+      {21203, 1, 1, 21203}, {3, 21, 2, 21203},       {3, 21, 0, 0},      {203, 21, 0, 21203},
+      {1203, 21, 0, 21203}, {1203, 21, 1, 21103},    {200, 21, 0, 0},    {21200, 0, 0, 21200},
+      {203, 0, 2, 0},       {100203, 21, 2, 100203}, {100204, 21, 2, 0}, {0, 21, 2, 0},
   };
   for (const auto& c : cases) {
     CAPTURE(c.id);

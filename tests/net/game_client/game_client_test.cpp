@@ -1,8 +1,8 @@
 #include "net/game_client/game_client.h"
 
-#include "support/game_fixture.h"
 #include "net/records/ingress_state.h"
 #include "net/records/own_character_records.h"
+#include "support/game_fixture.h"
 
 using namespace std::chrono_literals;
 
@@ -58,8 +58,10 @@ TEST_CASE_FIXTURE(Offline, "every message that the server may send is known, and
   }
   // 78, the kings, counts as unknown without a body.
   CHECK(known ==
-        "01 02 04 05 06 07 08 09 0a 0b 0c 0d 0e 10 11 12 13 14 15 16 17 18 1a 1b 1c 1d 1e 1f 21 22 23 25 27 29 2a 2b 2d 2e 2f 30 "
-        "31 33 34 35 36 38 3b 3c 3d 3e 3f 42 45 49 4a 4b 4c 4f 53 54 55 57 58 5b 5c 5e 5f 64 68 6a 6b 6c 6d 6e 70 71 75 76 79 "
+        "01 02 04 05 06 07 08 09 0a 0b 0c 0d 0e 10 11 12 13 14 15 16 17 18 1a 1b 1c 1d 1e 1f 21 22 23 25 27 29 2a 2b "
+        "2d 2e 2f 30 "
+        "31 33 34 35 36 38 3b 3c 3d 3e 3f 42 45 49 4a 4b 4c 4f 53 54 55 57 58 5b 5c 5e 5f 64 68 6a 6b 6c 6d 6e 70 71 "
+        "75 76 79 "
         "7b 7d 80 82 83 86 87 88 89 8b 8c 8d 93 94 95 97 99 9a 9b a1 a2 b6 b8 c8 de df fa fd fe ");
 }
 
@@ -100,7 +102,8 @@ TEST_CASE_FIXTURE(Online, "a frame handles all that has come, in order; a listen
 TEST_CASE_FIXTURE(Online, "a lost connection is told on the main thread, before the messages that still came") {
   std::vector<std::string> heard;
   const auto main = std::this_thread::get_id();
-  tokens.push_back(events.OnDisconnected.Listen([&] { heard.push_back(std::this_thread::get_id() == main ? "lost" : "wrong thread"); }));
+  tokens.push_back(events.OnDisconnected.Listen(
+      [&] { heard.push_back(std::this_thread::get_id() == main ? "lost" : "wrong thread"); }));
   tokens.push_back(events.OnDead.Listen([&] { heard.push_back("dead"); }));
   QelGameClient::ServerGenieActive = true;
   QelByteBuffer flash;

@@ -1,8 +1,8 @@
-#include "support/game_fixture.h"
+#include "model/units/player_state.h"
 #include "net/records/character_records.h"
 #include "net/records/ingress_state.h"
 #include "net/records/nation_transfer_packet.h"
-#include "model/units/player_state.h"
+#include "support/game_fixture.h"
 
 TEST_CASE_FIXTURE(Online, "the first acknowledgement of a game start is followed by all that the screens ask for") {
   client.SendGameStart(1, "Ada", 7);
@@ -71,14 +71,15 @@ TEST_CASE_FIXTURE(Playing, "the way into the game and out of it, and changes of 
       {Opcode::GameServerLogin, "01", "answer(1) "},
       {Opcode::NationSelect, "02 03", "answer(2) ", [&] { return client.LastVozezu == 3; }},
       {Opcode::NewCharacter, "00", "answer(0) "},
-      {Opcode::AllCharacterInfoRequest, "01 01" + nobody + nobody + nobody + Written(QelCharSelectInfo{.Name = "Bo", .Level = 9}),
-       "answer(9) "},
+      {Opcode::AllCharacterInfoRequest,
+       "01 01" + nobody + nobody + nobody + Written(QelCharSelectInfo{.Name = "Bo", .Level = 9}), "answer(9) "},
       {Opcode::AllCharacterInfoRequest, "03" + bo + "0000 0000 0000", "places(4 of them) "},
       {Opcode::AllCharacterInfoRequest, "04 01", "arranged(1) "},
       {Opcode::CharacterSelect, Written(QelSelCharResult{.Result = 1, .Zone = 21}), "answer(21) "},
       {Opcode::ServerIndex, "0200", "server(2) "},
       {Opcode::GameStart, "02", "loaded() "},
-      {Opcode::ClientData, "01 01" + Zeros(4000), "", [] { return QelIngressState::Current().AccountClientData.size() == 4000; }},
+      {Opcode::ClientData, "01 01" + Zeros(4000), "",
+       [] { return QelIngressState::Current().AccountClientData.size() == 4000; }},
       {Opcode::Zarn, "02 05000000", "", [] { return QelIngressState::Current().DumpType == 5; }},
       {Opcode::Zarn, "04 01000000 00 00", ""},
       {Opcode::Logout, "01 01", "logout(true) "},
@@ -97,8 +98,8 @@ TEST_CASE_FIXTURE(Offline, "names, tags and data of the own character") {
   player.SocketId = 7;
   player.Tag.clear();
   std::string changes;
-  tokens.push_back(
-      client.Events.OnNameChange.Listen([&](uint8_t sub, const std::string& name) { changes += fmt::format("{}={} ", sub, name); }));
+  tokens.push_back(client.Events.OnNameChange.Listen(
+      [&](uint8_t sub, const std::string& name) { changes += fmt::format("{}={} ", sub, name); }));
   Handle(QelPacket(Opcode::NameChange, uint8_t{30}, uint8_t{1}, int16_t{8}, "other"));
   CHECK(player.Tag == "");
   Handle(QelPacket(Opcode::NameChange, uint8_t{30}, uint8_t{1}, int16_t{7}, "own", uint8_t{1}, uint8_t{2}, uint8_t{3}));

@@ -1,7 +1,18 @@
 // What the client makes of the messages about the world, fights, items, the automatic hunt, other players and NPCs.
-#include "support/game_tables.h"
+#include "model/chat/channel_state.h"
+#include "model/events/event_schedule_catalog.h"
+#include "model/skills/skill_soul.h"
+#include "model/social/friend_state.h"
+#include "model/social/king_title_registry.h"
+#include "model/social/tovriks_state.h"
 #include "model/texts/zarn_tables.h"
-#include "support/game_fixture.h"
+#include "model/trade/exchange_state.h"
+#include "model/trade/merchant_registry.h"
+#include "model/trade/own_stall.h"
+#include "model/trade/shop_catalog.h"
+#include "model/units/player_state.h"
+#include "model/units/user_status_state.h"
+#include "model/units/zone_ability_state.h"
 #include "net/records/chat_packet.h"
 #include "net/records/clan_records.h"
 #include "net/records/game_scope.h"
@@ -23,19 +34,8 @@
 #include "net/records/vip_warehouse_packet.h"
 #include "net/records/warehouse_packet.h"
 #include "net/records/zone_records.h"
-#include "model/skills/skill_soul.h"
-#include "model/chat/channel_state.h"
-#include "model/events/event_schedule_catalog.h"
-#include "model/social/friend_state.h"
-#include "model/social/king_title_registry.h"
-#include "model/social/tovriks_state.h"
-#include "model/trade/exchange_state.h"
-#include "model/trade/merchant_registry.h"
-#include "model/trade/own_stall.h"
-#include "model/trade/shop_catalog.h"
-#include "model/units/player_state.h"
-#include "model/units/user_status_state.h"
-#include "model/units/zone_ability_state.h"
+#include "support/game_fixture.h"
+#include "support/game_tables.h"
 
 namespace {
 
@@ -67,8 +67,9 @@ TEST_CASE_FIXTURE(Playing, "the world around") {
                                     {"npc", &events.OnNpcInOut},
                                     {"npcs", &events.OnNpcReqIn},
                                     {"npcIds", &events.OnNpcRegion}})
-    tokens.push_back(event->Listen(
-        [this, name = name](QelByteBuffer& body) { heard += fmt::format("{}({}) ", name, body.GetBytes(body.Remaining()).size()); }));
+    tokens.push_back(event->Listen([this, name = name](QelByteBuffer& body) {
+      heard += fmt::format("{}({}) ", name, body.GetBytes(body.Remaining()).size());
+    }));
   client.PeriodicEnabled = true;
   CheckAll({
       {Opcode::UserInOut, "02 0700", "user(3) "},
@@ -117,7 +118,8 @@ TEST_CASE_FIXTURE(Playing, "the world around") {
       {Opcode::ZoneAbility, "01 01 02 00 00 0600 04", "",
        [] {
          const auto& zone = QelZoneAbilityState::Current;
-         return zone.TradeOtherNation && !zone.TalkOtherNation && zone.ZoneType == 2 && zone.Tariff == 6 && QelChannelState::Count == 4;
+         return zone.TradeOtherNation && !zone.TalkOtherNation && zone.ZoneType == 2 && zone.Tariff == 6 &&
+                QelChannelState::Count == 4;
        }},
       {Opcode::ZoneAbility, "02 02 01", "", [] { return QelUserStatusState::Has(QelUserStatusState::Poison); }},
       {Opcode::Time, "e807 01 02 03 04 05", "time(2024 1 2 3 4 5) "},
@@ -208,10 +210,12 @@ TEST_CASE_FIXTURE(Playing, "the own character and its fights") {
       {Opcode::Challenge, "01 " + bo, "'Bo has challenged you to a duel.' challenge(1 Bo) "},
       {Opcode::Challenge, "11", "'You cannot challenge in this zone.' challenge(17 ) "},
       {Opcode::Challenge, "06 " + bo, "challenge(6 Bo) "},
-      {Opcode::Pvp, "01 0700 0000 " + bo + "00000000", "changed 'Your rival is Bo.' ", [&] { return player.RivalSocket == 7; }},
+      {Opcode::Pvp, "01 0700 0000 " + bo + "00000000", "changed 'Your rival is Bo.' ",
+       [&] { return player.RivalSocket == 7; }},
       {Opcode::Pvp, "01 0700 0900 0000 0200 4b4c 0000", "changed 'A rival has been assigned.' ",
        [&] { return player.RivalClanName == "KL"; }},
-      {Opcode::Pvp, "02", "changed 'Your rivalry has ended.' ", [&] { return player.RivalSocket == -1 && player.RivalClanName.empty(); }},
+      {Opcode::Pvp, "02", "changed 'Your rivalry has ended.' ",
+       [&] { return player.RivalSocket == -1 && player.RivalClanName.empty(); }},
       {Opcode::Pvp, "05 05 01", "changed 'Anger gauge is full.' ", [&] { return player.AngerGauge == 5; }},
       {Opcode::Pvp, "06", "'Anger gauge reset.' changed ", [&] { return player.AngerGauge == 0 && !player.AngerFull; }},
       {Opcode::SpChange, "02 01 05000000", "'Absorbed damage: 5' "},
@@ -247,7 +251,8 @@ TEST_CASE_FIXTURE(Playing, "items, shops and storage") {
   QelItemMoveResult stats{.Op = 1, .Result = 1, .HasStats = true, .AttackInt = 6};
   QelTradeNpcPacket shop;
   shop.Items = {{0, 3, 11, 100}};
-  const std::string twoSlots = "01 03 0b000000 02000000 01 e8030000 0000 00000000 00000000" + Zeros(10) + "00" + Zeros(8) +  // item 11
+  const std::string twoSlots = "01 03 0b000000 02000000 01 e8030000 0000 00000000 00000000" + Zeros(10) + "00" +
+                               Zeros(8) +                                        // item 11
                                "01 1b 00000000" + "01 04 00000000" + Zeros(15);  // slot 27 is empty now, slot 4 was
   CheckAll({
       {Opcode::ItemMove, Written(stats), "moved(1) stats(6) "},
@@ -259,18 +264,21 @@ TEST_CASE_FIXTURE(Playing, "items, shops and storage") {
        [&] { return player.Inventory[0].ItemId == 11 && player.Inventory[27].IsEmpty(); }},
       {Opcode::DurabilityChange, "06 e8030000", "worn(6 1000) "},
       {Opcode::ItemDestroy, "01", "destroyed(1) "},
-      {Opcode::ItemRepairRequest, "01 64000000", "changed repaired(true 100) 'Repair success' ", [&] { return player.Gold == 100; }},
+      {Opcode::ItemRepairRequest, "01 64000000", "changed repaired(true 100) 'Repair success' ",
+       [&] { return player.Gold == 100; }},
       {Opcode::ItemRepairRequest, "00", "repaired(false 0) 'Repair failed' ", [&] { return player.Gold == 100; }},
       {Opcode::GoldChange, "02 00 05000000 f4010000", "gold(500) "},
       {Opcode::GoldChange, "02 01 05000000 f4010000", "cash(30 500) "},
       {Opcode::GoldChange, "02 02 05000000 f4010000", "cash(500 40) "},
       {Opcode::ItemWeightChange, "64000000", "weight(100) "},
       {Opcode::ItemBundleDrop, "01 0700 09000000 00 0000803f", "drop(9) "},
-      {Opcode::ItemBundleDrop, "02 00", "bundle(0) ", [] { return true; }, 1},  // read in three ways, each from the start
+      {Opcode::ItemBundleDrop, "02 00", "bundle(0) ", [] { return true; },
+       1},  // read in three ways, each from the start
       {Opcode::ItemBundleDrop, "03 00", "get(0) "},
       {Opcode::ItemBundleDrop, "04" + Zeros(10) + "64000000 01000000 0b000000", "",
        [] { return QelIngressState::Current().LootGoldMin == 100; }},
-      {Opcode::ItemTradeStart, Written(shop), "shop(1) ", [] { return QelShopCatalog::TryGetServerBuyPrice(11) == 100; }},
+      {Opcode::ItemTradeStart, Written(shop), "shop(1) ",
+       [] { return QelShopCatalog::TryGetServerBuyPrice(11) == 100; }},
       {Opcode::NpcTrade, "00 03", "trade(3) "},
       {Opcode::Warehouse, "10", "warehouse(16) "},
       {Opcode::VipStorage, Written(QelVipWarehousePacket{.Opcode = 9, .Result = 1}), "vip(9) "},
@@ -325,10 +333,13 @@ TEST_CASE_FIXTURE(Playing, "chat, friends, letters and trade") {
       {Opcode::Chat, "01 01 0700" + bo + "0200 6869", "chat(hi) "},
       {Opcode::ChatSelectTarget, "01 01" + bo + Zeros(8), "found(true Bo) "},
       {Opcode::ChatSelectTarget, "01 00", "found(false ) "},
-      {Opcode::FriendInfo, "01 0100" + friendBo, "friends() ", [] { return QelFriendState::Current().Friends.size() == 1; }},
-      {Opcode::FriendInfo, "02 0100" + friendBo, "friends() ", [] { return QelFriendState::Current().Friends.size() == 1; }},
+      {Opcode::FriendInfo, "01 0100" + friendBo, "friends() ",
+       [] { return QelFriendState::Current().Friends.size() == 1; }},
+      {Opcode::FriendInfo, "02 0100" + friendBo, "friends() ",
+       [] { return QelFriendState::Current().Friends.size() == 1; }},
       {Opcode::FriendInfo, "03 02", "friend(3 2 ) "},
-      {Opcode::FriendInfo, "04 00" + bo, "friends() friend(4 0 Bo) ", [] { return QelFriendState::Current().Friends.empty(); }},
+      {Opcode::FriendInfo, "04 00" + bo, "friends() friend(4 0 Bo) ",
+       [] { return QelFriendState::Current().Friends.empty(); }},
       {Opcode::FriendInfo, "04 00", "friends() friend(4 0 ) "},
       {Opcode::FriendInfo, "03 00" + friendBo, "friends() friend(3 0 Bo) "},
       {Opcode::FriendInfo, "05" + bo, "'Bo has logged in.' sent(4901) "},
@@ -342,7 +353,8 @@ TEST_CASE_FIXTURE(Playing, "chat, friends, letters and trade") {
       {Opcode::PerTrade, "04" + fivePotions, "trade() ", [&] { return trade.Theirs[0].Durability == 1000; }},
       {Opcode::PerTrade, "06", "trade() ", [&] { return trade.TheyDecided; }},
       {Opcode::PerTrade, "07 01 64000000 03 02" + fivePotions + "1e" + fivePotions + "03" + coins,
-       "changed changed 'Trade complete.' trade() ", [&] { return player.Inventory[2].Count == 10 && player.Inventory[3].IsEmpty(); }},
+       "changed changed 'Trade complete.' trade() ",
+       [&] { return player.Inventory[2].Count == 10 && player.Inventory[3].IsEmpty(); }},
       {Opcode::PerTrade, "08", ""},
       {Opcode::PerTrade, "01 0700", "invites() trade() ", offer(10)},
       {Opcode::PerTrade, "03 01", "changed trade() ", [&] { return player.Inventory[2].IsEmpty(); }},
@@ -363,7 +375,8 @@ TEST_CASE_FIXTURE(Playing, "the party") {
   Note("hp", events.OnPartyHpChange, [](const QelPartyHpChangePacket& change) { return change.Hp; });
   Note("level", events.OnPartyLevelChange);
   Note("class", events.OnPartyClassChange);
-  Note("suffers", events.OnPartyStatusChange, [](const QelPartyStatusPacket& status) { return status.Suffer ? status.SocketId : -1; });
+  Note("suffers", events.OnPartyStatusChange,
+       [](const QelPartyStatusPacket& status) { return status.Suffer ? status.SocketId : -1; });
   Note("leads", events.OnPartyPromote);
   Note("damage", events.OnPartyHpText, [](const QelPartyHpTextPacket& hit) { return hit.Damage; });
   Note("board", events.OnPartyBbs);
@@ -394,7 +407,8 @@ TEST_CASE_FIXTURE(Playing, "the clan") {
   Note("created", events.OnTovriksCreateSuccess);
   Note("left", events.OnTovriksLeft);
   Note("invites", events.OnTovriksInviteReq);
-  Note("members", events.OnTovriksMemberList, [](const QelTovriksMemberListPacket& list) { return list.Members.size(); });
+  Note("members", events.OnTovriksMemberList,
+       [](const QelTovriksMemberListPacket& list) { return list.Members.size(); });
   Note("mark", events.OnTovriksMark);
   Note("picture", events.OnTovriksMarkBlob, [](const QelTovriksPackets::MarkBlob& mark) { return mark.TovrikId; });
   Note("cape", events.OnTovriksCapeNpc);
@@ -409,9 +423,11 @@ TEST_CASE_FIXTURE(Playing, "the clan") {
       {Opcode::Tovriks, "01 04 64000000", "'You need 100 Coins in order to create a clan.' result(1 4) "},
       {Opcode::Tovriks, "02 01 0500 0900 05" + Zeros(5) + kl, "changed changed result(2 1) ",
        [&] { return player.TovriksId == 9 && player.Fame == 5 && player.TovriksGrade == 1; }},
-      {Opcode::Tovriks, "02 01 0700 0a00 01" + Zeros(5) + kl + "03", "result(2 1) ", [&] { return player.TovriksId == 9; }},
+      {Opcode::Tovriks, "02 01 0700 0a00 01" + Zeros(5) + kl + "03", "result(2 1) ",
+       [&] { return player.TovriksId == 9; }},
       {Opcode::Tovriks, "0a 01 0000 02", "changed result(10 1) ", [&] { return player.Fame == 2; }},
-      {Opcode::Tovriks, "0c 0200 0800 01 01 0900 03 04", "changed ", [&] { return player.TovriksGrade == 3 && clan.Grades.size() == 2; }},
+      {Opcode::Tovriks, "0c 0200 0800 01 01 0900 03 04", "changed ",
+       [&] { return player.TovriksGrade == 3 && clan.Grades.size() == 2; }},
       {Opcode::Tovriks, "0d" + Written(QelTovriksMemberListPacket{.Result = 1, .Members = {{}}}), "members(1) "},
       {Opcode::Tovriks, "0e 64000000", "'You need 100 Coins for this clan operation.' result(14 0) "},
       {Opcode::Tovriks, "0f 64000000", "'You need 100 National Points for this clan operation.' result(15 0) "},
@@ -426,14 +442,16 @@ TEST_CASE_FIXTURE(Playing, "the clan") {
       {Opcode::Tovriks, "1f 00", "allied(31 false 0 0) result(31 0) "},
       {Opcode::Tovriks, "20 01 0900 0a00", "allied(32 true 9 10) result(32 1) "},
       {Opcode::Tovriks, "21 0a00", "allied(33 true 0 10) "},
-      {Opcode::Tovriks, "22 01" + kl + "0900" + kl + "00 01 01" + bo, "", [&] { return clan.Alliance->Clans[0].Members.size() == 1; }},
+      {Opcode::Tovriks, "22 01" + kl + "0900" + kl + "00 01 01" + bo, "",
+       [&] { return clan.Alliance->Clans[0].Members.size() == 1; }},
       {Opcode::Tovriks, "23 00 0000", "picture(0) "},
       {Opcode::Tovriks, "24 0900 01 02 03", "changed ", [&] { return player.TovriksRank == 3; }},
       {Opcode::Tovriks, "27" + bo, "'Clan member Bo has logged in.' "},
       {Opcode::Tovriks, "28" + bo, "'Clan member Bo has logged out.' "},
       {Opcode::Tovriks, "3b 01 05000000 06000000", "", [&] { return clan.ClanPoint == 6; }},
       {Opcode::Tovriks, "3c 01 00 02", "result(60 1) ", [&] { return clan.PointMethod == 2; }},
-      {Opcode::Tovriks, "3d 01 07000000 08000000 00 03000000", "changed 'You donated 3 National Points to your clan.' result(61 1) ",
+      {Opcode::Tovriks, "3d 01 07000000 08000000 00 03000000",
+       "changed 'You donated 3 National Points to your clan.' result(61 1) ",
        [&] { return player.Loyalty == 7 && clan.ClanPoint == 8; }},
       {Opcode::Tovriks, "3e 01 0100" + bo, "result(62 1) ", [&] { return clan.HandoverCandidates.size() == 1; }},
       {Opcode::Tovriks, "40 01" + bo + "05000000", "", [&] { return clan.PointsList[0].Points == 5; }},
@@ -486,16 +504,18 @@ TEST_CASE_FIXTURE(Playing, "market stalls") {
       {Opcode::Merchant, "04 01 04", "removed(1 4) "},
       {Opcode::Merchant, "07" + bo + "0700 01 01" + display, "",
        [] { return Stalls::TryGet(7)->Premium && Stalls::TryGet(7)->ItemIds.size() == 1; }},
-      {Opcode::Merchant, "0a 0700 00", "region(7) ", [] { return Stalls::TryGet(7)->Premium && Stalls::TryGet(7)->Advert == "Bo"; }},
-      {Opcode::Merchant, "05 01 0700 02 00 0b000000 70110100 00000000 0000 02 64000000 00000000" + Zeros(19) + "0c" + Zeros(42),
+      {Opcode::Merchant, "0a 0700 00", "region(7) ",
+       [] { return Stalls::TryGet(7)->Premium && Stalls::TryGet(7)->Advert == "Bo"; }},
+      {Opcode::Merchant,
+       "05 01 0700 02 00 0b000000 70110100 00000000 0000 02 64000000 00000000" + Zeros(19) + "0c" + Zeros(42),
        "stall(1 12 of them ) ", [] { return !Stalls::TryGet(7)->Premium; }},
       {Opcode::Merchant, "05 f9" + bo, "stall(-7 0 of them Bo) "},
       {Opcode::Merchant, "02 0700", "", [] { return !Stalls::TryGet(7); }},
       {Opcode::Merchant, "07 0000", "inserted() "},
       {Opcode::Merchant, "02 0500", "closed() "},
       {Opcode::Merchant, "08", "cancel() "},
-      {Opcode::Merchant, "06 0100 0b000000 01000000 02000000 0000 03 04" + Zeros(23), "changed buy(1) bought(true 11 1 3) ",
-       [&] { return player.Inventory[4].ItemId == 11; }},
+      {Opcode::Merchant, "06 0100 0b000000 01000000 02000000 0000 03 04" + Zeros(23),
+       "changed buy(1) bought(true 11 1 3) ", [&] { return player.Inventory[4].ItemId == 11; }},
       {Opcode::Merchant, "06 0200", "buy(0) bought(false 0 0 0) "},
       {Opcode::Merchant, "09 0b000000" + bo, "sold(11 Bo) 'Bo bought 11.' "},
       {Opcode::Merchant, "09 0b000000", "sold(11 ) 'Sold 11.' "},
@@ -549,7 +569,8 @@ TEST_CASE_FIXTURE(Playing, "talk, quests and hotkeys") {
 
 TEST_CASE_FIXTURE(Playing, "notices") {
   const GameTables tables(
-      {{"NOTICE", R"([{"NoticeID":9,"Text":"{} met {}","TopNotice":true},{"NoticeID":10,"Text":"Well"},{"NoticeID":3101,"Text":"Sold"},
+      {{"NOTICE",
+        R"([{"NoticeID":9,"Text":"{} met {}","TopNotice":true},{"NoticeID":10,"Text":"Well"},{"NoticeID":3101,"Text":"Sold"},
                       {"NoticeID":44042,"Text":"{} killed"},{"NoticeID":44043,"Text":"{}"},{"NoticeID":30556,"Text":"{} failed"}])"}},
       {QelZarnTables::Invalidate});
   Note("lines", events.OnNoticeLines);
@@ -570,7 +591,8 @@ TEST_CASE_FIXTURE(Playing, "notices") {
       {Opcode::Notice, "0a 09000000 02 0c" + tag + "0a 0000c03f", "notice(9 [b] met 1.5) lines(1 of them) "},
       {Opcode::Notice, "0a 09000000 02 0f01 63", "notice(9 Rizad met {1}) lines(1 of them) warning "},
       {Opcode::Notice,
-       "0a 0b000000 0a 0101 02ff 03ffff 04ffffffff 050100000001000000 06ff 07feff 08fdffffff 09fcffffffffffffff 0b000000000000f43f",
+       "0a 0b000000 0a 0101 02ff 03ffff 04ffffffff 050100000001000000 06ff 07feff 08fdffffff 09fcffffffffffffff "
+       "0b000000000000f43f",
        fmt::format("notice(11 {0}) '{0}' ", "[Notice #11] true 255 65535 4294967295 4294967297 -1 -2 -3 -4 1.25")},
       {Opcode::Notice, "0a 0b000000 05 0dfa 0e0900 100800 1107000000 1200",  // names that no table knows
        fmt::format("notice(11 {0}) '{0}' ", "[Notice #11] 250 9 8 7 0")},
@@ -610,7 +632,8 @@ TEST_CASE_FIXTURE(Playing, "small things reach the store that keeps them") {
 TEST_CASE_FIXTURE(Playing, "events and ranks") {
   Note("temple", events.OnTempleEvent);
   Note("joined", events.OnTempleJoinResult);
-  tokens.push_back(events.OnTempleJoinResult.Listen([this] { heard += fmt::format("with {} ", client.LastTempleRizad); }));
+  tokens.push_back(
+      events.OnTempleJoinResult.Listen([this] { heard += fmt::format("with {} ", client.LastTempleRizad); }));
   Note("counts", events.OnTempleCounter);
   Note("finish", events.OnTempleFinish);
   Note("refused", events.OnMonsterStoneFail);

@@ -1,15 +1,15 @@
-#include "engine/scene/node.h"
 #include "engine/base/text.h"
-#include "support/game_fixture.h"
+#include "engine/scene/node.h"
+#include "model/autohunt/genie_options.h"
+#include "model/units/player_state.h"
+#include "model/units/targetable.h"
 #include "net/records/character_records.h"
 #include "net/records/genie_wire.h"
 #include "net/records/ingress_state.h"
 #include "net/records/merchant_records.h"
 #include "net/records/nation_transfer_packet.h"
 #include "net/records/zur_store.h"
-#include "model/autohunt/genie_options.h"
-#include "model/units/player_state.h"
-#include "model/units/targetable.h"
+#include "support/game_fixture.h"
 
 namespace {
 
@@ -143,8 +143,10 @@ TEST_CASE_FIXTURE(Line, "while the server hunts, steps and strokes travel wrappe
       {[](Game& g) { g.SendGenieUseSpirit(7); }, "97 01 01"},
       {[](Game& g) { g.SendGenieUseSpirit(0); }, ""},
       {[](Game& g) { g.SendGenieLoadOptions(); }, "97 01 02"},
-      {[](Game& g) { g.SendGenieSave(QelGenieWire{.AttackMode = true, .AttackType = 2}); }, "97 01 03 01 02" + std::string(177 * 2, '0')},
-      {[](Game& g) { g.SendGenieSaveOptions({}); }, "97 01 03 01 02" + Zeros(177)},  // what the window doesn't say stays
+      {[](Game& g) { g.SendGenieSave(QelGenieWire{.AttackMode = true, .AttackType = 2}); },
+       "97 01 03 01 02" + std::string(177 * 2, '0')},
+      {[](Game& g) { g.SendGenieSaveOptions({}); },
+       "97 01 03 01 02" + Zeros(177)},  // what the window doesn't say stays
       {[](Game& g) { g.SendGenieStart(); }, "97 01 04"},
       {[](Game& g) { g.SendGenieStop(); }, "97 01 05"},
   });
@@ -188,7 +190,8 @@ TEST_CASE_FIXTURE(Line, "requests about items") {
       {[](Game& g) { g.SendVipCancelPassword(); }, "8b 09"},
       {[&](Game& g) { g.SendItemUpgrade(2, 1, 5, picks); },
        "5b 02 01 0500 05000000 03 09000000 04" + empty + empty + empty + empty + empty + empty + empty + empty},
-      {[&](Game& g) { g.SendItemUpgrade(3, 2, 5, picks); }, "5b 03 02 0500 05000000 03" + empty + "09000000 04" + empty + empty},
+      {[&](Game& g) { g.SendItemUpgrade(3, 2, 5, picks); },
+       "5b 03 02 0500 05000000 03" + empty + "09000000 04" + empty + empty},
       {[](Game& g) {
          g.SendPieceChange(5, 161, 3, 1, 2, std::array{7u, 8u});
        },
@@ -204,7 +207,8 @@ TEST_CASE_FIXTURE(Line, "requests about items") {
        },
        "5b 05 0500 a1000000 00 00 0100 0000"},
       {[](Game& g) { g.SendPieceChangeItemList(161); }, "5b 08 a1000000"},
-      {[&](Game& g) { g.SendItemMix(5, 161, 3, std::span(picks).last(1)); }, "5b 0b 0500 a1000000 03 01 04 09000000 02000000"},
+      {[&](Game& g) { g.SendItemMix(5, 161, 3, std::span(picks).last(1)); },
+       "5b 0b 0500 a1000000 03 01 04 09000000 02000000"},
       {[](Game& g) { g.SendItemCrash(161, 3, 5); }, "5b 0d a1000000 03 0500"},
   });
 }

@@ -1,9 +1,9 @@
 // What the client makes of the messages about the cash shop, capes and the daily reward.
 #include "model/items/item_database.h"
-#include "support/game_fixture.h"
 #include "net/records/daily_reward_packet.h"
 #include "net/records/store_package_rewards.h"
 #include "net/records/zur_store.h"
+#include "support/game_fixture.h"
 #include "world/ports.h"
 
 namespace {
@@ -38,7 +38,8 @@ TEST_CASE_FIXTURE(Shopping, "the lists of the cash shop") {
   };
   const auto catalog = [] {
     std::string all;
-    for (const QelZurItemInfo& i : QelZurStore::Items) all += fmt::format("{}/{}{} ", i.Price, i.PriceType, i.Featured ? "!" : "");
+    for (const QelZurItemInfo& i : QelZurStore::Items)
+      all += fmt::format("{}/{}{} ", i.Price, i.PriceType, i.Featured ? "!" : "");
     return all;
   };
   const auto opened = [&] {
@@ -51,8 +52,8 @@ TEST_CASE_FIXTURE(Shopping, "the lists of the cash shop") {
   };
   const auto refundable = [] {
     const QelZurRefundItem& r = QelZurStore::Refunds.at(0);
-    return std::tuple(r.Serial, r.Category, r.ItemId, r.Duration, r.ExpiredTime, r.BuyType, r.Price, r.Count, r.Description) ==
-           std::tuple(9u, 2, 11u, 65535, 30u, 1, 80u, 1, "Bo");
+    return std::tuple(r.Serial, r.Category, r.ItemId, r.Duration, r.ExpiredTime, r.BuyType, r.Price, r.Count,
+                      r.Description) == std::tuple(9u, 2, 11u, 65535, 30u, 1, 80u, 1, "Bo");
   };
   CheckAll({
       {.opcode = Opcode::Store,
@@ -60,10 +61,11 @@ TEST_CASE_FIXTURE(Shopping, "the lists of the cash shop") {
        .heard = "changed cash(300 5) catalog() catalog() ",
        .then = opened,
        .inParts = true},
-      {Opcode::Store, "02 02 03" + offer("01", "50000000") + offer("02", "00000000") + offer("00", "c8000000"), "catalog() ",
-       [&] { return catalog() == "80/1! 100/0! 100/0 "; }},  // five are announced
+      {Opcode::Store, "02 02 03" + offer("01", "50000000") + offer("02", "00000000") + offer("00", "c8000000"),
+       "catalog() ", [&] { return catalog() == "80/1! 100/0! 100/0 "; }},  // five are announced
       {Opcode::Store, "02 00 00", "catalog() ", [] { return QelZurStore::Items.empty(); }},
-      {Opcode::Store, "04 01 09000000 02 01 0b000000 70110100 0000 1e000000 01 64000000 50000000" + kBo, "refunds() ", refundable},
+      {Opcode::Store, "04 01 09000000 02 01 0b000000 70110100 0000 1e000000 01 64000000 50000000" + kBo, "refunds() ",
+       refundable},
       {Opcode::Store, "06 02 01000000" + kBalances + "02000000" + kBalances, "offers() ",
        [] { return QelZurStore::Offers.at(1).Index == 2; }},
       {Opcode::Store, "06 01 01000000 fbffffff 2c010000", "offers() changed cash(300 0) "},
@@ -71,12 +73,14 @@ TEST_CASE_FIXTURE(Shopping, "the lists of the cash shop") {
 }
 
 TEST_CASE_FIXTURE(Shopping, "what comes of purchases, refunds and codes") {
-  Note("package", events.OnStorePackageExchangeList, [](const QelStorePackageExchangeList& list) { return list.Rewards.size(); });
+  Note("package", events.OnStorePackageExchangeList,
+       [](const QelStorePackageExchangeList& list) { return list.Rewards.size(); });
   const GameTables tables({{"ITEM_ORG", R"([{"ItemID":100000}])"}}, {QelItemDatabase::Invalidate});
   const auto logged = [this](const char* line) { return [=, this] { return Last() == line; }; };
   QelZurStore::AddBasket(7, 11, 1);
   CheckAll({
-      {Opcode::Store, "03 01" + kBalances + "00", "changed cash(300 5) 'Purchase complete.' result(3 1) ", [] { return true; }, 1},
+      {Opcode::Store, "03 01" + kBalances + "00", "changed cash(300 5) 'Purchase complete.' result(3 1) ",
+       [] { return true; }, 1},
       {Opcode::Store, "03 01", "'Purchase complete.' result(3 1) "},
       {Opcode::Store, "03 05", "'Please wait 1 second and try again.' result(3 5) "},
       {Opcode::Store, "03 17", "'Store operation failed!' result(3 23) "},
@@ -91,10 +95,12 @@ TEST_CASE_FIXTURE(Shopping, "what comes of purchases, refunds and codes") {
       {Opcode::Store, "0c 05", "'Please wait 10 seconds and try again!' voucher(5) result(12 5) "},
       {Opcode::Store, "0c", "warning ", logged("[QelGame] Store parse failed sub=12: Buffer underrun need=1 remain=0")},
 
-      {Opcode::Store, "0d 01 01 a1860100 0500", "package(1) ", [] { return true; }, 8},  // tried in many ways, each from the start
+      {Opcode::Store, "0d 01 01 a1860100 0500", "package(1) ", [] { return true; },
+       8},  // tried in many ways, each from the start
       {Opcode::Store, "0d 02", "package(0) ", logged("[QelGame] Store ItemExchangeList error=2 (Item not found!)")},
       {Opcode::Store, "0d 1a", "capeShop() package(0) "},
-      {Opcode::Store, "0d 01", "package(0) ", logged("[QelGame] Store ItemExchangeList empty or unknown layout  A20D01")},
+      {Opcode::Store, "0d 01", "package(0) ",
+       logged("[QelGame] Store ItemExchangeList empty or unknown layout  A20D01")},
       {Opcode::Store, "0e 01", "'Package exchanged.' result(14 1) "},
 
       {Opcode::Store, "08", "result(8 0) "},
@@ -108,8 +114,8 @@ TEST_CASE_FIXTURE(Playing, "capes and the daily reward") {
   Note("reward", events.OnDailyReward,
        [](const QelDailyRewardView& view) { return view.Unknown ? -1 : view.ClaimDayIndex + view.CurrentDay; });
   const auto wears = [&] {
-    return std::tuple(player.CapeType, player.CapeSymbolType, player.CapeId, player.CapeR(), player.CapeB(), player.CapeAnim) ==
-           std::tuple(1, 2, 9, 10, 12, 3);
+    return std::tuple(player.CapeType, player.CapeSymbolType, player.CapeId, player.CapeR(), player.CapeB(),
+                      player.CapeAnim) == std::tuple(1, 2, 9, 10, 12, 3);
   };
   const auto anyhow = [] { return true; };
   CheckAll({

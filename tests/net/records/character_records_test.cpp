@@ -6,7 +6,8 @@
 
 TEST_CASE("the places of the character list") {
   const std::string looks = "0c d200 3c 01 0a0b0c 03 15 01 0300 332211ff 04";
-  const auto ada = ThereAndBack<QelCharSelectInfo>("0300 416461" + looks + "a1000000 05000000" + Zeros(64) + "a2000000 06000000");
+  const auto ada =
+      ThereAndBack<QelCharSelectInfo>("0300 416461" + looks + "a1000000 05000000" + Zeros(64) + "a2000000 06000000");
   CHECK(ada.Name == "Ada");
   CHECK(ada.HairPacked() == 0x0A0B0C);
   CHECK(ada.NationFromRace() == 2);

@@ -1,8 +1,8 @@
 #include "net/records/ingress_state.h"
 
-#include "support/record_bytes.h"
-#include "net/records/special_block.h"
 #include "model/units/player_state.h"
+#include "net/records/special_block.h"
+#include "support/record_bytes.h"
 
 namespace {
 
@@ -19,7 +19,8 @@ struct Fixture {
     tokens.push_back(state.SlaveChanged.Listen([this] { ++stalls; }));
     tokens.push_back(player.Changed.Listen([this] { ++changes; }));
     tokens.push_back(state.MadClassListArrived.Listen([this] { mad += "list "; }));
-    tokens.push_back(state.MadClassSelectResult.Listen([this](uint8_t result) { mad += fmt::format("result{} ", result); }));
+    tokens.push_back(
+        state.MadClassSelectResult.Listen([this](uint8_t result) { mad += fmt::format("result{} ", result); }));
     tokens.push_back(state.MadClassCleared.Listen([this] { mad += "cleared "; }));
   }
   void Apply(void (QelIngressState::*apply)(QelByteBuffer&), const std::string& hex) {
@@ -94,10 +95,12 @@ TEST_CASE_FIXTURE(Fixture, "the next character gets neither the class nor the st
 }
 
 TEST_CASE_FIXTURE(Fixture, "a stall sells while the player is away") {
-  const auto before = std::exchange(ItemClassOf, [](uint32_t id) -> uint8_t { return id == 0xA2 ? kFamiliarClass : 0; });
+  const auto before =
+      std::exchange(ItemClassOf, [](uint32_t id) -> uint8_t { return id == 0xA2 ? kFamiliarClass : 0; });
   const std::string sword = "01 a1000000 01000000 02000000 0300 00 05000000", end = Zeros(19);
   const std::string familiar = "02 a2000000 01000000 01000000 0300 00 05000000 01000000 0100 41 010203040506";
-  Apply(&QelIngressState::ApplySlave, "02 00 02" + sword + "00000000" + end + familiar + end + "0a000000 14000000 1e000000");
+  Apply(&QelIngressState::ApplySlave,
+        "02 00 02" + sword + "00000000" + end + familiar + end + "0a000000 14000000 1e000000");
   CHECK(state.SlaveOnline);
   REQUIRE(state.SlaveSlots.size() == 2);
   CHECK(state.SlaveGold == 30);

@@ -2,9 +2,9 @@
 #include "net/records/item_upgrade_packet.h"
 #include "net/records/loot_records.h"
 #include "net/records/npc_trade_records.h"
-#include "support/record_bytes.h"
 #include "net/records/vip_warehouse_packet.h"
 #include "net/records/warehouse_packet.h"
+#include "support/record_bytes.h"
 
 namespace {
 
@@ -28,7 +28,8 @@ TEST_CASE("what lies in a chest, in each of the three layouts") {
   CHECK(older.Ok == 1);
   CHECK(older.Items[1].CountInt == 3);
 
-  CHECK(QelBundleOpenPacket::Read(Body("01 09000000 07 02 03" + sword + "04" + sword.substr(0, 40))).VisibleCount() == 1);
+  CHECK(QelBundleOpenPacket::Read(Body("01 09000000 07 02 03" + sword + "04" + sword.substr(0, 40))).VisibleCount() ==
+        1);
   CHECK(QelBundleOpenPacket::Read(Body("02")).Ok == 2);
   CHECK(QelBundleOpenPacket::Read(Body("")).VisibleCount() == 0);
 
@@ -37,8 +38,8 @@ TEST_CASE("what lies in a chest, in each of the three layouts") {
 }
 
 TEST_CASE("what came of taking something from a chest") {
-  const auto taken =
-      ThereAndBack<QelItemGetPacket>("01 09000000 03 a1000000 01000000 a0860100 0200 03000000 04 0500000000000000 06000000 0700");
+  const auto taken = ThereAndBack<QelItemGetPacket>(
+      "01 09000000 03 a1000000 01000000 a0860100 0200 03000000 04 0500000000000000 06000000 0700");
   CHECK(taken.Count() == 32767);
   CHECK(taken.SlotId() == 7);
   CHECK(ThereAndBack<QelItemGetPacket>("02 09000000 03 a1000000 06000000 0700").Gold() == 6);
@@ -50,7 +51,8 @@ TEST_CASE("what came of taking something from a chest") {
 
 TEST_CASE("changed slots, moves and a bag in order") {
   const auto occupied = [](uint8_t, uint8_t index) { return index == 1; };
-  const std::string entry = "01 02 a1000000 03000000 01 04000000 0500 00000000 06000000 0100 0200 0300 0400 0500 07 0800000000000000";
+  const std::string entry =
+      "01 02 a1000000 03000000 01 04000000 0500 00000000 06000000 0100 0200 0300 0400 0500 07 0800000000000000";
   const auto changed = ThereAndBack<QelItemCountChangeEntry>(entry);
   CHECK(changed.NewItem);
   CHECK(changed.Item.Count == 3);
@@ -63,7 +65,8 @@ TEST_CASE("changed slots, moves and a bag in order") {
   CHECK_FALSE(QelItemCountChangeEntry::Read(several, occupied));
   CHECK(QelItemCountChangeEntry::Read(several, occupied)->ItemId == 0xA1);
 
-  const std::string stats = "01000000 02000000 409c0000 04000000 0000003f 0000003f" + Zeros(28 + 32 + 20 + 24) + "05000000 01";
+  const std::string stats =
+      "01000000 02000000 409c0000 04000000 0000003f 0000003f" + Zeros(28 + 32 + 20 + 24) + "05000000 01";
   const auto moved = ThereAndBack<QelItemMoveResult>("01 01" + stats);
   CHECK(moved.HasStats);
   CHECK(moved.Attack() == 32767);
@@ -93,7 +96,8 @@ TEST_CASE("the answers of the crafts") {
 }
 
 TEST_CASE("a shop and its answers") {
-  const auto shop = Body("0100 01 02 a1000000 03000000 0400 05 0600000000000000 07000000 08000000 00").Get<QelTradeNpcPacket>();
+  const auto shop =
+      Body("0100 01 02 a1000000 03000000 0400 05 0600000000000000 07000000 08000000 00").Get<QelTradeNpcPacket>();
   CHECK(shop.Items.at(0).BuyPrice == 3);
   CHECK(shop.Inventory[0].RepairPrice == 8);
   CHECK(shop.Inventory[1].SellPrice == 0);

@@ -1,8 +1,8 @@
+#include "model/units/player_state.h"
 #include "net/records/my_info_packet.h"
 #include "net/records/own_character_records.h"
-#include "support/record_bytes.h"
 #include "net/records/target_hp_packet.h"
-#include "model/units/player_state.h"
+#include "support/record_bytes.h"
 
 namespace {
 
@@ -23,7 +23,8 @@ std::string MyInfo(const std::string& clan) {
          Item("a1000000") + Zeros(13 * 41) + Zeros(27 * 41) + Item("a2000000") +  // worn, bag
          Zeros(5 * 41) + Item("a5000000") + Zeros(41) + Item("a7000000") + Zeros(3 * 41) + Zeros(23 * 41) +
          Item("a9000000") +  // magic bags
-         "01 0b000000 0c00 0d 0100 0200 0300 0400 0500 0e00000000000000 0f00 1000 01 11000000 12000000 1300" + Zeros(39) + "28";
+         "01 0b000000 0c00 0d 0100 0200 0300 0400 0500 0e00000000000000 0f00 1000 01 11000000 12000000 1300" +
+         Zeros(39) + "28";
 }
 
 }  // namespace
@@ -57,10 +58,11 @@ TEST_CASE("the own character, in a clan and without one") {
 
 TEST_CASE("a change of level tells the rest only to whom it belongs") {
   QelPlayerState::Current().SocketId = 5;
-  const std::string own =
-      "0200 03" + std::string("0a00000000000000 0900000000000000") + "01000000 02000000 03000000 04000000 05000000 06000000";
+  const std::string own = "0200 03" + std::string("0a00000000000000 0900000000000000") +
+                          "01000000 02000000 03000000 04000000 05000000 06000000";
   CHECK(ThereAndBack<QelLevelChangePacket>("01 0500 3d" + own).Weight == 6);
-  for (const std::string& body : {"01 0600 3d" + own, "02 0500 3d" + own, ("01 0500 3d" + own).substr(0, own.size() + 8)}) {
+  for (const std::string& body :
+       {"01 0600 3d" + own, "02 0500 3d" + own, ("01 0500 3d" + own).substr(0, own.size() + 8)}) {
     const auto change = Body(body).Get<QelLevelChangePacket>();
     CHECK(change.Level == 61);
     CHECK_FALSE(change.HasSelfBlock);
@@ -90,7 +92,9 @@ TEST_CASE("points, experience and loyalty come in several forms") {
 
   CHECK(Body("").Get<QelLoyaltyChangePacket>().Type == QelLoyaltyChangePacket::NationalPoints);
   CHECK(Body("01 ffffffff 02000000 00000000 00000000").Get<QelLoyaltyChangePacket>().Loyalty == 0);
-  CHECK(ThereAndBack<QelLoyaltyChangePacket>("03 01000000 02000000 03000000 04000000 0500 0600").PremiumLoyaltyMonthly == 6);
+  CHECK(
+      ThereAndBack<QelLoyaltyChangePacket>("03 01000000 02000000 03000000 04000000 0500 0600").PremiumLoyaltyMonthly ==
+      6);
   CHECK(Body("02 05000000").Get<QelLoyaltyChangePacket>().Loyalty == 5);
   CHECK(Body("05 05000000").Get<QelLoyaltyChangePacket>().Type == 5);
 

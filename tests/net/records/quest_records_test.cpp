@@ -1,14 +1,14 @@
-#include "support/pack_maker.h"
 #include "kit/engine.h"
+#include "model/units/player_state.h"
 #include "net/records/cr_event_data.h"
 #include "net/records/genie_wire.h"
 #include "net/records/mad_class_tables.h"
 #include "net/records/quest_packet.h"
 #include "net/records/rank_records.h"
-#include "support/record_bytes.h"
 #include "net/records/select_msg_packet.h"
 #include "net/records/skill_hotkey_message.h"
-#include "model/units/player_state.h"
+#include "support/pack_maker.h"
+#include "support/record_bytes.h"
 
 TEST_CASE("hotkey profiles come, change and go back") {
   QelByteBuffer reply = Body("02 00 02 01000000 02000000 00 01 03000000 0b 01 04000000");
@@ -32,7 +32,8 @@ TEST_CASE("hotkey profiles come, change and go back") {
                               "01ff07000000"));
 
   CHECK(QelHotkeySlotCode::Encode(7, 9, 999'999) == 79'999'999);
-  CHECK_THROWS_WITH_AS(QelHotkeySlotCode::Encode(8, 0, 1), "hotkey code out of range page=8 slot=0 skill=1", std::out_of_range);
+  CHECK_THROWS_WITH_AS(QelHotkeySlotCode::Encode(8, 0, 1), "hotkey code out of range page=8 slot=0 skill=1",
+                       std::out_of_range);
   store.ReplaceProfile(2, {12'345'678, 1'000'000, 80'000'001});
   std::vector<QelHotkeyEntry> entries;
   CHECK(store.DecodeProfile(2, entries) == 2);
@@ -68,7 +69,8 @@ TEST_CASE("quests") {
 
   const std::string head = "0e 01 0100 0900 0200 6869 15 01 0a 14 64000000 02";
   const std::string groups = "05000000 0a00 0100" + Zeros(24);  // the goal comes first here
-  const auto daily = ThereAndBack<QelQuestPacket>(head + groups + "a1000000 00000000 03000000 0000 00000000 04000000 05000000");
+  const auto daily =
+      ThereAndBack<QelQuestPacket>(head + groups + "a1000000 00000000 03000000 0000 00000000 04000000 05000000");
   REQUIRE(daily.AutoQuestList.size() == 1);
   CHECK(daily.AutoQuestList[0].Groups[0].Max == 10);
   CHECK(daily.AutoQuestList[0].RemainingTime == 5);
@@ -80,8 +82,10 @@ TEST_CASE("quests") {
 
 TEST_CASE("a character of the class-pick event wears what the tables say, and over it what the server sent") {
   SetBuiltIn(OpenPack({
-      {"Data/Zarn/MAD_CLASS_CHAR_DATA.json", R"([{"ID":5,"CharItemGroupID":9,"Status":1},{"ID":6,"CharItemGroupID":9,"Status":0}])"},
-      {"Data/Zarn/MAD_CLASS_CHAR_ITEM.json", R"([{"GroupID":9,"SlotID":0,"ItemID":50},{"GroupID":9,"SlotID":1,"ItemID":51},
+      {"Data/Zarn/MAD_CLASS_CHAR_DATA.json",
+       R"([{"ID":5,"CharItemGroupID":9,"Status":1},{"ID":6,"CharItemGroupID":9,"Status":0}])"},
+      {"Data/Zarn/MAD_CLASS_CHAR_ITEM.json",
+       R"([{"GroupID":9,"SlotID":0,"ItemID":50},{"GroupID":9,"SlotID":1,"ItemID":51},
                                                  {"GroupID":9,"SlotID":20,"ItemID":52},{"GroupID":9,"SlotID":52,"ItemID":53}])"},
   }));
   const uint32_t items[] = {1, 2, 3, 4, 5, 6, 7, 0, 9, 10, 11};
@@ -136,8 +140,8 @@ TEST_CASE("the options of the automatic hunt in their three forms") {
 
 TEST_CASE("rank lists: what travels depends on the type, and in one zone on its width") {
   const std::string row = "0200 426f 0000 0300 0500 0600 0100 4b 07000000";
-  const std::string wide =
-      "01 0100" + row + "08000000" + "0000" + "0900 0a000000 0b000000 3c000000 01000000 a1000000 00000000 02000000" + Zeros(6);
+  const std::string wide = "01 0100" + row + "08000000" + "0000" +
+                           "0900 0a000000 0b000000 3c000000 01000000 a1000000 00000000 02000000" + Zeros(6);
   const std::string narrow = "01 0100" + row + "0800" + "0000" + "0900 0a000000 0b00 3c000000 00000000";
   const auto list = ThereAndBack<QelRankList>(wide);
   CHECK(list.Rizad[0].ClanName == "K");
@@ -158,7 +162,9 @@ TEST_CASE("rank lists: what travels depends on the type, and in one zone on its 
 
   using namespace QelRankBoardPackets;
   CHECK(ThereAndBack<Bulletin>("01 0100 0200 426f 0500 0600 0100 4b 0700").Rows[0].Kills == 7);
-  CHECK(ThereAndBack<ClanRanking>("01 01 0100 0500 0100 4b 0200 426f 01 02 03 0600 0700" + Zeros(8) + "09000000").Rows[0].Total == 9);
+  CHECK(ThereAndBack<ClanRanking>("01 01 0100 0500 0100 4b 0200 426f 01 02 03 0600 0700" + Zeros(8) + "09000000")
+            .Rows[0]
+            .Total == 9);
   CHECK(ThereAndBack<ClanRace>("01 01 3c000000 0100 0500 0600 0100 4b 0200 426f 07000000 01").Rows[0].Reward);
   CHECK(ThereAndBack<ClanRace>("01 02").ResetTime == 0);
   CHECK(ThereAndBack<UserRanking>("01 01 0100 0200 426f cf00 0100 05000000 06000000 0000").Rows[0].ClanName == "");

@@ -48,7 +48,8 @@ TEST_CASE("a party, its members and its board") {
   CHECK(board.PageCount == 9);
   CHECK(board.Entries[0].ClassId == 207);
   CHECK(board.Entries[0].Note == "hi");
-  const std::string odd = "0000 70110100 0a 00 03 0000 15 04 01 00", odder = "0100 41" + odd.substr(4);  // no name, and class 70000
+  const std::string odd = "0000 70110100 0a 00 03 0000 15 04 01 00",
+                    odder = "0100 41" + odd.substr(4);  // no name, and class 70000
   const auto known = Body("01 0b 01 0100 0200 0900" + odd + odder).Get<QelPartyBbsList>().Entries;
   REQUIRE(known.size() == 1);
   CHECK(known[0].ClassId == 65535);
@@ -75,7 +76,8 @@ TEST_CASE("letters: a list is read whole or not at all") {
 
   const std::string controls = "01000000 01 0400 68690101 0000 01 05000000 0a00";
   const std::string tooLong = "01000000 01 a100" + std::string(161 * 2, '6') + "0000 01 05000000 0a00";
-  for (const std::string& damaged : {"01" + plain + "00", "02" + plain, "33" + plain, "01" + controls, "01" + tooLong, std::string()}) {
+  for (const std::string& damaged :
+       {"01" + plain + "00", "02" + plain, "33" + plain, "01" + controls, "01" + tooLong, std::string()}) {
     const auto message = Body("02 01" + damaged).Get<QelLetterMessage>();
     CHECK(message.Kind == QelLetterKind::List);
     CHECK(message.Mails.empty());
@@ -91,7 +93,8 @@ TEST_CASE("what the clan's messages carry") {
   using namespace QelTovriksPackets;
   const std::string online = "0700 01000000 0200 426f 01 0a cf00 0000 09000000";
   const std::string offline = "ffff 02000000 0100 41 02 0b cf00 0200 6869 ffffffff";
-  const auto list = ThereAndBack<QelTovriksMemberListPacket>("01 3200 0200 6869 05000000 06000000 01 0200" + online + offline);
+  const auto list =
+      ThereAndBack<QelTovriksMemberListPacket>("01 3200 0200 6869 05000000 06000000 01 0200" + online + offline);
   CHECK(list.OnlineCount == 1);
   CHECK(list.Notice == "hi");
   CHECK(list.Members[0].OfflineHours == 0);
@@ -137,6 +140,7 @@ TEST_CASE("the message about kings is told from others of its opcode") {
   };
   CHECK(read("01 00000000 02 02 426f 01 41"));
   CHECK(read("01 00000000 02 02 426f 05 41"));  // the second is cut short
-  for (const char* other : {"", "02 00000000 01 01 41", "01 00000000", "01 00000000 00", "01 00000000 41 01 41", "01 00000000 01 00"})
+  for (const char* other :
+       {"", "02 00000000 01 01 41", "01 00000000", "01 00000000 00", "01 00000000 41 01 41", "01 00000000 01 00"})
     CHECK(!read(other));
 }

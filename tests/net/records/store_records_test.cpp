@@ -1,16 +1,17 @@
-#include "support/game_tables.h"
-#include "model/items/item_database.h"
 #include "kit/engine.h"
+#include "model/items/item_database.h"
 #include "net/records/daily_reward_packet.h"
 #include "net/records/item_data.h"
 #include "net/records/merchant_records.h"
-#include "support/record_bytes.h"
 #include "net/records/store_package_layouts.h"
 #include "net/records/zur_store.h"
+#include "support/game_tables.h"
+#include "support/record_bytes.h"
 
 TEST_CASE("the cash shop's lists say when they change") {
   int catalog = 0, refunds = 0, basket = 0;
-  const Token tokens[] = {QelZurStore::CatalogChanged.Listen([&] { ++catalog; }), QelZurStore::RefundChanged.Listen([&] { ++refunds; }),
+  const Token tokens[] = {QelZurStore::CatalogChanged.Listen([&] { ++catalog; }),
+                          QelZurStore::RefundChanged.Listen([&] { ++refunds; }),
                           QelZurStore::BasketChanged.Listen([&] { ++basket; })};
   QelZurStore::SetCatalog({QelZurItemInfo{1}});
   CHECK(QelZurStore::CatalogReady);
@@ -70,7 +71,8 @@ TEST_CASE("what a package holds: the shop's list brought up to date") {
     int32_t count;
     const char* text;
   };
-  for (const Row& row : {Row{1, ""}, {9'999, "9999"}, {10'000, "10K"}, {15'500, "15.5K"}, {999'999, "1000K"}, {1'500'000, "1.5M"}})
+  for (const Row& row :
+       {Row{1, ""}, {9'999, "9999"}, {10'000, "10K"}, {15'500, "15.5K"}, {999'999, "1000K"}, {1'500'000, "1.5M"}})
     CHECK(FormatCount(row.count) == row.text);
 }
 
@@ -78,12 +80,14 @@ TEST_CASE("what a package holds: the layout is found by trying") {
   const GameTables tables({{"ITEM_ORG", R"([{"ItemID":100000,"strName":"Coin"}])"}}, {QelItemDatabase::Invalidate});
   const std::string coin = "a1860100", unknown = "400d0300";
   const auto of18 = [](const std::string& item, const char* counts) { return item + counts + Zeros(6); };
-  const std::string head18 = "01" + Zeros(11) + "02 04", five = of18(coin, "05000000 06000000"), bad = of18(unknown, "05000000 00000000");
+  const std::string head18 = "01" + Zeros(11) + "02 04", five = of18(coin, "05000000 06000000"),
+                    bad = of18(unknown, "05000000 00000000");
   const auto slot = [&](const char* count) { return coin + "00000000" + count + Zeros(QelItemData::FixedSize - 12); };
   const struct {
     std::string body, read;
   } rows[] = {
-      {head18 + five + bad + of18(coin, "00000000 06000000") + of18(coin, "ffffffff 00000000"), "rew18 5 6 max=2 ids=4"},
+      {head18 + five + bad + of18(coin, "00000000 06000000") + of18(coin, "ffffffff 00000000"),
+       "rew18 5 6 max=2 ids=4"},
       {head18 + five + bad + bad + bad, " max=0 ids=0"},  // more than half make no sense
       {"01 03" + coin + "0000 0000" + coin + "0500 0000" + coin + "0500 0600", "dur16-u8 1 5 6 max=0 ids=0"},
       {"01 0100" + coin + "0500 0600", "dur16-u16 6 max=0 ids=0"},

@@ -1,8 +1,8 @@
 #include "data/rows/zone_rows.h"
 #include "net/records/npc_info_packet.h"
-#include "support/record_bytes.h"
 #include "net/records/user_info_packet.h"
 #include "net/records/zone_records.h"
+#include "support/record_bytes.h"
 
 namespace {
 
@@ -12,8 +12,8 @@ std::string Player(std::string suitAndRace, std::string clan, std::string looks,
   return suit + "0600 01 01000000 0200 426f 01 02" + clan +              // "Bo"
          "01 02 0300 332211ff 04 0500" +                                 // cape, own symbol
          "3c" + race + "cf00 0000803f 00000040 00004040 01 020304 05" +  // level, race, class 207, place, face, hair
-         "01 06000000 02 01 01 01 03 00 0000003f 01 07" +                // stands, seeks a party, leads one, invisible, faces 0.5
-         "0100 54 11121314 2c01 d4fe" +                                  // tag "T", rank symbols 300 and -300
+         "01 06000000 02 01 01 01 03 00 0000003f 01 07" +  // stands, seeks a party, leads one, invisible, faces 0.5
+         "0100 54 11121314 2c01 d4fe" +                    // tag "T", rank symbols 300 and -300
          looks + stall + "ffff 01 00 01 0f 1000 01";
 }
 
@@ -23,9 +23,10 @@ constexpr auto kNoStall = "ff";
 }  // namespace
 
 TEST_CASE("another player comes into view") {
-  const std::string looks = "01000000 0a000000" + Zeros(4 * 7) + "02000000 0b000000" + Zeros(4 * 6) + "03000000 0c000000";
-  const auto bo = ThereAndBack<QelUserInfoPacket>(
-      Player("0002", "0900 03 0800 0200 4b4c 03 04 0600 05", looks, "00 01 01 02 a1000000 03 0a000000 0100 0200 0300 0400 0500"));
+  const std::string looks =
+      "01000000 0a000000" + Zeros(4 * 7) + "02000000 0b000000" + Zeros(4 * 6) + "03000000 0c000000";
+  const auto bo = ThereAndBack<QelUserInfoPacket>(Player("0002", "0900 03 0800 0200 4b4c 03 04 0600 05", looks,
+                                                         "00 01 01 02 a1000000 03 0a000000 0100 0200 0300 0400 0500"));
   CHECK(bo.Name == "Bo");
   CHECK(bo.TovriksName == "KL");
   CHECK(bo.CapeR() == 0x33);
@@ -92,7 +93,9 @@ TEST_CASE("units of the server come into view and move") {
 TEST_CASE("a change of zone, with or without a look") {
   const auto before = std::exchange(ZoneLookHasMap, [](int32_t look) { return look == 7; });
   const std::string place = "15 02000000 0000803f 00000040 00004040";
-  const auto looks = [&](const std::string& rest) { return Body(place + rest).Get<QelZoneChangeTeleportPacket>().ZoneLookId; };
+  const auto looks = [&](const std::string& rest) {
+    return Body(place + rest).Get<QelZoneChangeTeleportPacket>().ZoneLookId;
+  };
   CHECK(looks("") == 0);
   CHECK(looks("01 07") == 0);
   CHECK(looks("01 0700") == 7);

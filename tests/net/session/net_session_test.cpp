@@ -1,19 +1,19 @@
 #include "net/session/net_session.h"
 
 #include "engine/base/clock.h"
-#include "engine/scene/lifecycle.h"
 #include "engine/base/log.h"
-#include "engine/platform/prefs.h"
 #include "engine/base/text.h"
+#include "engine/platform/prefs.h"
+#include "engine/scene/lifecycle.h"
 #include "kit/engine.h"
+#include "model/units/player_state.h"
+#include "model/zones/enter_game_context.h"
 #include "net/game_client/game_client.h"
 #include "net/login/password_hash.h"
 #include "net/records/game_scope.h"
 #include "net/session/new_char_stats.h"
 #include "support/standin.h"
-#include "model/zones/enter_game_context.h"
 #include "world/ports.h"
-#include "model/units/player_state.h"
 
 using namespace std::chrono_literals;
 
@@ -30,7 +30,8 @@ struct Player {
     session.OnLoginFailed.Set(session, [](const std::string& why) { told.push_back(why); });
     session.OnLoginNeedOtp.Set(session, [] { told.push_back("code?"); });
     session.OnLoginNeedPasswordReset.Set(session, [] { told.push_back("new password?"); });
-    session.OnLoginSuccess.Set(session, [this] { session.SelectServerAndEnterGame(session.ServerList().at(server), server); });
+    session.OnLoginSuccess.Set(session,
+                               [this] { session.SelectServerAndEnterGame(session.ServerList().at(server), server); });
     session.OnNeedNationSelect.Set(session, [this] { session.SubmitNation(1); });
     session.OnCharactersReady.Set(session, [this] { Characters(); });
     scopes = OnScopeEnded.Listen([this](GameScope scope) { ended += "CHSA"[static_cast<int>(scope)]; });
@@ -108,8 +109,11 @@ TEST_CASE_FIXTURE(Player, "every answer to a login ends where it should, and no 
     std::string account, password;
     int code;
   };
-  for (const Answer& answer : std::initializer_list<Answer>{
-           {"ada", "wrong", 3}, {"nobody", "sample", 2}, {"blocked", "sample", 4}, {"busy", "sample", 5}, {"full", "sample", 11}}) {
+  for (const Answer& answer : std::initializer_list<Answer>{{"ada", "wrong", 3},
+                                                            {"nobody", "sample", 2},
+                                                            {"blocked", "sample", 4},
+                                                            {"busy", "sample", 5},
+                                                            {"full", "sample", 11}}) {
     CHECK_FALSE(Login(answer.account, answer.password));
     CHECK(Told() == fmt::format("auth={}", answer.code));
     CHECK(session.LastAuthCode == answer.code);
@@ -134,7 +138,8 @@ TEST_CASE_FIXTURE(Player, "every answer to a login ends where it should, and no 
   CHECK(Login("reset", "fresh"));
   CHECK(log.find("SEND : F5") != log.npos);
   for (const std::string secret : {"sample", "fresh", "123456"})
-    for (const std::string& form : {secret, Hex(secret), QelPasswordHash::Hash(secret), Hex(QelPasswordHash::Hash(secret))})
+    for (const std::string& form :
+         {secret, Hex(secret), QelPasswordHash::Hash(secret), Hex(QelPasswordHash::Hash(secret))})
       CHECK_FALSE(ContainsFold(log, form));
 
   session.useNetwork = false;

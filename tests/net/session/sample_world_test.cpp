@@ -1,12 +1,16 @@
 // The session in the sample world, against the stand-in servers.
-#include "support/game_tables.h"
 #include "engine/base/clock.h"
-#include "engine/scene/lifecycle.h"
 #include "engine/base/log.h"
-#include "engine/platform/prefs.h"
 #include "engine/base/text.h"
-#include "model/items/item_database.h"
+#include "engine/platform/prefs.h"
+#include "engine/scene/lifecycle.h"
 #include "items/service/pet_loot.h"
+#include "model/autohunt/genie_options.h"
+#include "model/chat/channel_state.h"
+#include "model/items/item_database.h"
+#include "model/skills/skill_database.h"
+#include "model/units/player_state.h"
+#include "model/units/zone_ability_state.h"
 #include "net/game_client/game_client.h"
 #include "net/login/password_hash.h"
 #include "net/records/item_change_records.h"
@@ -18,12 +22,8 @@
 #include "net/records/user_info_packet.h"
 #include "net/records/zone_records.h"
 #include "net/session/net_session.h"
+#include "support/game_tables.h"
 #include "support/standin.h"
-#include "model/skills/skill_database.h"
-#include "model/chat/channel_state.h"
-#include "model/autohunt/genie_options.h"
-#include "model/units/player_state.h"
-#include "model/units/zone_ability_state.h"
 
 using namespace std::chrono_literals;
 
@@ -74,7 +74,8 @@ struct Visitor {
     HearItems();
     session.OnLoginSuccess.Set(session, [this] { session.SelectServerAndEnterGame(session.ServerList().at(0), 0); });
     session.OnCharactersReady.Set(session, [this] {
-      session.EnterSelectedCharacter("Brann", 21, [this](const QelSelCharResult&) { session.SendGameStart(1, "Brann"); });
+      session.EnterSelectedCharacter("Brann", 21,
+                                     [this](const QelSelCharResult&) { session.SendGameStart(1, "Brann"); });
     });
   }
   ~Visitor() {
@@ -102,7 +103,8 @@ struct Visitor {
     session.BeginLogin("ada", "sample");
     PlayUntil([this] { return session.IsInGame(); });
   }
-  // The server answers in order, so an answer to a last request means that all is there. A zone change takes the most turns.
+  // The server answers in order, so an answer to a last request means that all is there. A zone change takes the most
+  // turns.
   std::string Heard() {
     for (int turn = 0; turn < 4; ++turn) {
       Game().ServerIndex = 0;
@@ -125,22 +127,30 @@ struct Visitor {
     ids[names[id] = name] = id;
     return fmt::format("{}{} {},{}", name, foe ? "!" : "", x, z);
   }
-  std::string Meet(const QelNpcInfoPacket& npc) { return Meet(npc.ServerId, std::to_string(npc.ProtoId), npc.IsTarget, npc.X, npc.Z); }
+  std::string Meet(const QelNpcInfoPacket& npc) {
+    return Meet(npc.ServerId, std::to_string(npc.ProtoId), npc.IsTarget, npc.X, npc.Z);
+  }
   std::string Meet(const QelUserInfoPacket& other) {
     const uint32_t weapon = other.ToEquippedSlots()[QelInventoryLayout::HandRight].ItemId;
-    return Meet(other.SocketId, other.Name, other.IsTarget, other.X, other.Z) + (weapon ? fmt::format(" with {}", weapon) : "");
+    return Meet(other.SocketId, other.Name, other.IsTarget, other.X, other.Z) +
+           (weapon ? fmt::format(" with {}", weapon) : "");
   }
 
   void HearOwnCharacter() {
-    on.OnMyInfo.Set(session, [this](const QelMyInfoPacket& info) { me.ApplyMyInfo(info), Note("I am {}", me.Name); });
+    on.OnMyInfo.Set(session, [this](const QelMyInfoPacket& info) {
+      me.ApplyMyInfo(info);
+      Note("I am {}", me.Name);
+    });
     on.OnHpChange.Set(session, [this](const QelHpMpChangePacket& hp) { Note("hp {}/{}", hp.Current, hp.Max); });
     on.OnMpChange.Set(session, [this](const QelHpMpChangePacket& mp) { Note("mp {}/{}", mp.Current, mp.Max); });
     on.OnExpChange.Set(session, [this](const QelExpChangePacket& exp) { Note("exp {}", exp.Exp); });
-    on.OnLoyaltyChange.Set(session, [this](const QelLoyaltyChangePacket& points) { Note("loyalty {}", points.Loyalty); });
+    on.OnLoyaltyChange.Set(session,
+                           [this](const QelLoyaltyChangePacket& points) { Note("loyalty {}", points.Loyalty); });
     on.OnLevelChange.Set(session, [this](const QelLevelChangePacket& c) {
       Note("{} level {} points {}+{}", Who(c.SocketId), c.Level, c.BonusPoints, c.FreeSkillPoints);
     });
-    on.OnPointChange.Set(session, [this](const QelPointChangePacket& c) { Note("stat {}: {} {}", c.Result, c.NewStat, c.AllStats[1]); });
+    on.OnPointChange.Set(
+        session, [this](const QelPointChangePacket& c) { Note("stat {}: {} {}", c.Result, c.NewStat, c.AllStats[1]); });
     on.OnSkillPtChange.Set(session, [this](const QelSkillPtChangePacket& c) { Note("skill point {}", c.Result); });
     on.OnGoldChange.Set(session, [this](uint32_t gold) { Note("gold {}", gold); });
     on.OnLogout.Set(session, [this](bool back) { Note("logout {}", back); });
@@ -169,15 +179,18 @@ struct Visitor {
   void HearUnits() {
     HearUnitsOf<QelNpcInfoPacket>(on.OnNpcRegion, on.OnNpcReqIn, on.OnNpcInOut, &QelGameClient::SendReqNpcIn);
     HearUnitsOf<QelUserInfoPacket>(on.OnRegionChange, on.OnReqUserIn, on.OnUserInOut, &QelGameClient::SendReqUserIn);
-    on.OnNpcMove.Set(session, [this](const QelNpcMovePacket& m) { Note("{} to {},{} at {}", Who(m.ServerId), m.X, m.Z, m.Speed); });
+    on.OnNpcMove.Set(
+        session, [this](const QelNpcMovePacket& m) { Note("{} to {},{} at {}", Who(m.ServerId), m.X, m.Z, m.Speed); });
     on.OnUserMove.Set(session, [this](int16_t id, float x, float, float z, float speed, std::optional<bool>) {
       Note("{} to {},{} at {}", Who(id), x, z, speed);
     });
     on.OnUserRotate.Set(session, [this](int16_t id, float degrees) { Note("{} faces {:.0f}", Who(id), degrees); });
-    on.OnUserStateChange.Set(session, [this](int16_t id, uint8_t type, uint32_t value) { Note("{} state {}={}", Who(id), type, value); });
+    on.OnUserStateChange.Set(
+        session, [this](int16_t id, uint8_t type, uint32_t value) { Note("{} state {}={}", Who(id), type, value); });
   }
   void HearTravel() {
-    on.OnServerTime.Set(session, [this](uint16_t, uint8_t, uint8_t, uint8_t hour, uint8_t, uint8_t) { Note("{} o'clock", hour); });
+    on.OnServerTime.Set(
+        session, [this](uint16_t, uint8_t, uint8_t, uint8_t hour, uint8_t, uint8_t) { Note("{} o'clock", hour); });
     on.OnWeather.Set(session, [this](uint8_t kind, uint16_t amount) { Note("weather {} {}", kind, amount); });
     on.OnWarp.Set(session, [this](float x, float z) { Note("warp {},{}", x, z); });
     on.OnObjectEvent.Set(session, [this](uint8_t, uint8_t result, int16_t) { Note("gate {}", result); });
@@ -190,26 +203,33 @@ struct Visitor {
       Game().SendZoneChange(1);
     });
     on.OnZoneChangeLoaded.Set(session, [this] { Game().SendZoneChange(2); });
-    on.OnChannelInfo.Set(session, [this](uint8_t count, uint32_t channel) { Note("channel {} of {}", channel, count); });
+    on.OnChannelInfo.Set(session,
+                         [this](uint8_t count, uint32_t channel) { Note("channel {} of {}", channel, count); });
   }
   void HearFights() {
     on.OnAttack.Set(session, [this](const QelAttackPacket& a) {
-      Note("{} {} {}", Who(a.AttackerId), std::array{"misses", "hits", "kills"}.at(static_cast<size_t>(a.Result)), Who(a.TargetId));
+      Note("{} {} {}", Who(a.AttackerId), std::array{"misses", "hits", "kills"}.at(static_cast<size_t>(a.Result)),
+           Who(a.TargetId));
     });
-    on.OnTargetHp.Set(session, [this](const QelTargetHpPacket& t) { Note("{} {}/{} by {}", Who(t.TargetId), t.Hp, t.HpMax, t.Damage()); });
+    on.OnTargetHp.Set(session, [this](const QelTargetHpPacket& t) {
+      Note("{} {}/{} by {}", Who(t.TargetId), t.Hp, t.HpMax, t.Damage());
+    });
     on.OnDead.Set(session, [this](int16_t id) { Note("{} dead", Who(id)); });
     on.OnRegene.Set(session, [this](const QelRegenePacket& at) { Note("alive {},{}", at.X, at.Z); });
   }
   void HearItems() {
-    on.OnItemDrop.Set(session,
-                      [this](const QelItemDropPacket& drop) { chest = drop.BundleId, Note("chest at {}", Who(drop.NpcServerId)); });
+    on.OnItemDrop.Set(session, [this](const QelItemDropPacket& drop) {
+      chest = drop.BundleId;
+      Note("chest at {}", Who(drop.NpcServerId));
+    });
     on.OnBundleOpen.Set(session, [this](const QelBundleOpenPacket& open) {
       if (!open.Ok) Note("no chest");
       for (const QelBundleItem& item : open.Items)
         if (!item.IsEmpty()) Note("{}: {} x{}", item.SlotId, item.ItemId, item.CountInt);
     });
-    on.OnItemGet.Set(session,
-                     [this](const QelItemGetPacket& g) { Note("took {}: bag {} x{} gold {}", g.Result, g.BagPos, g.Count(), g.Gold()); });
+    on.OnItemGet.Set(session, [this](const QelItemGetPacket& g) {
+      Note("took {}: bag {} x{} gold {}", g.Result, g.BagPos, g.Count(), g.Gold());
+    });
     on.OnItemCountChange.Set(session, [this](const QelItemCountChangeEntry& e) {
       if (e.ItemId != kDagger) Note("bag {}: {} x{}", e.Index, e.ItemId, e.Item.Count);
     });
@@ -269,7 +289,9 @@ struct Visitor {
   uint32_t chest = 0;
 };
 
-QelPacket Walk(float x, float z) { return QelPacket(Opcode::Move, uint8_t{1}, std::array<float, 8>{x, 0, z, 0, 0, 1, 4, 0}); }
+QelPacket Walk(float x, float z) {
+  return QelPacket(Opcode::Move, uint8_t{1}, std::array<float, 8>{x, 0, z, 0, 0, 1, 4, 0});
+}
 
 }  // namespace
 
@@ -281,7 +303,9 @@ TEST_CASE_FIXTURE(Visitor, "a walk through the sample world") {
     };
   };
   const auto other = [&](const QelPacket& request) -> Action { return [=, this] { stranger.Ask(request); }; };
-  const auto hunt = [](bool on) -> Action { return [=] { QelGameClient::ServerGenieActive = QelGenieOptions::Running = on; }; };
+  const auto hunt = [](bool on) -> Action {
+    return [=] { QelGameClient::ServerGenieActive = QelGenieOptions::Running = on; };
+  };
   const auto attack = [&](const std::string& name) -> Action { return [=, this] { Game().SendAttack(Id(name)); }; };
   const auto cast = [&](uint8_t step, uint32_t skill, const std::string& at = "") -> Action {
     return [=, this] { Game().SendMagicProcess(step, skill, me.SocketId, at.empty() ? me.SocketId : Id(at)); };
@@ -290,7 +314,8 @@ TEST_CASE_FIXTURE(Visitor, "a walk through the sample world") {
     return [=, this] { Game().SendItemMove(way, item, from, to); };
   };
   const auto& rules = QelZoneAbilityState::Current;
-  const std::string town = "12 o'clock; weather 1 0; 301 340,392 to 1104! 180,200; Tove 348,404 to Vey! 380,350 with 110050000";
+  const std::string town =
+      "12 o'clock; weather 1 0; 301 340,392 to 1104! 180,200; Tove 348,404 to Vey! 380,350 with 110050000";
 
   struct Row {
     Action action;
@@ -302,14 +327,16 @@ TEST_CASE_FIXTURE(Visitor, "a walk through the sample world") {
       {[&] { Enter(); }, "I am Brann; " + town, [&] { return QelChannelState::Count == 2 && me.Authority == QelAuthorityType::User; }},
 
       // Walking.
-      {[&] { Game().SendMove(true, false, {350, 0, 390}, {0, 0, 1}, 4, 0, 1, 0, 0), Game().SendRotate(90); }, ""},
+      {[&] { Game().SendMove(true, false, {350, 0, 390}, {0, 0, 1}, 4, 0, 1, 0, 0);
+Game().SendRotate(90); }, ""},
       {say("where"), "zone=21 x=350 z=390 yaw=90"},
       {say("at 300 310"), "warp 300,310"},
       {[&] { Game().SendHome(); }, "warp 352,400"},
       {[&] { Game().SendStateChange(4, 11); }, "me state 4=11"},
       {[&] { Game().SendHelmet(true, false); }, "", [&] { return std::exchange(me.HideHelmet, false); }},
       {[&] { Game().SendPersonalCape(101, 0); }, "me cape 101"},
-      {[&] { Game().SendChannelChange(1), Game().SendChannelChange(2); }, "channel 1 of 2"},
+      {[&] { Game().SendChannelChange(1);
+Game().SendChannelChange(2); }, "channel 1 of 2"},
 
       // Others.
       {[&] { stranger.Enter(standin); }, "in Tavin 352,400 with 110040000"},
@@ -348,7 +375,8 @@ TEST_CASE_FIXTURE(Visitor, "a walk through the sample world") {
       {cast(QelMagicOpcode::Effecting, kWarShout), "mp 1990/2010; me skill 105002 step 3: 120"},
       {cast(QelMagicOpcode::Cancel, kWarShout), "me skill 105002 step 6: 0"},
       {hunt(true), ""},
-      {[&] { Game().SendMove(true, false, {370, 0, 380}, {0, 0, 1}, 4, 0, 1, 0, 0), Game().SendRotate(30); }, ""},
+      {[&] { Game().SendMove(true, false, {370, 0, 380}, {0, 0, 1}, 4, 0, 1, 0, 0);
+Game().SendRotate(30); }, ""},
       {say("where"), "zone=21 x=370 z=380 yaw=30"},
       {attack("1105"), "me hits 1105; 1105 999854/1000000 by 146; worn 6: 6746"},
       {cast(QelMagicOpcode::Effecting, kCleave, "1105"), "mp 1982/2010; 1105 999708/1000000 by 146; me skill 105001 step 3: 0",
@@ -364,20 +392,27 @@ TEST_CASE_FIXTURE(Visitor, "a walk through the sample world") {
       {move(3, kPotion, 0, 28), "moved 0"},
       {[&] { Game().SendItemArrange(); }, "", [&] { return me.Inventory[0].ItemId == kSword && me.Inventory[1].Count == 5; }},
       {move(1, kSword, 0, 6), "moved 1; attack 146"},
-      {[&] { Game().SendItemRemove(2, 1, kPotion), Game().SendItemRemove(2, 1, kPotion); }, "destroyed 1; weight 340; destroyed 0"},
+      {[&] { Game().SendItemRemove(2, 1, kPotion);
+Game().SendItemRemove(2, 1, kPotion); }, "destroyed 1; weight 340; destroyed 0"},
       {say("give 700012000 1"), "bag 0: 700012000 x1"},
       {move(12, QelPetLoot::AutoLootItemId, 0, 3), "moved 1; attack 146"},
       {say("give 135010000 1"), "bag 0: 135010000 x1"},
       {move(1, kOwlet, 0, 5), "moved 1; attack 146", [] { return QelPetLoot::AutoLoot; }},
       {say("full-bag"), "weight 760"},
       {say("spawn 1101 1"), "in 1101! 370,383"},
-      {[&] { attack("1101")(), attack("1101")(), Heard(), Game().SendItemGet(chest, kPotion, 1); }, "took 7: bag 0 x0 gold 0"},
+      {[&] { attack("1101")();
+attack("1101")();
+Heard();
+Game().SendItemGet(chest, kPotion, 1); }, "took 7: bag 0 x0 gold 0"},
 
       // Level, points, life.
-      {[&] { Game().SendPointChange(1, 1), Game().SendSkillPtChange(5); }, "stat 3: 0 0; skill point 3"},
+      {[&] { Game().SendPointChange(1, 1);
+Game().SendSkillPtChange(5); }, "stat 3: 0 0; skill point 3"},
       {say("level 63"), "me level 63 points 3+2"},
-      {[&] { Game().SendPointChange(1, 1), Game().SendSkillPtChange(5); }, "stat 1: 66 0; skill point 1"},
-      {[&] { Game().SendPointChangeBulk(0, 3, 0, 0, 0), Game().SendPointChangeBulk(0, 2, 0, 0, 0); }, "stat 3: 0 0; stat 1: 0 67"},
+      {[&] { Game().SendPointChange(1, 1);
+Game().SendSkillPtChange(5); }, "stat 1: 66 0; skill point 1"},
+      {[&] { Game().SendPointChangeBulk(0, 3, 0, 0, 0);
+Game().SendPointChangeBulk(0, 2, 0, 0, 0); }, "stat 3: 0 0; stat 1: 0 67"},
       {say("skill all"), "I am Brann", [&] { return me.Skills[8] == 63; }},
       {say("premium 30"), "", [&] { return me.PremiumTime == 30; }},
       {say("hp 100"), "hp 100/2720"},

@@ -39,9 +39,10 @@ struct Sample {
   }
 };
 
-const Bytes kSample = {0xFE, 0xFF, 2,    0,    'A',  0xFE, 1,  5, 0, 0xFB, 0xFF, 1,        // -2, "Aş", Angry, {5, -5}, with a clan
-                       4,    3,    2,    1,    0xE8, 3,    0,  2, 7, 0,    1,    8, 0, 0,  // 0x01020304, 1000, one unused, {7, worn} {8}
-                       0,    0,    0x20, 0x40, 1,    0,    '!'};                           // 2.5, "!"
+const Bytes kSample = {
+    0xFE, 0xFF, 2,    0,    'A',  0xFE, 1,  5, 0, 0xFB, 0xFF, 1,        // -2, "Aş", Angry, {5, -5}, with a clan
+    4,    3,    2,    1,    0xE8, 3,    0,  2, 7, 0,    1,    8, 0, 0,  // 0x01020304, 1000, one unused, {7, worn} {8}
+    0,    0,    0x20, 0x40, 1,    0,    '!'};                           // 2.5, "!"
 
 Sample Cut(size_t size) { return QelByteBuffer(std::span(kSample).first(size)).Get<Sample>(); }
 

@@ -57,7 +57,9 @@ QelPacket Numbered(uint32_t i) {
   return packet;
 }
 
-bool Same(const QelPacket& a, const QelPacket& b) { return a.Opcode == b.Opcode && std::ranges::equal(a.Body.Bytes(), b.Body.Bytes()); }
+bool Same(const QelPacket& a, const QelPacket& b) {
+  return a.Opcode == b.Opcode && std::ranges::equal(a.Body.Bytes(), b.Body.Bytes());
+}
 
 void ManyMessages(uint32_t count) {
   Line line;
@@ -182,5 +184,6 @@ TEST_CASE("the trace shows messages, but no secret") {
   line.Next();
   QelSocket::TraceEnabled = false;
   std::lock_guard lock(mutex);
-  CHECK(std::vector(log.end() - 3, log.end()) == std::vector<std::string>{"SEND : 0601", "SEND : F3..(10B)", "RECV : 0802"});
+  CHECK(std::vector(log.end() - 3, log.end()) ==
+        std::vector<std::string>{"SEND : 0601", "SEND : F3..(10B)", "RECV : 0802"});
 }

@@ -15,11 +15,13 @@ void UseTables() {
 }
 
 // "Hello, world" under opcode 0x10 as the second message, tick 0xF0000001, random word 0x12345678.
-const Bytes kFromClient = {0xAA, 0x55, 0x1C, 0x00, 0xFB, 0x78, 0x11, 0x60, 0x46, 0x01, 0x00, 0x00, 0xF0, 0x78, 0x56, 0x34, 0x12,
-                           0x0B, 0x51, 0x65, 0x40, 0x53, 0x69, 0x75, 0x13, 0x4E, 0x42, 0x57, 0x4C, 0x35, 0x32, 0x10, 0x55, 0xAA};
+const Bytes kFromClient = {0xAA, 0x55, 0x1C, 0x00, 0xFB, 0x78, 0x11, 0x60, 0x46, 0x01, 0x00, 0x00,
+                           0xF0, 0x78, 0x56, 0x34, 0x12, 0x0B, 0x51, 0x65, 0x40, 0x53, 0x69, 0x75,
+                           0x13, 0x4E, 0x42, 0x57, 0x4C, 0x35, 0x32, 0x10, 0x55, 0xAA};
 // 1 to 11 under opcode 0x2E, keys 0xFFFFFFFF, 3 and 0x12345678, with the other tag.
-const Bytes kFromServer = {0xAA, 0x55, 0x19, 0x00, 0x00, 0x00, 0xFC, 0xFF, 0xFF, 0xFF, 0xFF, 0x03, 0x00, 0x00, 0x00, 0x78, 0x56,
-                           0x34, 0x12, 0x5D, 0x5F, 0x31, 0x17, 0x7B, 0x57, 0x31, 0x17, 0x73, 0x78, 0x54, 0x38, 0x55, 0xAA};
+const Bytes kFromServer = {0xAA, 0x55, 0x19, 0x00, 0x00, 0x00, 0xFC, 0xFF, 0xFF, 0xFF, 0xFF,
+                           0x03, 0x00, 0x00, 0x00, 0x78, 0x56, 0x34, 0x12, 0x5D, 0x5F, 0x31,
+                           0x17, 0x7B, 0x57, 0x31, 0x17, 0x73, 0x78, 0x54, 0x38, 0x55, 0xAA};
 
 Bytes Changed(Bytes bytes, size_t at, uint8_t value) {
   bytes[at] = value;
@@ -36,7 +38,9 @@ TEST_CASE("a client's frame, byte by byte, and what the server makes of it") {
   CHECK(QelZarnCodec::EncodeFrame(packet, counter, 0xF0000001, 0x12345678) == kFromClient);
   CHECK(counter == 2);
 
-  auto decode = [&](Bytes bytes, uint16_t expected) { return QelZarnCodec::TryDecodeClientFrame(bytes, expected).result; };
+  auto decode = [&](Bytes bytes, uint16_t expected) {
+    return QelZarnCodec::TryDecodeClientFrame(bytes, expected).result;
+  };
   Bytes frame = kFromClient;
   counter = 1;
   const QelFrame decoded = QelZarnCodec::TryDecodeClientFrame(frame, counter);
@@ -77,7 +81,8 @@ TEST_CASE("a server's frame, whole, cut short and broken") {
     if (frame.result != Ok) continue;
     CHECK(frame.opcode == 0x2E);
     CHECK(std::ranges::equal(frame.body, Bytes{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11}));
-    const auto again = QelZarnCodec::EncodeServerFrame(QelPacket::FromBody(frame.opcode, frame.body), {0xFFFFFFFF, 3, 0x12345678});
+    const auto again =
+        QelZarnCodec::EncodeServerFrame(QelPacket::FromBody(frame.opcode, frame.body), {0xFFFFFFFF, 3, 0x12345678});
     CHECK(again == Changed(kFromServer, 6, 0xFB));
   }
 }
@@ -88,7 +93,8 @@ TEST_CASE("scrambling is the same for any length at any place, and touches nothi
   for (const size_t size : {0, 7, 128, 129, 144, 191, 640, 703, 2000}) {
     for (size_t place = 0; place < 64; ++place) {
       Bytes bytes(size + 128, 0x5A), wanted = bytes;
-      for (size_t i = 0; i < size; ++i) wanted[place + i] ^= table[i % 9] ^ key2 >> 8 * (i % 9 % 4) ^ key1 >> 8 * (i % 4);
+      for (size_t i = 0; i < size; ++i)
+        wanted[place + i] ^= table[i % 9] ^ key2 >> 8 * (i % 9 % 4) ^ key1 >> 8 * (i % 4);
       QelZarnCodec::Pacs(std::span(bytes).subspan(place, size), key1, key2, table);
       REQUIRE_MESSAGE(bytes == wanted, size, " bytes at ", place);
       QelZarnCodec::PacsByWords(std::span(bytes).subspan(place, size), key1, key2, table);

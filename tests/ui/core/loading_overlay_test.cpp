@@ -2,10 +2,10 @@
 
 #include <doctest/doctest.h>
 
-#include "support/pack_maker.h"
 #include "model/texts/ui_text.h"
-#include "ui/core/notify.h"
+#include "support/pack_maker.h"
 #include "support/ui_screen.h"
+#include "ui/core/notify.h"
 
 namespace {
 
@@ -21,7 +21,10 @@ struct Loading : Screen {
     Clock::SetSource({});
   }
   void Pass(double seconds) {
-    for (double end = now + seconds; now < end - 0.001;) now += 0.05, Frame();
+    for (double end = now + seconds; now < end - 0.001;) {
+      now += 0.05;
+      Frame();
+    }
   }
   static Node& Overlay() { return *QelLoadingOverlay::Instance()->node().Child("QelLoadingOverlay"); }
   static bool OnScreen() { return Overlay().Active(); }

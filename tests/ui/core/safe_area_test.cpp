@@ -3,8 +3,8 @@
 #include <doctest/doctest.h>
 
 #include "boot/settings.h"
-#include "ui/core/kit/drag_move.h"
 #include "support/ui_screen.h"
+#include "ui/core/kit/drag_move.h"
 
 namespace {
 
@@ -17,8 +17,9 @@ Rect Pixels(Node& node) {
 
 struct Tracker : CodeWindow {
   using Base = CodeWindow;
-  Tracker() : CodeWindow({.name = "Tracker", .place = Pinned({1, 1}, {-8, -8}, 200, 90), .layer = {300}, .inHud = true}) {}
-  void Build(Panel window) override { window.Label("Text", Stretched(), "3/10"); }
+  Tracker()
+      : CodeWindow({.name = "Tracker", .place = Pinned({1, 1}, {-8, -8}, 200, 90), .layer = {300}, .inHud = true}) {}
+  void Build(Panel window) override { window.AddLabel("Text", Stretched(), "3/10"); }
 };
 
 }  // namespace
@@ -39,7 +40,8 @@ TEST_CASE("canvases keep off the notch") {
   gameUi.Add<QelSafeAreaDriver>();
 
   screen.Frame();
-  CHECK((hud.Children().size() == 1 && QelSafeArea::Find(hud, "Shop") == &shop && QelSafeArea::Find(hud, "SafeArea/Back") == &back));
+  CHECK((hud.Children().size() == 1 && QelSafeArea::Find(hud, "Shop") == &shop &&
+         QelSafeArea::Find(hud, "SafeArea/Back") == &back));
   CHECK((!QelSafeArea::Find(hud, "SafeArea/Lost") && !QelSafeArea::Find(hud, "")));
   CHECK(Near(Pixels(shop).pos, {88, 0}));
   CHECK((Near(Pixels(back).pos, {0, 0}) && Near(Pixels(back).size, {2400, 1080})));

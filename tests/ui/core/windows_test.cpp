@@ -1,12 +1,12 @@
 // Three windows as their authors write them.
 #include <doctest/doctest.h>
 
+#include "support/ui_screen.h"
 #include "ui/core/kit/code_window.h"
 #include "ui/core/kit/layout_screen.h"
 #include "ui/core/kit/line_text.h"
-#include "ui/core/notify.h"
-#include "support/ui_screen.h"
 #include "ui/core/kit/slot_cell.h"
+#include "ui/core/notify.h"
 #include "ui/core/text_prompt.h"
 #include "ui/core/uif/uif_json.h"
 
@@ -27,15 +27,15 @@ class RankBoard : public CodeWindow {
 
  private:
   void Build(Panel window) override {
-    _title = window.Label("Title", At(20, 8, 400, 28), "", look::kTitle);
-    window.Press("Nation", At(484, 8, 84, 28), "Nation", [this] { Select("Varevad"); });
-    window.Press("Close", At(576, 6, 32, 32), "", look::kClose, [this] { Close(); });
+    _title = window.AddLabel("Title", At(20, 8, 400, 28), "", look::kTitle);
+    window.AddButton("Nation", At(484, 8, 84, 28), "Nation", [this] { Select("Varevad"); });
+    window.AddButton("Close", At(576, 6, 32, 32), "", look::kClose, [this] { Close(); });
     float x = 18;
     for (const char* tab : {"Bulletin", "Clans", "Clan Race", "Users"}) {
-      _tabs.push_back(window.Press(tab, At(x, 40, 140, 28), tab, look::kTab, [=, this] { Select(tab); }));
+      _tabs.push_back(window.AddButton(tab, At(x, 40, 140, 28), tab, look::kTab, [=, this] { Select(tab); }));
       x += 146;
     }
-    _body = window.Box("List", At(12, 68, 596, 360), look::kList).Lines("Body", Stretched(14, 12, 14, 12));
+    _body = window.AddBox("List", At(12, 68, 596, 360), look::kList).AddParagraph("Body", Stretched(14, 12, 14, 12));
   }
 
   Ref<Text> _title, _body;
@@ -67,7 +67,9 @@ class Warehouse : public Component, public SlotHost {
   std::shared_ptr<Texture> IconOf(const SlotCell& slot) override {
     return slot.index ? Texture::Make(9, 9, std::vector<Pixel>(81, Pixel{200, 90, 30, 255})) : nullptr;
   }
-  void OnPut(SlotCell& from, SlotCell* to) override { did += fmt::format("{} to {} ", from.index, to ? to->index : -1); }
+  void OnPut(SlotCell& from, SlotCell* to) override {
+    did += fmt::format("{} to {} ", from.index, to ? to->index : -1);
+  }
   std::string did;
 
  private:
@@ -86,7 +88,8 @@ TEST_CASE("a window built in code") {
   auto& board = screen.scene.Add<RankBoard>();
   CHECK(!board.IsOpen());
   board.Open();
-  auto close = FindElement(screen.scene, "Close", {.by = By::Name}), clans = FindElement(screen.scene, "Clans", {.by = By::Name});
+  auto close = FindElement(screen.scene, "Close", {.by = By::Name}),
+       clans = FindElement(screen.scene, "Clans", {.by = By::Name});
   clans->Get<Button>()->Click();
   CHECK(FindElement<Text>(screen.scene, "Title", {.by = By::Name})->Get() == "Clans");
   screen.Save("rank_board");
@@ -159,7 +162,8 @@ TEST_CASE("the notice box and the text prompt") {
   auto field = [&] { return prompt->node().Below<InputField>(); };
   prompt->Show("Whisper", "Name", [&](const std::string& text) { heard += "first " + text; });
   prompt->Show(
-      "Whisper", "Name of the player", [&](const std::string& text) { heard += "[" + text + "]"; }, [&] { heard += "no"; });
+      "Whisper", "Name of the player", [&](const std::string& text) { heard += "[" + text + "]"; },
+      [&] { heard += "no"; });
   CHECK((field()->Focused() && QelTextPrompt::Ensure(nullptr) == prompt));
   screen.Save("text_prompt");
   field()->Set("  Sela ");

@@ -3,8 +3,8 @@
 #include <doctest/doctest.h>
 
 #include "engine/base/log.h"
-#include "engine/scene/node.h"
 #include "engine/physics/collider.h"
+#include "engine/scene/node.h"
 #include "engine/scene/scenes.h"
 #include "world/units/local_player.h"
 #include "world/units/npc_unit.h"
@@ -21,7 +21,8 @@ TEST_CASE("the sand gates of the war map open, with all that stands in their doo
     return node;
   };
   Node *npc = under(map, {"npc"}), *player = under(map, {"player"});
-  npc->Add<QelNpcUnit>(), player->Add<QelLocalPlayer>();
+  npc->Add<QelNpcUnit>();
+  player->Add<QelLocalPlayer>();
   struct {
     Node* node;
     Vec3 center, size;
@@ -38,12 +39,14 @@ TEST_CASE("the sand gates of the war map open, with all that stands in their doo
   };
   for (auto& row : rows) {
     auto& box = row.node->Add<BoxCollider>();
-    box.center = row.center, box.size = row.size;
+    box.center = row.center;
+    box.size = row.size;
   }
   QelVovirSafetyGates::Open("war_a");  // without a gate
 
   Node *gate = under(map, {"obj_war_sandgate"}), *hidden = under(map, {"far", "obj_war_sandgate"});
-  hidden->SetPos({50, 0, 0}), hidden->Parent()->SetActive(false);
+  hidden->SetPos({50, 0, 0});
+  hidden->Parent()->SetActive(false);
   QelVovirSafetyGates::Open("arena");
   CHECK(gate->Active());
 

@@ -10,8 +10,8 @@ bool CodeWindow::Make() {
   Panel outside(*parent, *this);
   bool needsLayer = !_spec.inHud || _spec.behind == Behind::Dimmed;
   if (needsLayer) outside = {AddLayer(*parent, _spec.name, _spec.layer), *this};
-  if (_spec.behind == Behind::Dimmed) outside.Dimmer([this] { Close(); });
-  Panel window = outside.Box(needsLayer ? "Window" : _spec.name, _spec.place, _spec.frame);
+  if (_spec.behind == Behind::Dimmed) outside.AddDimmer([this] { Close(); });
+  Panel window = outside.AddBox(needsLayer ? "Window" : _spec.name, _spec.place, _spec.frame);
   if (!needsLayer) MakeLayer(window.node(), _spec.layer);
   _root = needsLayer ? outside.node() : window.node();
   Build(window);

@@ -5,7 +5,7 @@
 //     using Base = CodeWindow;
 //     QelRankBoardHud() : CodeWindow({"RankBoard", Centred(620, 440), {8411, {1151, 876}, 0.5f}}) {}
 //    private:
-//     void Build(Panel window) override { _body = window.Lines("Body", At(10, 66, 600, 366)); ... }
+//     void Build(Panel window) override { _body = window.AddParagraph("Body", At(10, 66, 600, 366)); ... }
 //   };
 #pragma once
 #include "ui/core/kit/panel.h"
@@ -19,7 +19,8 @@ class CodeWindow : public Component {
   virtual void Close();  // also what Escape and a tap beside the window do
   void Toggle() { IsOpen() ? Close() : Open(); }
   bool IsOpen() const;
-  void Update(), Destroyed();
+  void Update();
+  void Destroyed();
 
  protected:
   enum class Behind : uint8_t { Free, Dimmed };  // what lies behind it can be used, or not

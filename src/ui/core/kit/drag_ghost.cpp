@@ -3,8 +3,8 @@
 #include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
-#include "ui/core/safe_area.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/safe_area.h"
 
 void DragGhost::Show(Node& near, std::shared_ptr<Texture> icon, float size, int order, Color tint) {
   Hide();
@@ -14,7 +14,9 @@ void DragGhost::Show(Node& near, std::shared_ptr<Texture> icon, float size, int 
   _node->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetSize(Vec2(size));
   _node->Get<Canvas>()->takesHits = false;
   auto& picture = _node->Add<TexImage>();
-  picture.texture = std::move(icon), picture.color = tint, picture.hit = false;
+  picture.texture = std::move(icon);
+  picture.color = tint;
+  picture.hit = false;
 }
 
 void DragGhost::MoveTo(Vec2 pixels) {

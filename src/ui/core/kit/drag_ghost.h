@@ -13,7 +13,8 @@ class DragGhost {
  public:
   ~DragGhost() { Hide(); }
   // On the screen that shows `near`, in front of its windows. Without an icon nothing is seen.
-  void Show(Node& near, std::shared_ptr<Texture> icon, float size = 52, int order = 5000, Color tint = kWhite.WithAlpha(0.92f));
+  void Show(Node& near, std::shared_ptr<Texture> icon, float size = 52, int order = 5000,
+            Color tint = kWhite.WithAlpha(0.92f));
   void MoveTo(Vec2 pixels);
   void Hide();
 

@@ -22,7 +22,8 @@ void KeepInParent(UiRect& rect) {
   Vec2 min(INFINITY), max(-INFINITY);
   for (Vec2 corner : rect.Corners()) {
     Vec2 inside = parent->rect->ToLocal(corner);
-    min = glm::min(min, inside), max = glm::max(max, inside);
+    min = glm::min(min, inside);
+    max = glm::max(max, inside);
   }
   Vec2 middle = (min + max) * 0.5f, half = (max - min) * 0.5f, slack = glm::max(room.size * 0.5f - half, Vec2(0));
   rect.SetPos(rect.Pos() + glm::clamp(middle, room.Center() - slack, room.Center() + slack) - middle);

@@ -15,7 +15,9 @@ class DragMove : public PointerComponent {
   bool keepInside = true;  // its parent
   Event<> onReleased;
 
-  void OnBeginDrag(PointerEvent&), OnDrag(PointerEvent&), OnEndDrag(PointerEvent&);
+  void OnBeginDrag(PointerEvent&);
+  void OnDrag(PointerEvent&);
+  void OnEndDrag(PointerEvent&);
   static void Fields(FieldList&);
 
  private:

@@ -5,30 +5,38 @@
 
 namespace {
 
-bool Matches(const Node& node, std::string_view key, How how) {
-  if (how.by != By::Id && node.Named(key, how.fold)) return true;
-  auto tag = how.by == By::Name ? nullptr : node.Get<QelUiElement>();
-  return tag && (how.fold == Case::Exact ? tag->id == key : EqualFold(tag->id, key));
+bool Matches(const Node& node, std::string_view key, FindOptions options) {
+  if (options.by != By::Id && node.Named(key, options.fold)) return true;
+  auto tag = options.by == By::Name ? nullptr : node.Get<QelUiElement>();
+  return tag && (options.fold == Case::Exact ? tag->id == key : EqualFold(tag->id, key));
 }
 
 // Ends when `take` has had enough.
 template <class F>
-bool Search(Node& node, std::string_view key, How how, F take) {
-  if (how.self && Matches(node, key, how) && take(node)) return true;
-  how.self = true;
-  return std::ranges::any_of(node.Children(), [&](Node* child) { return Search(*child, key, how, take); });
+bool Search(Node& node, std::string_view key, FindOptions options, F take) {
+  if (options.self && Matches(node, key, options) && take(node)) return true;
+  options.self = true;
+  return std::ranges::any_of(node.Children(), [&](Node* child) { return Search(*child, key, options, take); });
 }
 
 }  // namespace
 
-Ref<Node> FindElement(Node& root, std::string_view key, How how) {
+Ref<Node> FindElement(Node& root, std::string_view key, FindOptions options) {
   Ref<Node> found;
-  if (!key.empty()) Search(root, key, how, [&](Node& node) { return found = node, true; });
+  if (!key.empty())
+    Search(root, key, options, [&](Node& node) {
+      found = node;
+      return true;
+    });
   return found;
 }
 
-std::vector<Ref<Node>> FindElements(Node& root, std::string_view key, How how) {
+std::vector<Ref<Node>> FindElements(Node& root, std::string_view key, FindOptions options) {
   std::vector<Ref<Node>> found;
-  if (!key.empty()) Search(root, key, how, [&](Node& node) { return found.push_back(node), false; });
+  if (!key.empty())
+    Search(root, key, options, [&](Node& node) {
+      found.push_back(node);
+      return false;
+    });
   return found;
 }

@@ -9,20 +9,20 @@
 
 enum class By : uint8_t { Id, Name, IdOrName };  // ids are those of QelUiElement, names those of the objects
 
-struct How {
+struct FindOptions {
   By by = By::Id;
   Case fold = Case::Ignore;
   bool self = true;  // the root itself may be meant
 };
 
 // The first one, parents before their children.
-Ref<Node> FindElement(Node& root, std::string_view key, How how = {});
-std::vector<Ref<Node>> FindElements(Node& root, std::string_view key, How how = {});
+Ref<Node> FindElement(Node& root, std::string_view key, FindOptions options = {});
+std::vector<Ref<Node>> FindElements(Node& root, std::string_view key, FindOptions options = {});
 
 // The first component of that kind on an element so called.
 template <class T>
-Ref<T> FindElement(Node& root, std::string_view key, How how = {}) {
-  for (auto& element : FindElements(root, key, how))
+Ref<T> FindElement(Node& root, std::string_view key, FindOptions options = {}) {
+  for (auto& element : FindElements(root, key, options))
     if (auto found = element->Get<T>()) return found;
   return nullptr;
 }

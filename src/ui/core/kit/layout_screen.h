@@ -1,5 +1,5 @@
-// LayoutScreen: a window that is a group of the HUD's layout. Most look different for each nation: then it is two groups of which
-// one is shown, and what is said about an element holds for both.
+// LayoutScreen: a window that is a group of the HUD's layout. Most look different for each nation: then it is two
+// groups of which one is shown, and what is said about an element holds for both.
 //
 //   _window.Bind(hud, "Group_Ka_Warehouse", "Group_El_Warehouse");
 //   _window.OnClick("btn_close", *this, &QelWarehouseScreen::Hide);
@@ -20,7 +20,9 @@ class LayoutScreen {
 
   template <class O, class F>
   void OnClick(std::string_view id, O& owner, F handler) {
-    Each([&](Node& root) { EachElement(root, id, [&](Node& element) { ::OnClick(element, owner, handler, Tap::Make); }); });
+    Each([&](Node& root) {
+      EachElement(root, id, [&](Node& element) { ::OnClick(element, owner, handler, Tap::Make); });
+    });
   }
   void SetText(std::string_view id, std::string_view text);
 

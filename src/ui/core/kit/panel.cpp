@@ -9,14 +9,19 @@ std::shared_ptr<Sprite> SpriteFor(const Node& node, const char* name) {
   if (!name) return nullptr;
   auto canvas = node.Above<Canvas>();
   bool small = canvas && canvas->Root()->reference.y >= 1000;
-  auto find = [&](std::string_view prefix) { return LoadAsset<Sprite>(fmt::format("{}#{}{}", look::kSprites, prefix, name)); };
+  auto find = [&](std::string_view prefix) {
+    return LoadAsset<Sprite>(fmt::format("{}#{}{}", look::kSprites, prefix, name));
+  };
   auto sprite = small ? find("big_") : nullptr;
   return sprite ? sprite : find("");
 }
 
 Text& AddText(Node& node, const Look& look, std::string_view words) {
   auto& text = node.Add<Text>();
-  text.size = look.size, text.style = look.style, text.align = look.align, text.color = look.text;
+  text.size = look.size;
+  text.style = look.style;
+  text.align = look.align;
+  text.color = look.text;
   text.hit = text.wrap = text.cut = false;
   text.Set(words);
   QelUifBuilder::EnsureTextOutline(text);
@@ -40,8 +45,10 @@ Node& AddLayer(Node& parent, std::string_view name, const Layer& layer) {
 
 Canvas& MakeLayer(Node& node, const Layer& layer) {
   auto& canvas = node.Need<Canvas>();
-  canvas.order = layer.order, canvas.ownOrder = canvas.fitScreen = true;
-  canvas.reference = layer.reference, canvas.match = layer.match;
+  canvas.order = layer.order;
+  canvas.ownOrder = canvas.fitScreen = true;
+  canvas.reference = layer.reference;
+  canvas.match = layer.match;
   return canvas;
 }
 
@@ -53,9 +60,10 @@ Node& Panel::Make(std::string_view name, const Place& place) const {
 
 Image& Panel::Draw(Node& node, const Look& look) const {
   auto& image = node.Add<Image>();
-  image.sprite = SpriteFor(node, look.sprite), image.kind = Image::Kind::Sliced;
+  image.sprite = SpriteFor(node, look.sprite);
+  image.kind = Image::Kind::Sliced;
   image.color = look.sprite && !image.sprite && look.color == kWhite ? look::kInnerColor : look.color;
-  if (look.rim) Panel(node, *_owner).Box("Rim", Stretched(), {.sprite = look.rim}).node().Get<Image>()->hit = false;
+  if (look.rim) Panel(node, *_owner).AddBox("Rim", Stretched(), {.sprite = look.rim}).node().Get<Image>()->hit = false;
   return image;
 }
 
@@ -63,20 +71,21 @@ void Panel::Clear() const {
   while (!node().Children().empty()) Destroy(*node().Children().back());
 }
 
-Panel Panel::Group(std::string_view name, const Place& place) const { return {Make(name, place), *_owner}; }
+Panel Panel::AddGroup(std::string_view name, const Place& place) const { return {Make(name, place), *_owner}; }
 
-Panel Panel::Box(std::string_view name, const Place& place, const Look& look) const {
+Panel Panel::AddBox(std::string_view name, const Place& place, const Look& look) const {
   return {Draw(Make(name, place), look).node(), *_owner};
 }
 
-Panel Panel::List(std::string_view name, const Place& place, float spacing, float padding, const Look& look) const {
-  Panel list = Box(name, place, look);
+Panel Panel::AddList(std::string_view name, const Place& place, float spacing, float padding, const Look& look) const {
+  Panel list = AddBox(name, place, look);
   auto& scroll = list.node().Add<ScrollView>();
-  Panel view = list.Group("View", Stretched(padding, padding, padding, padding));
+  Panel view = list.AddGroup("View", Stretched(padding, padding, padding, padding));
   view.node().Add<ClipRect>();
-  Panel content = view.Group("Content", {.max = {1, 1}});
+  Panel content = view.AddGroup("Content", {.max = {1, 1}});
   auto& stack = content.node().Add<Stack>();
-  stack.spacing = spacing, stack.controlWidth = stack.expandWidth = true;
+  stack.spacing = spacing;
+  stack.controlWidth = stack.expandWidth = true;
   content.node().Add<Fitter>().height = true;
   scroll.content = *content.node().rect;
   scroll.bar = list.Bar(padding);
@@ -85,24 +94,24 @@ Panel Panel::List(std::string_view name, const Place& place, float spacing, floa
 
 // It rides on the right edge, so that the rows are as wide as they can be.
 Scrollbar& Panel::Bar(float padding) const {
-  Panel track = Group("Bar", {{1, 0}, {1, 1}, Vec2(0.5f), {0, 0}, {14, -2 * padding}});
+  Panel track = AddGroup("Bar", {{1, 0}, {1, 1}, Vec2(0.5f), {0, 0}, {14, -2 * padding}});
   auto& bar = track.node().Add<Scrollbar>();
-  bar.handle = *Draw(track.Group("Thumb", Stretched()).node(), look::kThumb).node().rect;
+  bar.handle = *Draw(track.AddGroup("Thumb", Stretched()).node(), look::kThumb).node().rect;
   bar.onlyWhenNeeded = true;
   return bar;
 }
 
-Text& Panel::Label(std::string_view name, const Place& place, std::string_view text, const Look& look) const {
+Text& Panel::AddLabel(std::string_view name, const Place& place, std::string_view text, const Look& look) const {
   return AddText(Make(name, place), look, text);
 }
 
-Text& Panel::Lines(std::string_view name, const Place& place, std::string_view text, const Look& look) const {
-  Text& lines = Label(name, place, text, look);
+Text& Panel::AddParagraph(std::string_view name, const Place& place, std::string_view text, const Look& look) const {
+  Text& lines = AddLabel(name, place, text, look);
   lines.wrap = lines.cut = true;
   return lines;
 }
 
-TexImage& Panel::Picture(std::string_view name, const Place& place, std::shared_ptr<Texture> texture) const {
+TexImage& Panel::AddImage(std::string_view name, const Place& place, std::shared_ptr<Texture> texture) const {
   auto& picture = Make(name, place).Add<TexImage>();
   picture.hit = false;
   picture.SetEnabled(bool(texture));
@@ -110,27 +119,27 @@ TexImage& Panel::Picture(std::string_view name, const Place& place, std::shared_
   return picture;
 }
 
-Button& Panel::Press(std::string_view name, const Place& place, std::string_view caption, const Look& look,
-                     std::function<void()> action) const {
-  Panel face = Box(name, place, look);
+Button& Panel::AddButton(std::string_view name, const Place& place, std::string_view caption, const Look& look,
+                         std::function<void()> action) const {
+  Panel face = AddBox(name, place, look);
   auto& button = face.node().Add<Button>();
   button.look.pressedSprite = SpriteFor(face.node(), look.pressed);
   if (button.look.pressedSprite) button.look.kind = ButtonLook::Kind::Sprite;
   button.look.disabled = look::kLocked;
-  if (!caption.empty()) face.Label("Text", InsetFor(look.align), caption, look);
+  if (!caption.empty()) face.AddLabel("Text", InsetFor(look.align), caption, look);
   button.onClick.Add(*_owner, std::move(action));
   return button;
 }
 
-Button& Panel::Dimmer(std::function<void()> action) const {
-  Button& dimmer = Press("Dim", Stretched(), "", look::kDimmer, std::move(action));
+Button& Panel::AddDimmer(std::function<void()> action) const {
+  Button& dimmer = AddButton("Dim", Stretched(), "", look::kDimmer, std::move(action));
   dimmer.look.kind = ButtonLook::Kind::None;
   return dimmer;
 }
 
-Toggle& Panel::Check(std::string_view name, const Place& place, std::function<void(bool)> action) const {
-  Panel box = Box(name, place, look::kCheck);
-  Image& tick = Draw(box.Group("Tick", Stretched()).node(), look::kTick);
+Toggle& Panel::AddCheckbox(std::string_view name, const Place& place, std::function<void(bool)> action) const {
+  Panel box = AddBox(name, place, look::kCheck);
+  Image& tick = Draw(box.AddGroup("Tick", Stretched()).node(), look::kTick);
   tick.hit = false;
   auto& toggle = box.node().Add<Toggle>();
   toggle.check = tick;
@@ -139,25 +148,30 @@ Toggle& Panel::Check(std::string_view name, const Place& place, std::function<vo
   return toggle;
 }
 
-Slider& Panel::Slide(std::string_view name, const Place& place, float min, float max, std::function<void(float)> action) const {
-  Panel trough = Box(name, place, look::kTrough);
+Slider& Panel::AddSlider(std::string_view name, const Place& place, float min, float max,
+                         std::function<void(float)> action) const {
+  Panel trough = AddBox(name, place, look::kTrough);
   auto& slider = trough.node().Add<Slider>();
-  Panel room = trough.Group("Room", Stretched(4, 4, 4, 4));
-  Image& fill = Draw(room.Group("Fill", Stretched()).node(), look::kFilling);
+  Panel room = trough.AddGroup("Room", Stretched(4, 4, 4, 4));
+  Image& fill = Draw(room.AddGroup("Fill", Stretched()).node(), look::kFilling);
   fill.hit = false;
-  slider.min = min, slider.max = max, slider.fill = *fill.node().rect;
+  slider.min = min;
+  slider.max = max;
+  slider.fill = *fill.node().rect;
   slider.onChange.Add(*_owner, std::move(action));
   return slider;
 }
 
-InputField& Panel::Field(std::string_view name, const Place& place, std::string_view placeholder, const Look& look) const {
-  Panel ground = Box(name, place, look);
+InputField& Panel::AddInput(std::string_view name, const Place& place, std::string_view placeholder,
+                            const Look& look) const {
+  Panel ground = AddBox(name, place, look);
   auto& field = ground.node().Add<InputField>();
   Place inside = Stretched(kTextInset, 4, kTextInset, 4);
   Look faint = look;
-  faint.style = FontStyle::Italic, faint.text = look::kMutedText;
-  field.text = ground.Label("Text", inside, "", look);
-  field.placeholder = ground.Label("Placeholder", inside, placeholder, faint);
+  faint.style = FontStyle::Italic;
+  faint.text = look::kMutedText;
+  field.text = ground.AddLabel("Text", inside, "", look);
+  field.placeholder = ground.AddLabel("Placeholder", inside, placeholder, faint);
   field.text->rich = false;
   return field;
 }
@@ -169,7 +183,9 @@ void ShowChosen(Button& button, bool chosen) {
     mark = Node::Create(kName, &button.node());
     Stretched().Put(mark->Add<UiRect>());
     auto& image = mark->Add<Image>();
-    image.sprite = button.look.pressedSprite, image.kind = Image::Kind::Sliced, image.hit = false;
+    image.sprite = button.look.pressedSprite;
+    image.kind = Image::Kind::Sliced;
+    image.hit = false;
     mark->SetIndex(0);
   }
   if (mark) mark->SetActive(chosen);

@@ -15,7 +15,10 @@ SlotCell& MakeSlot(Node& area, SlotHost& host, Component& owner, int kind, int i
   if (auto picture = area.Get<Graphic>()) picture->hit = true;
   if (auto button = area.Get<Button>()) Destroy(*button);
   auto& cell = area.Need<SlotCell>();
-  cell._host = &host, cell._owner = owner, cell.kind = kind, cell.index = index;
+  cell._host = &host;
+  cell._owner = owner;
+  cell.kind = kind;
+  cell.index = index;
   return cell;
 }
 
@@ -23,9 +26,9 @@ void AddSlots(const Panel& panel, const SlotGrid& grid, SlotHost& host, Componen
   for (int i = 0; i < grid.count; ++i) {
     Vec2 at = grid.at + grid.pitch * Vec2(i % grid.columns, i / grid.columns);
     std::string name = grid.prefix + std::to_string(i);
-    Panel slot = panel.Box(name, At(at.x, at.y, grid.size, grid.size), look);
+    Panel slot = panel.AddBox(name, At(at.x, at.y, grid.size, grid.size), look);
     slot.node().Add<QelUiElement>().Set(name, "area");
-    slot.Picture("Icon", Stretched(4, 4, 4, 4));
+    slot.AddImage("Icon", Stretched(4, 4, 4, 4));
     MakeSlot(slot.node(), host, owner, kind, i);
   }
 }

@@ -15,8 +15,9 @@ class SlotHost {
   virtual void OnTap(SlotCell&, PointerEvent&) {}
   // The icon of what can be dragged away; none: nothing can.
   virtual std::shared_ptr<Texture> IconOf(const SlotCell&) { return nullptr; }
-  virtual void OnLift(SlotCell&) {}                                  // a drag begins
-  virtual void OnPut([[maybe_unused]] SlotCell& from, SlotCell*) {}  // it ends on another slot of this window, or on none
+  virtual void OnLift(SlotCell&) {}  // a drag begins
+  virtual void OnPut([[maybe_unused]] SlotCell& from, SlotCell*) {
+  }  // it ends on another slot of this window, or on none
 };
 
 class SlotCell : public PointerComponent {
@@ -24,7 +25,10 @@ class SlotCell : public PointerComponent {
   int kind = 0, index = 0;
 
   void OnPointerClick(PointerEvent&);
-  void OnInitializePotentialDrag(PointerEvent&), OnBeginDrag(PointerEvent&), OnDrag(PointerEvent&), OnEndDrag(PointerEvent&);
+  void OnInitializePotentialDrag(PointerEvent&);
+  void OnBeginDrag(PointerEvent&);
+  void OnDrag(PointerEvent&);
+  void OnEndDrag(PointerEvent&);
   void OnDrop(PointerEvent&);
 
  private:

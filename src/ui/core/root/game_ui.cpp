@@ -3,23 +3,23 @@
 #include "boot/mobile_perf.h"
 #include "boot/pack.h"
 #include "boot/settings.h"
-#include "engine/base/log.h"
 #include "engine/assets/template.h"
+#include "engine/base/log.h"
 #include "engine/ui/graphic.h"
 #include "fx/npc_look_sound_db.h"
 #include "fx/sound_db.h"
-#include "model/items/item_database.h"
 #include "kit/guarded.h"
+#include "model/items/item_database.h"
 #include "model/skills/skill_database.h"
-#include "ui/core/kit/code_window.h"
 #include "model/texts/ui_text.h"
-#include "ui/core/safe_area.h"
-#include "ui/core/ui_groups.h"
+#include "model/units/player_state.h"
 #include "model/zones/enter_game_context.h"
 #include "model/zones/warp_table.h"
+#include "ui/core/kit/code_window.h"
+#include "ui/core/safe_area.h"
+#include "ui/core/ui_groups.h"
 #include "world/ports.h"
 #include "world/shader_bind.h"
-#include "model/units/player_state.h"
 
 namespace {
 
@@ -58,7 +58,8 @@ bool IsStale(std::string_view name) {
                                                 "Group_Ka_MessageBox",
                                                 "Group_El_MessageBox"};
   static constexpr std::string_view kBeginnings[] = {"WarpOpen_", "WarpOpenWorld_", "NpcOpen_"};
-  return std::ranges::count(kNames, name) || std::ranges::any_of(kBeginnings, [&](auto start) { return name.starts_with(start); });
+  return std::ranges::count(kNames, name) ||
+         std::ranges::any_of(kBeginnings, [&](auto start) { return name.starts_with(start); });
 }
 
 // Each step of each window stands for itself: one that fails leaves the others.
@@ -125,7 +126,10 @@ bool QelGameUi::EnsureHud() {
   node().Need<QelSafeAreaDriver>();
   if (_ready && _canvas) return true;
   _canvas = LoadCanvas();
-  if (!_canvas) return LogError("[GameUi] Missing HudCanvas prefab. Run Qel/Import UI/Bake HudCanvas Prefab (gameplay)."), false;
+  if (!_canvas) {
+    LogError("[GameUi] Missing HudCanvas prefab. Run Qel/Import UI/Bake HudCanvas Prefab (gameplay).");
+    return false;
+  }
   _canvas->SetActive(true);
   hudCanvas = _canvas;
   for (size_t i = _canvas->Children().size(); i-- > 0;)
@@ -161,10 +165,16 @@ Ref<Node> QelGameUi::LoadCanvas() {
 // Both nations play with the second one's bars. Windows begin hidden.
 void QelGameUi::ApplyNationVisibility() {
   using namespace QelUiGroups;
-  for (const OfNation& bar : {StateBar, Cmd}) SetGroupActive(bar.Ka, false), SetGroupActive(bar.El, true);
-  for (const OfNation& window : {Inventory, VariousFrame, SkillTree, Chat, MsgOutput, Zever, MaintopNotice})
-    SetGroupActive(window.Ka, false), SetGroupActive(window.El, false);
-  SetGroupActive(GenieSub.Ka, _nation != 2), SetGroupActive(GenieSub.El, _nation == 2);
+  for (const OfNation& bar : {StateBar, Cmd}) {
+    SetGroupActive(bar.Ka, false);
+    SetGroupActive(bar.El, true);
+  }
+  for (const OfNation& window : {Inventory, VariousFrame, SkillTree, Chat, MsgOutput, Zever, MaintopNotice}) {
+    SetGroupActive(window.Ka, false);
+    SetGroupActive(window.El, false);
+  }
+  SetGroupActive(GenieSub.Ka, _nation != 2);
+  SetGroupActive(GenieSub.El, _nation == 2);
   EachScreen("ApplyNation", [this](const GameScreen& screen) {
     if (screen.applyNation) screen.applyNation(_nation);
   });

@@ -34,7 +34,10 @@ class QelGameUi : public Component, public Singleton<QelGameUi> {
   static std::vector<GameScreen>& Screens();
 
   // On what the server says.
-  void RefreshFriendsPage(), ShowPartyInvite(), ShowExchangeInvite(), OnExchangeStateChanged();
+  void RefreshFriendsPage();
+  void ShowPartyInvite();
+  void ShowExchangeInvite();
+  void OnExchangeStateChanged();
 
  private:
   bool EnsureHud();

@@ -4,10 +4,13 @@
 #include "engine/ui/controls.h"
 
 void QelUiButtonVisual::Setup(TexImage& target, std::shared_ptr<Texture> texture, const Frames& frames, bool toggle) {
-  _target = target, _texture = std::move(texture), _isToggle = toggle;
+  _target = target;
+  _texture = std::move(texture);
+  _isToggle = toggle;
   _frames.assign(frames.begin(), frames.end());
   if (_texture) target.texture = _texture;
-  _selectable = node().Get<Control>(), _toggle = node().Get<Toggle>();
+  _selectable = node().Get<Control>();
+  _toggle = node().Get<Toggle>();
   Refresh();
 }
 
@@ -42,7 +45,8 @@ void QelUiButtonVisual::Refresh() {
 }
 
 void QelUiButtonVisual::Fields(FieldList& f) {
-  f("target", &QelUiButtonVisual::_target)("texture", &QelUiButtonVisual::_texture)("frames", &QelUiButtonVisual::_frames);
+  f("target", &QelUiButtonVisual::_target)("texture", &QelUiButtonVisual::_texture)("frames",
+                                                                                    &QelUiButtonVisual::_frames);
   f("selectable", &QelUiButtonVisual::_selectable)("toggle", &QelUiButtonVisual::_toggle);
   f("isToggle", &QelUiButtonVisual::_isToggle)("isOn", &QelUiButtonVisual::_isOn);
 }

@@ -4,7 +4,9 @@
 #include "engine/ui/graphic.h"
 
 void QelUiProgress::Setup(TexImage& filling, float width, const Rect& uv) {
-  fill = filling, fullWidth = std::max(width, 1.f), fullUv = uv;
+  fill = filling;
+  fullWidth = std::max(width, 1.f);
+  fullUv = uv;
   SetAmount(1);
 }
 

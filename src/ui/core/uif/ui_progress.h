@@ -1,7 +1,7 @@
 // QelUiProgress: a bar that shows an amount by cutting its filling from the right.
 #pragma once
-#include "engine/scene/component.h"
 #include "engine/base/math.h"
+#include "engine/scene/component.h"
 #include "kit/engine.h"
 
 namespace engine {

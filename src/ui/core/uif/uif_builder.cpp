@@ -17,7 +17,8 @@ void Place(UiRect& rect, const Region& region, const Region& parent) {
   rect.SetAnchors({0, 1}, {0, 1}).SetPivot({0, 1}).SetPos({0, 0}).SetSize({DesignWidth, DesignHeight});
   if (!parent) return;
   if (!region) return void(rect.SetSize({0, 0}));
-  rect.SetPos({float(region->left) - float(parent->left), float(parent->top) - float(region->top)}).SetSize(region->Size());
+  rect.SetPos({float(region->left) - float(parent->left), float(parent->top) - float(region->top)})
+      .SetSize(region->Size());
 }
 
 class Builder {
@@ -71,7 +72,10 @@ class Builder {
   // A text on a button stands in its middle and leaves the touches to it.
   void MakeLabel(const QelUifNode& node, Node& button, const Region& region) {
     auto text = Make(node, node.id, button, region).node().Get<Text>();
-    if (text) text->align = Align::Center, text->hit = false;
+    if (text) {
+      text->align = Align::Center;
+      text->hit = false;
+    }
   }
 
   template <class T>
@@ -97,19 +101,23 @@ void QelUifBuilder::CenterDesignRoot(UiRect& rect, const std::optional<QelUifReg
   rect.SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f)).SetPos({0, 0}).SetScale(Vec2(scale)).SetSize(size);
 }
 
-BuildResult QelUifBuilder::Build(const QelUifFile& file, Node& parent, const std::string& textureFolder, std::string_view canvasName) {
+BuildResult QelUifBuilder::Build(const QelUifFile& file, Node& parent, const std::string& textureFolder,
+                                 std::string_view canvasName) {
   BuildResult result;
   if (!file.root) return result;
   LoadTextures(textureFolder, result.Textures);
   auto& canvas = Node::Create(canvasName, &parent).Add<Canvas>();
-  canvas.order = 100, canvas.fitScreen = true, canvas.reference = {DesignWidth, DesignHeight}, canvas.match = 0.5f;
+  canvas.order = 100;
+  canvas.fitScreen = true;
+  canvas.reference = {DesignWidth, DesignHeight};
+  canvas.match = 0.5f;
   result.Root = CreateNode(*file.root, canvas.node(), {}, result);
   CenterDesignRoot(*result.Root, file.root->region);
   return result;
 }
 
-Ref<UiRect> QelUifBuilder::AppendScreenGroup(const QelUifFile& file, Node& canvas, BuildResult& result, std::string_view groupId,
-                                             bool startInactive) {
+Ref<UiRect> QelUifBuilder::AppendScreenGroup(const QelUifFile& file, Node& canvas, BuildResult& result,
+                                             std::string_view groupId, bool startInactive) {
   if (!file.root) return nullptr;
   EnsureDefaultTextures(result.Textures);
   auto& group = Builder(result).Make(*file.root, groupId.empty() ? file.root->id : groupId, canvas, {});
@@ -118,8 +126,8 @@ Ref<UiRect> QelUifBuilder::AppendScreenGroup(const QelUifFile& file, Node& canva
   return group;
 }
 
-Ref<UiRect> QelUifBuilder::ReplaceScreenGroup(const QelUifFile& file, Node& canvas, BuildResult& result, std::string_view groupId,
-                                              bool startInactive) {
+Ref<UiRect> QelUifBuilder::ReplaceScreenGroup(const QelUifFile& file, Node& canvas, BuildResult& result,
+                                              std::string_view groupId, bool startInactive) {
   if (groupId.empty()) return nullptr;
   canvas.Each<QelUiElement>([&](QelUiElement& element) {
     if (!EqualFold(element.id, groupId)) return;
@@ -157,16 +165,20 @@ void QelUifBuilder::ApplyInitialVisibility(Node& node, std::string_view id) {
       "Progress_HP_slow",         "Progress_HP_drop",         "Progress_HP_lasting",      "img_Destroy",
       "string_Destroy",           "btn_Destroy_ok",           "btn_Destroy_cancel"};
   if (id.empty()) return;
-  if (kHidden.contains(id) || std::ranges::any_of(kHiddenStarts, [&](auto start) { return BeginsFold(id, start); })) node.SetActive(false);
+  if (kHidden.contains(id) || std::ranges::any_of(kHiddenStarts, [&](auto start) { return BeginsFold(id, start); }))
+    node.SetActive(false);
 }
 
 bool QelUifBuilder::IsToggleId(std::string_view id) {
-  return ContainsFold(id, "remember") || ContainsFold(id, "check") || ContainsFold(id, "toggle") || BeginsFold(id, "btn_chk");
+  return ContainsFold(id, "remember") || ContainsFold(id, "check") || ContainsFold(id, "toggle") ||
+         BeginsFold(id, "btn_chk");
 }
 
 void QelUifBuilder::EnsureTextOutline(Text& text) {
   auto& outline = text.node().Need<Outline>();
-  outline.color = kBlack.WithAlpha(0.85f), outline.offset = {1, -1}, outline.followAlpha = true;
+  outline.color = kBlack.WithAlpha(0.85f);
+  outline.offset = {1, -1};
+  outline.followAlpha = true;
 }
 
 Color QelUifBuilder::MakeReadableTextColor(Color color) {

@@ -57,11 +57,15 @@ struct BuildResult {
 // ---- Whole layouts
 
 // On a canvas of its own; textures from that folder of the device, or the usual ones. Nothing without a root element.
-BuildResult Build(const QelUifFile&, Node& parent, const std::string& textureFolder = "", std::string_view canvasName = "GameCanvas");
+BuildResult Build(const QelUifFile&, Node& parent, const std::string& textureFolder = "",
+                  std::string_view canvasName = "GameCanvas");
 
-// As one group on an existing canvas, in its middle and never larger than the design screen. None without a root element.
-Ref<UiRect> AppendScreenGroup(const QelUifFile&, Node& canvas, BuildResult&, std::string_view groupId, bool startInactive);
-Ref<UiRect> ReplaceScreenGroup(const QelUifFile&, Node& canvas, BuildResult&, std::string_view groupId, bool startInactive);
+// As one group on an existing canvas, in its middle and never larger than the design screen. None without a root
+// element.
+Ref<UiRect> AppendScreenGroup(const QelUifFile&, Node& canvas, BuildResult&, std::string_view groupId,
+                              bool startInactive);
+Ref<UiRect> ReplaceScreenGroup(const QelUifFile&, Node& canvas, BuildResult&, std::string_view groupId,
+                               bool startInactive);
 
 // The index of elements that are there already.
 BuildResult CollectFromHierarchy(Node& root);
@@ -77,7 +81,8 @@ bool IsToggleId(std::string_view id);
 
 void EnsureDefaultTextures(TextureMap&);
 void LoadTextures(const std::string& folder, TextureMap&);
-std::shared_ptr<Texture> TryResolveTexture(std::string_view reference, const TextureMap&);  // none when there is no such one
+std::shared_ptr<Texture> TryResolveTexture(std::string_view reference,
+                                           const TextureMap&);  // none when there is no such one
 Rect ToEngineUv(std::span<const float> uv, const Texture*);
 
 // ---- Texts that can be read on any ground

@@ -38,7 +38,11 @@ Text& AddFieldText(Node& field, std::string_view name, Color color, FontStyle st
   Node& child = AddChild(field, name);
   child.rect->Stretch(6, 2, 6, 2);
   auto& text = child.Add<Text>();
-  text.size = 12, text.align = Align::Left, text.color = color, text.style = style, text.hit = text.rich = false;
+  text.size = 12;
+  text.align = Align::Left;
+  text.color = color;
+  text.style = style;
+  text.hit = text.rich = false;
   return text;
 }
 
@@ -83,7 +87,8 @@ InputField& QelUifBuilder::AddEdit(Node& made, const QelUifNode& node, const Tex
   field.text = AddFieldText(made, "Text", kWhite, FontStyle::Plain);
   field.placeholder = AddFieldText(made, "Placeholder", kWhite.WithAlpha(0.35f), FontStyle::Italic);
   field.placeholder->Set(PlaceholderFor(node.id));
-  field.look.highlighted = kWhite, field.look.pressed = {0.85f, 0.85f, 0.85f};
+  field.look.highlighted = kWhite;
+  field.look.pressed = {0.85f, 0.85f, 0.85f};
   if (ContainsFold(node.id, "PW")) field.content = InputField::Content::Password;
   return field;
 }

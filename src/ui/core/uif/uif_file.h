@@ -1,4 +1,5 @@
-// What a layout file holds: a tree of elements on a design screen of 1024 x 768, its origin in the upper left, y pointing down.
+// What a layout file holds: a tree of elements on a design screen of 1024 x 768, its origin in the upper left, y
+// pointing down.
 #pragma once
 #include "engine/base/math.h"
 #include "kit/engine.h"

@@ -12,8 +12,8 @@ using Value = std::variant<std::monostate, bool, int64_t, double, std::string, N
 
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
-// Reads from the front to the back, straight into the records. Commas before a closing bracket and whatever follows the first
-// value are accepted; of members with the same name the last one counts.
+// Reads from the front to the back, straight into the records. Commas before a closing bracket and whatever follows the
+// first value are accepted; of members with the same name the last one counts.
 class Reader {
  public:
   explicit Reader(std::string_view text) : _text(text) {}
@@ -68,7 +68,10 @@ class Reader {
   // None when the value is something else.
   template <class Record>
   std::optional<Record> Object() {
-    if (Next() != '{') return AnyValue(), std::nullopt;
+    if (Next() != '{') {
+      AnyValue();
+      return std::nullopt;
+    }
     Record record;
     Members([&](std::string_view key) { Read(record, key); });
     return record;
@@ -77,7 +80,10 @@ class Reader {
   template <class T, class F>
   std::vector<T> List(F element) {
     std::vector<T> list;
-    if (Next() != '[') return AnyValue(), list;
+    if (Next() != '[') {
+      AnyValue();
+      return list;
+    }
     Elements([&] { list.push_back(element()); });
     return list;
   }
@@ -117,7 +123,8 @@ class Reader {
       each();
     } while (Next() == ',');
     if (Next() != close) Fail(problem);
-    ++_at, --_depth;
+    ++_at;
+    --_depth;
   }
 
   template <class F>
@@ -140,7 +147,8 @@ class Reader {
     if (Next() != '"') Fail("Expected string");
     size_t start = ++_at;
     while (_at < _text.size() && _text[_at] != '"') {
-      if (_text[_at] == '\\' && _text.substr(_at + 1, 1) == "u" && !IsUnit(_text.substr(_at + 2, 4))) Fail("Invalid escape");
+      if (_text[_at] == '\\' && _text.substr(_at + 1, 1) == "u" && !IsUnit(_text.substr(_at + 2, 4)))
+        Fail("Invalid escape");
       _at += _text[_at] == '\\' ? 2 : 1;
     }
     _at = std::min(_at, _text.size());
@@ -154,8 +162,14 @@ class Reader {
 
   Value AnyValue() {
     char first = Next();
-    if (first == '{') return Members([this](std::string_view) { AnyValue(); }), Nested();
-    if (first == '[') return Elements([this] { AnyValue(); }), Nested();
+    if (first == '{') {
+      Members([this](std::string_view) { AnyValue(); });
+      return Nested();
+    }
+    if (first == '[') {
+      Elements([this] { AnyValue(); });
+      return Nested();
+    }
     if (first == '"') return Quoted();
     if (first == 't' || first == 'f' || first == 'n') return Literal();
     if (first) return Number();
@@ -172,14 +186,24 @@ class Reader {
 
   Value Number() {
     size_t start = _at;
-    auto take = [this](std::string_view any) { return _at < _text.size() && any.find(_text[_at]) != any.npos && ++_at; };
+    auto take = [this](std::string_view any) {
+      return _at < _text.size() && any.find(_text[_at]) != any.npos && ++_at;
+    };
     auto digits = [this] {
       while (_at < _text.size() && IsDigit(_text[_at])) ++_at;
     };
-    take("-"), digits();
+    take("-");
+    digits();
     bool whole = true;
-    if (take(".")) digits(), whole = false;
-    if (take("eE")) take("+-"), digits(), whole = false;
+    if (take(".")) {
+      digits();
+      whole = false;
+    }
+    if (take("eE")) {
+      take("+-");
+      digits();
+      whole = false;
+    }
     std::string_view number = _text.substr(start, _at - start);
     if (whole)
       if (auto value = Parse<int64_t>(number)) return *value;
@@ -217,7 +241,8 @@ class Reader {
   float Fraction() {
     Value value = AnyValue();
     if (auto whole = std::get_if<int64_t>(&value)) return float(*whole);
-    if (auto number = std::get_if<double>(&value); number && std::abs(*number) <= std::numeric_limits<float>::max()) return float(*number);
+    if (auto number = std::get_if<double>(&value); number && std::abs(*number) <= std::numeric_limits<float>::max())
+      return float(*number);
     if (auto truth = std::get_if<bool>(&value)) return *truth;
     if (auto text = std::get_if<std::string>(&value))
       if (auto number = Parse<float>(*text)) return *number;
@@ -236,7 +261,10 @@ std::optional<QelUifFile> QelUifJson::ParseFile(std::string_view text) { return 
 
 std::optional<QelUifFile> QelUifJson::Load(std::string_view path, std::string_view missing, std::string_view broken) {
   auto text = QelPack::Load<TextAsset>(path);
-  if (!text) return LogError(missing), std::nullopt;
+  if (!text) {
+    LogError(missing);
+    return std::nullopt;
+  }
   try {
     auto file = ParseFile(text->text);
     if (file && file->root) return file;

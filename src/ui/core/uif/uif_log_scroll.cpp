@@ -1,8 +1,8 @@
 #include "ui/core/uif/uif_log_scroll.h"
 
 #include "engine/ui/canvas.h"
-#include "ui/core/safe_area.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/safe_area.h"
 
 namespace {
 
@@ -13,7 +13,9 @@ Node& Child(Node& parent, std::string_view name) {
   return node;
 }
 
-void HangFromTop(Node& node) { node.rect->SetAnchors({0, 1}, {1, 1}).SetPivot({0.5f, 1}).SetPos({0, 0}).SetSize({0, 40}); }
+void HangFromTop(Node& node) {
+  node.rect->SetAnchors({0, 1}, {1, 1}).SetPivot({0.5f, 1}).SetPos({0, 0}).SetSize({0, 40});
+}
 
 void Hold(Node& content, Text& log) {
   if (log.node().Parent() == &content) return;
@@ -61,12 +63,14 @@ void WireArrowButtons(Node& node, Scrollbar& bar) {
   const auto wire = [&](Button* arrow, float step) {
     if (arrow) OnClick(arrow->node(), bar, [&bar, step] { bar.Set(glm::clamp(bar.Value() + step, 0.f, 1.f)); });
   };
-  wire(up, 0.12f), wire(down, -0.12f);
+  wire(up, 0.12f);
+  wire(down, -0.12f);
 }
 
 }  // namespace
 
-ScrollView& QelUifLogScroll::Ensure(Node& panel, Text& log, std::string_view scrollbarId, float bottomPad, float leftPad) {
+ScrollView& QelUifLogScroll::Ensure(Node& panel, Text& log, std::string_view scrollbarId, float bottomPad,
+                                    float leftPad) {
   Node& host = Child(panel, "LogScrollHost");
   if (auto built = host.Get<ScrollView>(); built && built->content) return *built;
   if (auto old = panel.Get<ScrollView>()) Destroy(*old);
@@ -74,13 +78,17 @@ ScrollView& QelUifLogScroll::Ensure(Node& panel, Text& log, std::string_view scr
   Node& viewport = Child(host, "LogViewport");
   viewport.rect->SetAnchors({0, 0}, {1, 1}).SetOffsets({leftPad, 0}, {-6, -2});
   viewport.Need<ClipRect>();
-  log.align = Align::UpperLeft, log.wrap = log.rich = true, log.cut = log.hit = false;
+  log.align = Align::UpperLeft;
+  log.wrap = log.rich = true;
+  log.cut = log.hit = false;
   Node& content = Child(viewport, "LogContent");
   HangFromTop(content);
   Hold(content, log);
 
   auto& scroll = host.Need<ScrollView>();
-  scroll.content = *content.rect, scroll.wheel = 28, scroll.inertia = true;
+  scroll.content = *content.rect;
+  scroll.wheel = 28;
+  scroll.inertia = true;
   if (auto bar = FindElement(panel, scrollbarId)) {
     bar->SetIndex(-1);
     WireScrollbar(scroll, *bar);

@@ -1,7 +1,7 @@
 // Where layouts find their textures.
 #include "boot/pack.h"
-#include "engine/platform/files.h"
 #include "engine/gpu/image_file.h"
+#include "engine/platform/files.h"
 #include "ui/core/uif/uif_builder.h"
 
 namespace {
@@ -109,9 +109,9 @@ void QelUifBuilder::LoadTextures(const std::string& folder, TextureMap& map) {
     if (!bytes) continue;
     try {
       auto picture = std::as_bytes(std::span(*bytes));
-      auto size = PictureSize(picture);
-      map[std::string(NameIn(file))] = Texture::Make(size.x, size.y, DecodePicture(picture));
-    } catch (const PictureError&) {  // no picture: nothing shows it
+      auto size = ImageSize(picture);
+      map[std::string(NameIn(file))] = Texture::Make(size.x, size.y, DecodeImage(picture));
+    } catch (const ImageError&) {  // no picture: nothing shows it
     }
   }
 }
@@ -123,7 +123,9 @@ std::shared_ptr<Texture> QelUifBuilder::TryResolveTexture(std::string_view refer
   auto found = map.find(name);
   if (found == map.end()) found = map.find(name.ends_with("_us") ? name.substr(0, name.size() - 3) : name + "_us");
   if (found == map.end() || !found->second) return nullptr;
-  found->second->filter = Filter::Bilinear, found->second->wrap = Wrap::Clamp, found->second->smallerSizes = false;
+  found->second->filter = Filter::Bilinear;
+  found->second->wrap = Wrap::Clamp;
+  found->second->smallerSizes = false;
   return found->second;
 }
 
@@ -135,6 +137,9 @@ Rect QelUifBuilder::ToEngineUv(std::span<const float> uv, const Texture* texture
   if (!texture || texture->Width() <= 1 || texture->Height() <= 1) return part;
   Vec2 inset = 0.25f / Vec2(texture->Width(), texture->Height());
   for (int i : {0, 1})
-    if (part.size[i] > 4 * inset[i]) part.pos[i] += inset[i], part.size[i] -= 2 * inset[i];
+    if (part.size[i] > 4 * inset[i]) {
+      part.pos[i] += inset[i];
+      part.size[i] -= 2 * inset[i];
+    }
   return part;
 }

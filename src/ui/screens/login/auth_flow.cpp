@@ -2,23 +2,23 @@
 
 #include "boot/pack.h"
 #include "engine/base/log.h"
-#include "engine/scene/scenes.h"
 #include "engine/base/text.h"
+#include "engine/scene/scenes.h"
+#include "model/texts/ui_text.h"
+#include "model/units/player_state.h"
+#include "model/zones/enter_game_context.h"
+#include "model/zones/zone_catalog.h"
 #include "net/game_client/game_client.h"
 #include "net/records/ingress_state.h"
 #include "net/session/net_session.h"
 #include "ui/core/loading_overlay.h"
-#include "model/texts/ui_text.h"
 #include "ui/core/notify.h"
 #include "ui/core/screen_fade.h"
 #include "ui/screens/login/character_select_screen.h"
 #include "ui/screens/login/chr_select_avatars.h"
 #include "ui/screens/login/login_screen.h"
 #include "ui/screens/login/nation_select_screen.h"
-#include "model/zones/enter_game_context.h"
-#include "model/zones/zone_catalog.h"
 #include "world/ports.h"
-#include "model/units/player_state.h"
 #include "world/world_bootstrap.h"
 
 namespace {
@@ -189,21 +189,26 @@ void QelAuthFlow::StartOrCreate() {
 
 QelEnterGameContext QelAuthFlow::ChosenCharacter() const {
   QelEnterGameContext context;
-  context.NationId = _nationId, context.SlotIndex = _slotIndex, context.CharacterName = _characterName;
+  context.NationId = _nationId;
+  context.SlotIndex = _slotIndex;
+  context.CharacterName = _characterName;
   context.AvatarId = _select->SelectedAvatarId();
   if (context.AvatarId.empty()) context.AvatarId = _nationId == 2 ? "el_rm_wa" : "ka_at_wa";
   context.ZoneId = _select->SelectedZoneId() > 0 ? _select->SelectedZoneId() : defaultZoneId;
   context.MapId = QelZoneCatalog::MapIdForZone(context.ZoneId);
   const QelZoneSpawn spawn = QelZoneCatalog::DefaultSpawnForZone(context.ZoneId, _nationId);
-  context.SpawnX = spawn.X, context.SpawnY = spawn.Y, context.SpawnZ = spawn.Z;
-  if (auto* chosen = _select->SelectedNetworkCharacter()) context.Equips.assign(chosen->Equips.begin(), chosen->Equips.end());
+  context.SpawnX = spawn.X;
+  context.SpawnY = spawn.Y;
+  context.SpawnZ = spawn.Z;
+  if (auto* chosen = _select->SelectedNetworkCharacter())
+    context.Equips.assign(chosen->Equips.begin(), chosen->Equips.end());
   return context;
 }
 
 void QelAuthFlow::EnterGame() {
   const QelEnterGameContext context = ChosenCharacter();
-  LogInfo("[Auth] Enter nation={} slot={} name='{}' avatar={} zone={} map={}", context.NationId, context.SlotIndex, context.CharacterName,
-          context.AvatarId, context.ZoneId, context.MapId);
+  LogInfo("[Auth] Enter nation={} slot={} name='{}' avatar={} zone={} map={}", context.NationId, context.SlotIndex,
+          context.CharacterName, context.AvatarId, context.ZoneId, context.MapId);
   QelLoadingOverlay::Show(QelText::LoadingCharacter(), 0.5f);
   HideScreens();
   if (!Online() || _characterName.empty()) return FinishEnterWorld(context);

@@ -41,7 +41,8 @@ class QelAuthFlow : public Component {
   void OpenCharacterCreate(int nation, int slot);
   void ReturnToCharacterSelect();  // from the game
 
-  void Created(), Started();
+  void Created();
+  void Started();
   static void Fields(FieldList&);
 
  private:

@@ -1,13 +1,13 @@
 // The select screen's elements: those of its layout, and the buttons that it lacks.
 #include "boot/pack.h"
 #include "engine/base/log.h"
+#include "ui/core/kit/find_element.h"
+#include "ui/core/kit/panel.h"
+#include "ui/core/login_groups.h"
 #include "ui/core/mobile_touch.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/uif/ui_button_visual.h"
 #include "ui/core/uif/ui_element.h"
-#include "ui/core/kit/find_element.h"
-#include "ui/core/kit/panel.h"
-#include "ui/core/login_groups.h"
 #include "ui/screens/login/character_select_screen.h"
 
 namespace {
@@ -21,7 +21,11 @@ using Ids = std::initializer_list<std::string_view>;
 // Some layouts arrive folded.
 void Unfold(UiRect& group) {
   if (std::min(group.Local().size.x, group.Local().size.y) < 200)
-    group.SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f)).SetPos(Vec2(0)).SetSize({1024, 768}).SetScale(Vec2(1));
+    group.SetAnchors(Vec2(0.5f), Vec2(0.5f))
+        .SetPivot(Vec2(0.5f))
+        .SetPos(Vec2(0))
+        .SetSize({1024, 768})
+        .SetScale(Vec2(1));
   if (glm::length(group.Scale()) < 0.01f) group.SetScale(Vec2(1));
 }
 
@@ -55,7 +59,8 @@ void SetFaces(Button& button, const std::array<std::string_view, 3>& names) {
   const auto sheet = QelPack::LoadAll<Sprite>(kSheet);
   QelUiButtonVisual::Frames frames{};
   std::shared_ptr<Texture> texture;
-  constexpr QelUiButtonVisual::Frame kOrder[] = {QelUiButtonVisual::Normal, QelUiButtonVisual::On, QelUiButtonVisual::Down};
+  constexpr QelUiButtonVisual::Frame kOrder[] = {QelUiButtonVisual::Normal, QelUiButtonVisual::On,
+                                                 QelUiButtonVisual::Down};
   for (size_t i = 0; i < names.size(); ++i) {
     const auto sprite = std::ranges::find(sheet, names[i], [](const auto& s) { return s->name; });
     if (sprite == sheet.end()) {
@@ -70,8 +75,10 @@ void SetFaces(Button& button, const std::array<std::string_view, 3>& names) {
   Node& node = button.node();
   if (auto plain = node.Get<Image>()) Destroy(*plain);
   auto& picture = node.Need<TexImage>();
-  picture.color = kWhite, picture.hit = true;
-  button.target = picture, button.look.kind = ButtonLook::Kind::None;
+  picture.color = kWhite;
+  picture.hit = true;
+  button.target = picture;
+  button.look.kind = ButtonLook::Kind::None;
   node.Need<QelUiButtonVisual>().Setup(picture, texture, frames, false);
   node.Each<Text>([&](Text& label) {
     if (label.node().Above<Button>() == &button) label.node().SetActive(false);
@@ -88,9 +95,10 @@ bool QelCharacterSelectScreen::Bind() {
   if (auto login = splash ? splash : canvas->Find("root_login")) login->SetActive(false);
   QelUiPanels::HideAuthPanels(*canvas);
 
-  _group = QelUiPanels::FindOrBuildGroup(*canvas, kGroup, kLayout,
-                                         fmt::format("[QelUI] Missing Resources/{}.json — import classic character select.", kLayout),
-                                         "[QelUI] Character select parse failed: ");
+  _group = QelUiPanels::FindOrBuildGroup(
+      *canvas, kGroup, kLayout,
+      fmt::format("[QelUI] Missing Resources/{}.json — import classic character select.", kLayout),
+      "[QelUI] Character select parse failed: ");
   if (!_group) return false;
   for (auto& other : FindElements(*canvas, kGroup))
     if (other && other != _group) Destroy(*other);
@@ -123,11 +131,13 @@ void QelCharacterSelectScreen::Wire() {
   if (!_info) _info = FindElement<Text>(*_group, "str_id");
   if (!_info) return;
   _info->node().SetActive(true);
-  _info->rich = _info->cut = false, _info->wrap = true;
-  _info->align = Align::UpperLeft, _info->size = std::max(_info->size, 14.f);
+  _info->rich = _info->cut = false;
+  _info->wrap = true;
+  _info->align = Align::UpperLeft;
+  _info->size = std::max(_info->size, 14.f);
   // A tap on it starts too. The button lies in it, for the texts of buttons are centred.
   if (!_info->node().Child("Tap"))
-    Panel(_info->node(), *this).Press("Tap", Stretched(), "", {.color = kClear}, [this] { StartOrCreate(); });
+    Panel(_info->node(), *this).AddButton("Tap", Stretched(), "", {.color = kClear}, [this] { StartOrCreate(); });
 }
 
 // "Create" covers "delete", which is for characters that exist; "start" lies below.
@@ -151,10 +161,11 @@ void QelCharacterSelectScreen::PlaceActionButtons() {
   }
 }
 
-Button& QelCharacterSelectScreen::ActionButton(std::string_view id, std::string_view caption, std::function<void()> action) {
+Button& QelCharacterSelectScreen::ActionButton(std::string_view id, std::string_view caption,
+                                               std::function<void()> action) {
   auto there = FindElement<Button>(*_group, id);
   if (!there) {
-    there = Panel(*_group, *this).Press(id, At(0, 0, 200, 35), caption, look::kMainButton, {});
+    there = Panel(*_group, *this).AddButton(id, At(0, 0, 200, 35), caption, look::kMainButton, {});
     there->node().Add<QelUiElement>().Set(id, "button");
   }
   there->node().Need<QelMobileTouchMark>();

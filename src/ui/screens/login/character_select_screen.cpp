@@ -5,13 +5,13 @@
 #include "engine/base/text.h"
 #include "fx/audio_mgr.h"
 #include "kit/code_text.h"
+#include "model/texts/ui_text.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "net/session/new_char_stats.h"
-#include "model/texts/ui_text.h"
-#include "ui/core/notify.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/notify.h"
 #include "ui/screens/login/chr_select_avatars.h"
 #include "ui/screens/login/chr_select_throne_room.h"
 #include "ui/screens/login/session_prompts.h"
@@ -48,7 +48,8 @@ void QelCharacterSelectScreen::SetNetworkCharacters(const std::vector<QelCharSel
     _slots[i] = {"(empty)"};
     if (i >= characters.size() || characters[i].IsEmpty()) continue;
     const QelCharSelectInfo& c = characters[i];
-    _slots[i] = {Trim(c.Name), FormatJob(c.Race, c.ClassId), c.Level, std::string(QelNewCharStats::ResolveAvatarId(c.Race, c.ClassId))};
+    _slots[i] = {Trim(c.Name), FormatJob(c.Race, c.ClassId), c.Level,
+                 std::string(QelNewCharStats::ResolveAvatarId(c.Race, c.ClassId))};
   }
 }
 
@@ -147,7 +148,8 @@ void QelCharacterSelectScreen::StartOrCreate() {
 void QelCharacterSelectScreen::OpenSelectedHair() {
   const auto* c = SelectedNetworkCharacter();
   if (!c) return Tell("Select a character to change hair.");
-  if (auto* prompts = QelSessionPrompts::Ensure()) prompts->OpenHair(c->Name, c->Face, c->HairR, c->HairG, c->HairB, c->Hair, false);
+  if (auto* prompts = QelSessionPrompts::Ensure())
+    prompts->OpenHair(c->Name, c->Face, c->HairR, c->HairG, c->HairB, c->Hair, false);
 }
 
 // ---- A new name
@@ -163,11 +165,11 @@ void QelCharacterSelectScreen::PromptRename(const std::string& currentName) {
 }
 
 void QelCharacterSelectScreen::BuildRename() {
-  const Panel window = Panel(*_group, *this).Box("RenamePrompt", Centred(420, 160), look::kWindow);
+  const Panel window = Panel(*_group, *this).AddBox("RenamePrompt", Centred(420, 160), look::kWindow);
   _rename = window.node();
-  _newName = window.Field("Name", Centred(360, 44, {0, 19}), "New name");
+  _newName = window.AddInput("Name", Centred(360, 44, {0, 19}), "New name");
   _newName->limit = kLongestName;
-  window.Press("Ok", Centred(160, 40, {0, -45}), "Change", look::kMainButton, [this] { ConfirmRename(); });
+  window.AddButton("Ok", Centred(160, 40, {0, -45}), "Change", look::kMainButton, [this] { ConfirmRename(); });
 }
 
 void QelCharacterSelectScreen::ConfirmRename() {

@@ -37,7 +37,8 @@ class QelCharacterSelectScreen : public Component {
 
   bool Bind();
   void Wire();
-  void PlaceActionButtons(), PlaceArrows();
+  void PlaceActionButtons();
+  void PlaceArrows();
   Button& ActionButton(std::string_view id, std::string_view caption, std::function<void()> action);
 
   Step CoShowHall(int nation);

@@ -25,11 +25,14 @@ Step QelChrSelectAvatars::CoShowForNation(int nation, Seats seats, Ids ids, std:
   }
 }
 
-void QelChrSelectAvatars::SpawnSlot(Node& seat, size_t slot, const std::string& avatarId, const QelCharSelectInfo* character) {
+void QelChrSelectAvatars::SpawnSlot(Node& seat, size_t slot, const std::string& avatarId,
+                                    const QelCharSelectInfo* character) {
   const auto body = QelChrBody::InstantiateSelect(avatarId, &seat);
   if (!body) return LogWarning("[ChrAvatar] Missing node character '{}'", avatarId);
   body->SetName(fmt::format("Avatar_{}_{}", slot, avatarId));
-  body->SetPos(Vec3(0)), body->SetRot(Quat(1, 0, 0, 0)), body->SetScale(Vec3(1));
+  body->SetPos(Vec3(0));
+  body->SetRot(Quat(1, 0, 0, 0));
+  body->SetScale(Vec3(1));
 
   QelPlayerEquipApplier::ApplyNativeRaceBase(*body, avatarId);
   if (character) {
@@ -59,7 +62,8 @@ Step QelChrSelectAvatars::CoEnterGame(size_t slot, std::function<void()> onBlack
   const double latest = Clock::Game() + 3.2;
   _slots[slot]->PlaySelected();
   fade.FadeToBlack(1.6f);
-  while (Clock::Game() < latest && !(fade.IsBlack() && _slots[slot]->IsAnimationFinished("Selected"))) co_await NextFrame();
+  while (Clock::Game() < latest && !(fade.IsBlack() && _slots[slot]->IsAnimationFinished("Selected")))
+    co_await NextFrame();
   if (!fade.IsBlack()) {
     fade.SnapBlack();
     co_await NextFrame();

@@ -1,10 +1,10 @@
 #include "ui/screens/login/chr_select_throne_room.h"
 
 #include "boot/pack.h"
+#include "engine/assets/template.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/render/camera.h"
-#include "engine/assets/template.h"
 #include "fx/audio_mgr.h"
 #include "kit/engine.h"
 #include "ui/screens/login/login_intro_orc.h"
@@ -23,9 +23,13 @@ struct Plan {
 };
 constexpr float kDegreesPerSecond = 68.75f, kFaceHeight = 1.15f;
 const Plan kRizad{
-    "RizadHall", "ka_chairs", {{{{0, -1.16f, 2.72f}, 0, 0}, {{1.86f, -1.16f, 2.1f}, 42, 41.41f}, {{-1.9f, -1.16f, 2.1f}, -42, -39.65f}}}};
+    "RizadHall",
+    "ka_chairs",
+    {{{{0, -1.16f, 2.72f}, 0, 0}, {{1.86f, -1.16f, 2.1f}, 42, 41.41f}, {{-1.9f, -1.16f, 2.1f}, -42, -39.65f}}}};
 const Plan kVarevad{
-    "VarevadHall", "el_chairs", {{{{0, -1.2f, 2.74f}, 0, 0}, {{1.86f, -1.2f, 2.0f}, 42, 42.27f}, {{-1.9f, -1.2f, 2.0f}, -46, -43.11f}}}};
+    "VarevadHall",
+    "el_chairs",
+    {{{{0, -1.2f, 2.74f}, 0, 0}, {{1.86f, -1.2f, 2.0f}, 42, 42.27f}, {{-1.9f, -1.2f, 2.0f}, -46, -43.11f}}}};
 
 const Plan& PlanOf(int nation) { return nation == 1 ? kRizad : kVarevad; }
 
@@ -48,7 +52,8 @@ bool QelChrSelectThroneRoom::Show(int nation) {
 bool QelChrSelectThroneRoom::Build(int nation) {
   GiveMainCameraBack();
   if (_hall) Destroy(*_hall);
-  _nation = -1, _seats = {};
+  _nation = -1;
+  _seats = {};
   const Plan& plan = PlanOf(nation);
   const std::string path = fmt::format("ChrSelect/Chairs/{}", plan.model);
   const auto model = QelPack::Load<Template>(path);
@@ -80,7 +85,9 @@ void QelChrSelectThroneRoom::BuildCamera() {
   _center = _model->ToLocal(seat + Vec3(0, 1.05f, 0));
   _eye = _model->ToLocal(eye.WorldPos());
   _camera = eye.Add<Camera>();
-  _camera->nearClip = 0.05f, _camera->farClip = 80, _camera->fov = 36;
+  _camera->nearClip = 0.05f;
+  _camera->farClip = 80;
+  _camera->fov = 36;
 
   Node& light = Node::Create("HallLight", _hall.get());
   light.SetEuler({40, -30, 0});
@@ -104,7 +111,10 @@ void QelChrSelectThroneRoom::Destroyed() { GiveMainCameraBack(); }
 void QelChrSelectThroneRoom::TakeMainCamera() {
   if (!_camera->node().mainCamera) {
     _previousMain = Camera::Main();
-    if (_previousMain) _previousMain->SetEnabled(false), _previousMain->node().mainCamera = false;
+    if (_previousMain) {
+      _previousMain->SetEnabled(false);
+      _previousMain->node().mainCamera = false;
+    }
   }
   _camera->SetEnabled(true);
   _camera->node().mainCamera = true;
@@ -112,8 +122,14 @@ void QelChrSelectThroneRoom::TakeMainCamera() {
 }
 
 void QelChrSelectThroneRoom::GiveMainCameraBack() {
-  if (_camera) _camera->SetEnabled(false), _camera->node().mainCamera = false;
-  if (_previousMain) _previousMain->SetEnabled(true), _previousMain->node().mainCamera = true;
+  if (_camera) {
+    _camera->SetEnabled(false);
+    _camera->node().mainCamera = false;
+  }
+  if (_previousMain) {
+    _previousMain->SetEnabled(true);
+    _previousMain->node().mainCamera = true;
+  }
   _previousMain = nullptr;
 }
 

@@ -1,4 +1,5 @@
-// QelChrSelectThroneRoom: the hall behind the character screens. Three seats, and a camera that turns from one to the next.
+// QelChrSelectThroneRoom: the hall behind the character screens. Three seats, and a camera that turns from one to the
+// next.
 //
 //   auto& hall = QelChrSelectThroneRoom::Ensure();
 //   if (hall.Show(nation)) hall.FocusSlot(0, true);         // it films the scene until Hide()
@@ -21,17 +22,20 @@ class QelChrSelectThroneRoom : public engine::Component, public Singleton<QelChr
   static void HideIfPresent();
 
   void FocusSlot(int slot, bool instant);
-  int StepLeft(), StepRight();  // the seat that is looked at from now on; the middle one lies between the others
+  int StepLeft();
+  int StepRight();  // the seat that is looked at from now on; the middle one lies between the others
   int FocusedSlot() const { return _focusSlot; }
   const Seats& SlotAnchors() const { return _seats; }
 
-  void Update(), Destroyed();
+  void Update();
+  void Destroyed();
 
  private:
   bool Build(int nation);
   void BuildCamera();
   void PlaceCamera();
-  void TakeMainCamera(), GiveMainCameraBack();
+  void TakeMainCamera();
+  void GiveMainCameraBack();
 
   engine::Ref<engine::Node> _hall, _model;
   int _nation = -1;

@@ -2,9 +2,9 @@
 
 #include "engine/platform/device.h"
 #include "net/session/net_session.h"
-#include "ui/core/notify.h"
-#include "ui/core/kit/template_mount.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/template_mount.h"
+#include "ui/core/notify.h"
 #include "ui/screens/login/session_prompts.h"
 #include "world/ports.h"
 
@@ -18,7 +18,8 @@ void SetCaption(Node& button, std::string_view caption) {
 
 }  // namespace
 
-// What was told or asked on the lost line has no answer any more. The server's own words stay: they may say why it closed.
+// What was told or asked on the lost line has no answer any more. The server's own words stay: they may say why it
+// closed.
 void ShowDisconnect(bool canReconnect) {
   if (auto* box = QelNotify::Instance(); box && !box->IsFromServer()) box->Hide();
   if (auto prompts = First<QelSessionPrompts>()) prompts->Close();
@@ -36,12 +37,13 @@ bool QelDisconnectPopup::Build() {
                                        .layer = {8600, {1920, 1080}, 1}});
   if (!window) return false;
   _layer = window->Parent();
-  Panel(*_layer, *this).Dimmer([] {}).node().SetIndex(0);  // nothing else can be done now
+  Panel(*_layer, *this).AddDimmer([] {}).node().SetIndex(0);  // nothing else can be done now
   window->SetActive(true);
   const auto part = [&](std::string_view name) { return window->Find(name); };
   if (auto message = part("Text")) SetCaption(*message, "Disconnected from server");
   if (auto more = part("Text (1)")) more->SetActive(false);
-  _reconnect = part("Connect Again"), _quit = part("quitgame");
+  _reconnect = part("Connect Again");
+  _quit = part("quitgame");
   if (_reconnect) OnClick(*_reconnect, *this, &QelDisconnectPopup::Reconnect);
   if (_quit) OnClick(*_quit, *this, Device::Quit);
   return true;

@@ -7,7 +7,9 @@ class QelLoginIntroAnim : public Component {
  public:
   std::shared_ptr<Clip> clip;
 
-  void Created(), Enabled(), Disabled();
+  void Created();
+  void Enabled();
+  void Disabled();
   static void Fields(FieldList&);
 
  private:

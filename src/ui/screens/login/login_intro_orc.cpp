@@ -1,11 +1,11 @@
 #include "ui/screens/login/login_intro_orc.h"
 
 #include "engine/assets/assets.h"
-#include "engine/scene/node.h"
+#include "engine/base/text.h"
 #include "engine/render/animation.h"
 #include "engine/render/camera.h"
+#include "engine/scene/node.h"
 #include "engine/scene/scenes.h"
-#include "engine/base/text.h"
 #include "fx/audio_mgr.h"
 #include "kit/engine.h"
 
@@ -61,7 +61,8 @@ void QelLoginIntroOrc::PlayNewOrcIdle() {
   ClipPlayer& player = found ? *found : orc->Add<ClipPlayer>();
   const std::string idle = IdleOf(player);
   if (idle.empty()) return;
-  player.playOnStart = idle, player.loop = true;
+  player.playOnStart = idle;
+  player.loop = true;
   player.SetEnabled(true);
   player.Play(idle);
 }

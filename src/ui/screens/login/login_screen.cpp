@@ -1,21 +1,21 @@
 #include "ui/screens/login/login_screen.h"
 
 #include "boot/pack.h"
+#include "engine/assets/template.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/platform/device.h"
 #include "engine/platform/input.h"
-#include "engine/base/log.h"
 #include "engine/platform/prefs.h"
 #include "engine/platform/secrets.h"
-#include "engine/assets/template.h"
-#include "engine/base/text.h"
 #include "fx/audio_mgr.h"
-#include "net/session/net_session.h"
-#include "ui/core/mobile_touch.h"
 #include "model/texts/ui_text.h"
-#include "ui/core/notify.h"
-#include "ui/core/screen_fade.h"
+#include "net/session/net_session.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/login_groups.h"
+#include "ui/core/mobile_touch.h"
+#include "ui/core/notify.h"
+#include "ui/core/screen_fade.h"
 #include "ui/core/uif/uif_json.h"
 #include "ui/screens/login/auth_flow.h"
 #include "ui/screens/login/chr_select_throne_room.h"
@@ -23,7 +23,8 @@
 
 namespace {
 
-constexpr std::string_view kAccountId = "QelLogin.AccountId", kPassword = "QelLogin.Password", kRemember = "QelLogin.Remember";
+constexpr std::string_view kAccountId = "QelLogin.AccountId", kPassword = "QelLogin.Password",
+                           kRemember = "QelLogin.Remember";
 constexpr double kLoginSeconds = 32;
 
 std::string TextOf(const Ref<InputField>& field) { return field ? field->Value() : ""; }
@@ -38,7 +39,8 @@ void ForgetAccount() {
 }  // namespace
 
 void QelLoginScreen::Fields(FieldList& f) {
-  f("uifResourcePath", &QelLoginScreen::uifResourcePath)("gameCanvasResourcePath", &QelLoginScreen::gameCanvasResourcePath);
+  f("uifResourcePath", &QelLoginScreen::uifResourcePath)("gameCanvasResourcePath",
+                                                         &QelLoginScreen::gameCanvasResourcePath);
   f("homepageUrl", &QelLoginScreen::homepageUrl);
 }
 
@@ -82,8 +84,9 @@ bool QelLoginScreen::FindUi() {
     }
   if (canvas) {
     _build = QelUifBuilder::CollectFromHierarchy(*canvas);
-  } else if (auto file = QelUifJson::Load(uifResourcePath, fmt::format("[QelUI] Missing Resources/{}.json", uifResourcePath),
-                                          "[QelUI] UIF JSON parse failed: ")) {
+  } else if (auto file =
+                 QelUifJson::Load(uifResourcePath, fmt::format("[QelUI] Missing Resources/{}.json", uifResourcePath),
+                                  "[QelUI] UIF JSON parse failed: ")) {
     _build = QelUifBuilder::Build(*file, node());
   }
   LogInfo("[QelUI] Login canvas with {} elements", _build.ById.Count());
@@ -91,7 +94,9 @@ bool QelLoginScreen::FindUi() {
 }
 
 void QelLoginScreen::WireControls() {
-  _editId = _build.Inputs["Edit_ID"], _editPw = _build.Inputs["Edit_PW"], _remember = _build.Toggles["btn_remember"];
+  _editId = _build.Inputs["Edit_ID"];
+  _editPw = _build.Inputs["Edit_PW"];
+  _remember = _build.Toggles["btn_remember"];
   LoadRememberedAccount();
   if (_remember) _remember->onChange.Set(*this, &QelLoginScreen::OnRememberChanged);
   if (_editId) {
@@ -171,7 +176,8 @@ void QelLoginScreen::SubmitAccount() {
   RememberAccount();
   Await();
   QelNetSession& session = QelNetSession::Ensure();
-  LogInfo("[QelUI] Login id='{}' {}", id, session.useNetwork ? "→ LoginServer" : "(offline stub → notices/server list)");
+  LogInfo("[QelUI] Login id='{}' {}", id,
+          session.useNetwork ? "→ LoginServer" : "(offline stub → notices/server list)");
   if (!session.useNetwork) return HandleLoginSuccess();
   session.BeginLogin(id, password);
 }
@@ -180,7 +186,8 @@ void QelLoginScreen::SubmitDemanded() {
   const std::string answer = TextOf(_editPw);
   const bool otp = _wanted == Wanted::Otp;
   if (Blank(answer))
-    return QelNotify::Info(otp ? "Enter the OTP code in the password field." : "Enter the new password in the password field.");
+    return QelNotify::Info(otp ? "Enter the OTP code in the password field."
+                               : "Enter the new password in the password field.");
   _wanted = Wanted::Account;
   _toldInWords = !otp;
   Await();

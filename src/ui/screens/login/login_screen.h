@@ -1,4 +1,5 @@
-// QelLoginScreen: the form to sign in with, and what follows it: news, the list of servers, the time left of a paid membership.
+// QelLoginScreen: the form to sign in with, and what follows it: news, the list of servers, the time left of a paid
+// membership.
 //
 // The password field also takes what the login server may ask for instead: a one-time code or a new password.
 #pragma once
@@ -17,7 +18,8 @@ class QelLoginScreen : public Component {
   void SetLoginCanvasVisible(bool);
   void SetServerListVisible(bool);
 
-  void Created(), Update();
+  void Created();
+  void Update();
   static void Fields(FieldList&);
 
  private:

@@ -2,14 +2,14 @@
 #include "engine/assets/asset.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
-#include "engine/scene/node.h"
 #include "engine/base/text.h"
+#include "engine/scene/node.h"
 #include "engine/ui/text.h"
 #include "net/session/net_session.h"
+#include "ui/core/kit/find_element.h"
 #include "ui/core/mobile_touch.h"
 #include "ui/core/notify.h"
 #include "ui/core/uif/ui_button_visual.h"
-#include "ui/core/kit/find_element.h"
 #include "ui/screens/login/auth_flow.h"
 #include "ui/screens/login/login_screen.h"
 #include "ui/screens/status/premium_names.h"
@@ -52,17 +52,20 @@ void SetChildText(Node& group, std::string_view id, std::string_view value, bool
   if (!label) return;
   label->rich = false;
   label->Set(value);
-  if (lines) label->wrap = label->cut = true, label->align = Align::UpperLeft;
+  if (lines) {
+    label->wrap = label->cut = true;
+    label->align = Align::UpperLeft;
+  }
   element->SetActive(!value.empty());
 }
 
-void PresentIntroduction(const Ref<Node>& group, std::string_view nation, std::string_view title, const std::string& king,
-                         const std::string& notice) {
+void PresentIntroduction(const Ref<Node>& group, std::string_view nation, std::string_view title,
+                         const std::string& king, const std::string& notice) {
   if (!group) return;
   const std::string name = Trim(king), words = WithLineBreaks(notice);
   group->SetActive(!name.empty() || !words.empty());
-  SetChildText(*group, fmt::format("text_{}_king", nation), name.empty() ? fmt::format("{}:", title) : fmt::format("{}: {}", title, name),
-               false);
+  SetChildText(*group, fmt::format("text_{}_king", nation),
+               name.empty() ? fmt::format("{}:", title) : fmt::format("{}: {}", title, name), false);
   SetChildText(*group, fmt::format("text_{}_introduction", nation), words, true);
 }
 
@@ -111,7 +114,8 @@ void QelLoginScreen::SelectServer(int index) {
   const auto place = static_cast<size_t>(index);
   const bool live = place < _liveServers.size();
   const QelServerInfo server = live ? _liveServers[place] : QelServerInfo();
-  LogInfo("[QelUI] Selected server index={}{}", index, live ? fmt::format(" id={} name={}", server.Id, server.Name) : "");
+  LogInfo("[QelUI] Selected server index={}{}", index,
+          live ? fmt::format(" id={} name={}", server.Id, server.Name) : "");
   PresentIntroductions(server);
 }
 
@@ -147,7 +151,9 @@ void QelLoginScreen::ShowPremium(int16_t hours) {
   const auto label = _build.Texts["premium"];
   if (!label) return;
   const std::string left = QelPremiumNames::FormatRemainingHours(hours);
-  label->rich = false, label->wrap = true, label->color = kPremium;
+  label->rich = false;
+  label->wrap = true;
+  label->color = kPremium;
   label->Set(left);
   Node* ground = label->node().Parent();
   if (ground && !ground->Named("root_login")) ground->SetActive(!left.empty());
@@ -155,7 +161,8 @@ void QelLoginScreen::ShowPremium(int16_t hours) {
 }
 
 void QelLoginScreen::OnClickConnect() {
-  if (!QelPack::CanEnterCharacterSelect()) return QelNotify::Info("Login packs are still downloading. Wait and try again.");
+  if (!QelPack::CanEnterCharacterSelect())
+    return QelNotify::Info("Login packs are still downloading. Wait and try again.");
   QelAuthFlow& flow = node().Need<QelAuthFlow>();
   QelNetSession& session = QelNetSession::Ensure();
   const auto place = static_cast<size_t>(_selectedServer);

@@ -1,8 +1,8 @@
 #include "ui/screens/login/nation_select_screen.h"
 
 #include "engine/base/log.h"
-#include "ui/core/uif/ui_button_visual.h"
 #include "ui/core/login_groups.h"
+#include "ui/core/uif/ui_button_visual.h"
 
 namespace {
 
@@ -15,8 +15,9 @@ bool QelNationSelectScreen::Bind() {
   if (_window.Root()) return true;
   const auto canvas = QelUiPanels::FindGameCanvas();
   if (!canvas) return false;
-  const auto group = QelUiPanels::FindOrBuildGroup(*canvas, kGroup, kLayout, fmt::format("[QelUI] Missing Resources/{}.json", kLayout),
-                                                   "[QelUI] Nation select UIF JSON parse failed: ");
+  const auto group =
+      QelUiPanels::FindOrBuildGroup(*canvas, kGroup, kLayout, fmt::format("[QelUI] Missing Resources/{}.json", kLayout),
+                                    "[QelUI] Nation select UIF JSON parse failed: ");
   if (!group || !_window.Bind(QelUifBuilder::CollectFromHierarchy(*group), kGroup)) return false;
   _window.OnClick(kRizadButton, *this, [this] { SelectNation(NationRizad); });
   _window.OnClick(kVarevadButton, *this, [this] { SelectNation(NationVarevad); });

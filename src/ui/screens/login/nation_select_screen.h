@@ -8,7 +8,8 @@ class QelNationSelectScreen : public Component {
   std::function<void(int nation)> OnNationSelected;
   std::function<void()> OnBack;
 
-  void Show(), Hide();
+  void Show();
+  void Hide();
   void SelectNation(int nation);
 
  private:

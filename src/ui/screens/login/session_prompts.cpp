@@ -2,13 +2,13 @@
 
 #include "engine/base/text.h"
 #include "kit/code_text.h"
-#include "net/game_client/game_client.h"
-#include "net/session/net_session.h"
 #include "model/chat/msg_bus.h"
 #include "model/texts/ui_text.h"
-#include "ui/core/notify.h"
-#include "ui/core/login_groups.h"
 #include "model/units/player_state.h"
+#include "net/game_client/game_client.h"
+#include "net/session/net_session.h"
+#include "ui/core/login_groups.h"
+#include "ui/core/notify.h"
 #include "world/world_bootstrap.h"
 
 namespace {
@@ -43,20 +43,22 @@ QelSessionPrompts* QelSessionPrompts::Ensure() {
 
 void QelSessionPrompts::Build(Panel window) {
   _window = *window.node().rect;
-  _title = window.Label("Title", At(20, 14, 380, 32), "", look::kCaption);
-  _info = window.Lines("Info", At(20, kInfoTop, 380, 96), "", {.color = kClear, .size = 16, .align = Align::Upper});
-  Panel rows = window.Group("Rows", At(0, 0, 420, 0));
+  _title = window.AddLabel("Title", At(20, 14, 380, 32), "", look::kCaption);
+  _info =
+      window.AddParagraph("Info", At(20, kInfoTop, 380, 96), "", {.color = kClear, .size = 16, .align = Align::Upper});
+  Panel rows = window.AddGroup("Rows", At(0, 0, 420, 0));
   _rows = *rows.node().rect;
   for (size_t i = 0; i < kRows; ++i) {
-    Panel row = rows.Group(fmt::format("Row{}", i), At(30, kRowPitch * float(i), 360, 36));
-    _labels[i] = row.Label("Label", At(0, 0, 100, 36));
-    _fields[i] = row.Field("Field", At(100, 0, 260, 36));
+    Panel row = rows.AddGroup(fmt::format("Row{}", i), At(30, kRowPitch * float(i), 360, 36));
+    _labels[i] = row.AddLabel("Label", At(0, 0, 100, 36));
+    _fields[i] = row.AddInput("Field", At(100, 0, 260, 36));
   }
-  window.Press("OK", Pinned({0.5f, 0}, {-74, 16}, 136, 40), "OK", look::kMainButton, [this] { Confirm(); });
-  window.Press("Cancel", Pinned({0.5f, 0}, {74, 16}, 136, 40), "Cancel", [this] { Close(); });
+  window.AddButton("OK", Pinned({0.5f, 0}, {-74, 16}, 136, 40), "OK", look::kMainButton, [this] { Confirm(); });
+  window.AddButton("Cancel", Pinned({0.5f, 0}, {74, 16}, 136, 40), "Cancel", [this] { Close(); });
 }
 
-void QelSessionPrompts::Show(Mode mode, std::string_view title, std::string_view info, std::initializer_list<std::string_view> labels) {
+void QelSessionPrompts::Show(Mode mode, std::string_view title, std::string_view info,
+                             std::initializer_list<std::string_view> labels) {
   Open();
   _mode = mode;
   _title->Set(title);
@@ -100,9 +102,13 @@ void QelSessionPrompts::OpenTag() {
 
 void QelSessionPrompts::OpenClan() { Show(Mode::Clan, "Clan name", "3–20 characters.", {"Clan name"}); }
 
-void QelSessionPrompts::OpenHair(std::string name, uint8_t face, uint8_t r, uint8_t g, uint8_t b, uint8_t hair, bool inGame) {
-  _hairName = std::move(name), _hairInGame = inGame, _looks = {face, r, g, b, hair};
-  Show(Mode::Hair, "Hair", _hairName.empty() ? "Face, color and hair style." : _hairName, {"Face", "R", "G", "B", "Hair"});
+void QelSessionPrompts::OpenHair(std::string name, uint8_t face, uint8_t r, uint8_t g, uint8_t b, uint8_t hair,
+                                 bool inGame) {
+  _hairName = std::move(name);
+  _hairInGame = inGame;
+  _looks = {face, r, g, b, hair};
+  Show(Mode::Hair, "Hair", _hairName.empty() ? "Face, color and hair style." : _hairName,
+       {"Face", "R", "G", "B", "Hair"});
   Fill({face, r, g, b, hair});
 }
 
@@ -118,7 +124,9 @@ void QelSessionPrompts::OpenArrange(std::span<const std::string> names) {
 
 std::string QelSessionPrompts::Field(size_t row) const { return _fields[row]->Value(); }
 
-int QelSessionPrompts::Number(size_t row, int least, int most) const { return std::clamp(Parse<int>(Field(row)).value_or(0), least, most); }
+int QelSessionPrompts::Number(size_t row, int least, int most) const {
+  return std::clamp(Parse<int>(Field(row)).value_or(0), least, most);
+}
 
 void QelSessionPrompts::Confirm() {
   if (_mode == Mode::Password) return ConfirmPassword();
@@ -129,7 +137,8 @@ void QelSessionPrompts::Confirm() {
 
 void QelSessionPrompts::ConfirmPassword() {
   const std::string password = Field(0);
-  if (password.size() != 8 || password.find_first_not_of("0123456789") != password.npos) return Tell("Password must be 8 digits.");
+  if (password.size() != 8 || password.find_first_not_of("0123456789") != password.npos)
+    return Tell("Password must be 8 digits.");
   if (auto* game = GameClient(Gate::Connected)) game->SendSecondPassword(password);
 }
 
@@ -186,8 +195,11 @@ void QelSessionPrompts::OnHairResult(uint8_t result) {
 
 void QelSessionPrompts::TakeLooks() {
   auto& player = QelPlayerState::Current();
-  player.Face = _looks.face, player.Hair = _looks.hair;
-  player.HairR = _looks.r, player.HairG = _looks.g, player.HairB = _looks.b;
+  player.Face = _looks.face;
+  player.Hair = _looks.hair;
+  player.HairR = _looks.r;
+  player.HairG = _looks.g;
+  player.HairB = _looks.b;
   player.Changed();
   if (auto* world = QelWorldBootstrap::Instance()) world->RefreshLocalAppearance();
 }

@@ -1,4 +1,5 @@
-// QelSessionPrompts: one small window in which the player answers what the game server wants to know, and what comes of it.
+// QelSessionPrompts: one small window in which the player answers what the game server wants to know, and what comes of
+// it.
 //
 //   if (auto* prompts = QelSessionPrompts::Ensure()) prompts->OpenClan();
 #pragma once
@@ -11,7 +12,9 @@ class QelSessionPrompts : public CodeWindow {
 
   static QelSessionPrompts* Ensure();  // none without a canvas to stand on
 
-  void OpenPassword(), OpenTag(), OpenClan();
+  void OpenPassword();
+  void OpenTag();
+  void OpenClan();
   void OpenHair(std::string name, uint8_t face, uint8_t r, uint8_t g, uint8_t b, uint8_t hair, bool inGame);
   void OpenArrange(std::span<const std::string> names);
 
@@ -34,7 +37,11 @@ class QelSessionPrompts : public CodeWindow {
   void Fill(std::initializer_list<int> numbers, size_t firstRow = 0);
   void Hide() { CodeWindow::Close(); }
   void Confirm();
-  void ConfirmPassword(), ConfirmTag(), ConfirmClan(), ConfirmHair(), ConfirmArrange();
+  void ConfirmPassword();
+  void ConfirmTag();
+  void ConfirmClan();
+  void ConfirmHair();
+  void ConfirmArrange();
   void TakeLooks();
 
   std::string Field(size_t row) const;

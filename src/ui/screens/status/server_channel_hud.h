@@ -7,6 +7,7 @@
 class QelServerChannelHud : public Component, public Singleton<QelServerChannelHud> {
  public:
   void Refresh();
-  void SetChannel(uint32_t number);                                                           // from 1
-  static void Deliver(uint8_t action, const std::string& title, const std::string& message);  // kept until there is a bar
+  void SetChannel(uint32_t number);  // from 1
+  static void Deliver(uint8_t action, const std::string& title,
+                      const std::string& message);  // kept until there is a bar
 };

@@ -143,7 +143,9 @@ inline constexpr std::string_view Names[] = {
 };
 inline constexpr int StateCount = int(std::size(Names));
 
-constexpr std::string_view ToStateName(int id) { return id >= 0 && id < StateCount ? Names[id] : ""; }  // empty: no such animation
+constexpr std::string_view ToStateName(int id) {
+  return id >= 0 && id < StateCount ? Names[id] : "";
+}  // empty: no such animation
 constexpr int IndexOf(std::string_view state) {
   const auto* found = std::ranges::find(Names, state);
   return found == std::end(Names) ? -1 : int(found - Names);

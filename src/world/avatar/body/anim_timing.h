@@ -1,4 +1,5 @@
-// When swings and casts land: frames of a clip turned into seconds, and cast times into speeds and cooldowns. All in seconds.
+// When swings and casts land: frames of a clip turned into seconds, and cast times into speeds and cooldowns. All in
+// seconds.
 #pragma once
 
 namespace engine {
@@ -17,7 +18,9 @@ inline float StrikeSeconds(float strikeFrame, float startFrame, float fps) {
 }
 
 // At which speed a clip lasts as long as the cast.
-constexpr float CastSpeed(float clipLen, float castSec) { return castSec > 0.05f && clipLen > 0.05f ? clipLen / castSec : 1; }
+constexpr float CastSpeed(float clipLen, float castSec) {
+  return castSec > 0.05f && clipLen > 0.05f ? clipLen / castSec : 1;
+}
 
 constexpr bool Crossed(float strike, float tPrev, float tCur) { return strike > 0 && tPrev < strike && strike <= tCur; }
 

@@ -5,10 +5,13 @@
 #include "engine/render/animation.h"
 #include "kit/guarded.h"
 
-QelClipMeta QelClipMeta::ForClip(const Clip& clip) { return {clip.length, 0, 0, QelAnimTiming::DefaultBlend, clip.loop}; }
+QelClipMeta QelClipMeta::ForClip(const Clip& clip) {
+  return {clip.length, 0, 0, QelAnimTiming::DefaultBlend, clip.loop};
+}
 
 void QelChrManifest::ClipRow::Fields(FieldList& f) {
-  f("name", &ClipRow::name)("index", &ClipRow::index)("start", &ClipRow::start)("end", &ClipRow::end)("fps", &ClipRow::fps);
+  f("name", &ClipRow::name)("index", &ClipRow::index)("start", &ClipRow::start)("end", &ClipRow::end)("fps",
+                                                                                                      &ClipRow::fps);
   f("blend", &ClipRow::blend)("strike0", &ClipRow::strike0)("strike1", &ClipRow::strike1)("loop", &ClipRow::loop);
 }
 
@@ -31,7 +34,8 @@ void QelChrAnimMeta::Fill(const QelChrManifest& manifest) {
   int withStrike = 0;
   for (const auto& c : manifest.clips) {
     if (c.name.empty() || _byName.contains(c.name)) continue;
-    const QelClipMeta meta{QelAnimTiming::ClipLength(c.start, c.end, c.fps), QelAnimTiming::StrikeSeconds(c.strike0, c.start, c.fps),
+    const QelClipMeta meta{QelAnimTiming::ClipLength(c.start, c.end, c.fps),
+                           QelAnimTiming::StrikeSeconds(c.strike0, c.start, c.fps),
                            QelAnimTiming::StrikeSeconds(c.strike1, c.start, c.fps), std::max(c.blend, 0.f), c.loop};
     _byName.emplace(c.name, meta);
     _indexes.push_back({c.name, c.index});

@@ -8,11 +8,11 @@
 #include "data/rows/zone_rows.h"
 #include "engine/assets/fields.h"
 #include "engine/base/log.h"
-#include "engine/render/renderer.h"
 #include "engine/base/text.h"
+#include "engine/render/renderer.h"
+#include "model/zones/zone_catalog.h"
 #include "world/avatar/body/chr_body_mark.h"
 #include "world/avatar/body/glb_albedo.h"
-#include "model/zones/zone_catalog.h"
 
 namespace {
 
@@ -49,7 +49,9 @@ Ref<Node> FirstNode(Node& root, F test) {
 bool IsJointName(std::string_view name) { return name.starts_with("UPC_") || name.starts_with("NPC_"); }
 
 QelChrBody::Clips Playable(QelChrBody::Clips clips) {
-  std::erase_if(clips, [](const auto& clip) { return clip->name.empty() || clip->name.find("__preview__") != std::string::npos; });
+  std::erase_if(clips, [](const auto& clip) {
+    return clip->name.empty() || clip->name.find("__preview__") != std::string::npos;
+  });
   return clips;
 }
 
@@ -57,8 +59,10 @@ QelChrBody::Clips Playable(QelChrBody::Clips clips) {
 
 void QelChrBodyMark::Fields(FieldList& f) {
   using M = QelChrBodyMark;
-  f("AvatarId", &M::AvatarId)("AnimSet", &M::AnimSet)("ClipFolder", &M::ClipFolder)("GlbPath", &M::GlbPath)("SelectScene", &M::SelectScene);
-  f("EquipVisualKey", &M::EquipVisualKey)("RightHand", &M::RightHand)("LeftHand", &M::LeftHand)("LeftHand2", &M::LeftHand2);
+  f("AvatarId", &M::AvatarId)("AnimSet", &M::AnimSet)("ClipFolder", &M::ClipFolder)("GlbPath", &M::GlbPath)(
+      "SelectScene", &M::SelectScene);
+  f("EquipVisualKey", &M::EquipVisualKey)("RightHand", &M::RightHand)("LeftHand", &M::LeftHand)("LeftHand2",
+                                                                                                &M::LeftHand2);
 }
 
 void QelHandPlug::Fields(FieldList& f) { f("Right", &QelHandPlug::Right); }
@@ -79,7 +83,8 @@ Ref<Node> QelChrBody::InstantiateSelect(std::string_view avatarId, Node* parent)
   }
   const auto made = Make(*body, avatarId, parent, SelectStemForAvatar(avatarId));
   const auto mark = made->Get<QelChrBodyMark>();
-  mark->GlbPath = path, mark->SelectScene = true;
+  mark->GlbPath = path;
+  mark->SelectScene = true;
   return made;
 }
 
@@ -114,7 +119,9 @@ void QelChrBody::Prepare(Node& body, std::string_view avatarId) {
   mark.ClipFolder = ClipFolderForAvatar(avatarId);
   mark.GlbPath = GlbPathForAvatar(avatarId);
   const Hands hands = ReadJoints(JointStemForAvatar(avatarId));
-  mark.RightHand = hands.right, mark.LeftHand = hands.left, mark.LeftHand2 = hands.left2;
+  mark.RightHand = hands.right;
+  mark.LeftHand = hands.left;
+  mark.LeftHand2 = hands.left2;
   body.Need<Animator>().culling = Culling::Always;
 }
 
@@ -198,7 +205,9 @@ Ref<Node> QelChrBody::BoneAt(Node& root, int index) {
   root.Each<SkinnedRenderer>([&](SkinnedRenderer& skin) {
     if (!found && skin.bones.size() > size_t(index)) found = skin.bones[size_t(index)];
   });
-  return found ? found : FirstNode(root, [ending = fmt::format("_{}", index)](const Node& node) { return node.Name().ends_with(ending); });
+  return found ? found : FirstNode(root, [ending = fmt::format("_{}", index)](const Node& node) {
+    return node.Name().ends_with(ending);
+  });
 }
 
 // ---- Clips

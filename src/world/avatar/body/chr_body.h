@@ -3,8 +3,8 @@
 //   auto body = QelChrBody::Instantiate("el_ba", &anchor);           // none when the packs lack it
 //   auto hand = QelChrBody::FindJoint(*body, body->Get<QelChrBodyMark>()->RightHand);
 #pragma once
-#include "engine/render/animation.h"
 #include "engine/assets/template.h"
+#include "engine/render/animation.h"
 #include "kit/engine.h"
 
 class QelChrBodyMark;
@@ -14,7 +14,8 @@ namespace QelChrBody {
 
 using Clips = std::vector<std::shared_ptr<Clip>>;
 
-inline constexpr std::array<std::string_view, 7> GameplayAvatarIds = {"el_ba", "el_rm", "el_rf", "ka_at", "ka_tu", "ka_wt", "ka_pu"};
+inline constexpr std::array<std::string_view, 7> GameplayAvatarIds = {"el_ba", "el_rm", "el_rf", "ka_at",
+                                                                      "ka_tu", "ka_wt", "ka_pu"};
 
 Ref<Node> Instantiate(std::string_view avatarId, Node* parent);
 Ref<Node> InstantiateSelect(std::string_view avatarId, Node* parent);  // as it waits in the character hall
@@ -30,7 +31,8 @@ std::string_view SelectStemForAvatar(std::string_view avatarId);
 std::string_view ClipFolderForAvatar(std::string_view avatarId);
 std::string GlbPathForAvatar(std::string_view avatarId);
 std::string SelectGlbPathForAvatar(std::string_view avatarId);
-std::string ZuroruResource(std::string_view assetPath);  // "ChrSelect/Zuroru/upc_el_ba": how packs name it; empty for other paths
+std::string ZuroruResource(
+    std::string_view assetPath);  // "ChrSelect/Zuroru/upc_el_ba": how packs name it; empty for other paths
 
 // ---- Joints
 struct Hands {

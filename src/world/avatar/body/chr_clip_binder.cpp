@@ -28,7 +28,8 @@ bool QelChrClipBinder::Has(Ref<Animator> animator, std::string_view state) {
   return binder && binder->HasState(state);
 }
 
-void QelChrClipBinder::Play(Ref<Animator> animator, std::string_view state, float fade, float normalizedTime, float speed, bool hold) {
+void QelChrClipBinder::Play(Ref<Animator> animator, std::string_view state, float fade, float normalizedTime,
+                            float speed, bool hold) {
   if (auto* binder = Of(animator)) binder->PlayState(state, fade, normalizedTime, speed, hold);
 }
 
@@ -95,7 +96,8 @@ void QelChrClipBinder::BindNodeClips(std::string_view animSet, Clips own) {
   static constexpr std::pair<int, std::string_view> kWings[] = {
       {145, "ANI_WING_SITDOWN"}, {146, "ANI_WING_SITDOWN_BREATH"}, {147, "ANI_WING_STANDUP"}};
   for (const auto& [index, name] : kWings)
-    if (const auto clip = byIndex.find(index); clip != byIndex.end() && clip->second->length > 0.05f) Alias(byIndex, index, name);
+    if (const auto clip = byIndex.find(index); clip != byIndex.end() && clip->second->length > 0.05f)
+      Alias(byIndex, index, name);
 }
 
 void QelChrClipBinder::BindSelectClips(Clips own) {
@@ -141,12 +143,14 @@ bool QelChrClipBinder::WantsLoop(std::string_view state, const Clip& clip) const
   if (meta ? meta->Loop : clip.loop) return true;
   if (state == "Selected") return false;
   static constexpr std::string_view kAlways[] = {"ANI_WALK", "ANI_RUN", "ANI_WALK_BACKWARD", "ANI_GUARD"};
-  return std::ranges::find(kAlways, state) != std::end(kAlways) || state.ends_with("_BREATH") || state.find("_BREATH_") != state.npos;
+  return std::ranges::find(kAlways, state) != std::end(kAlways) || state.ends_with("_BREATH") ||
+         state.find("_BREATH_") != state.npos;
 }
 
 // ---- Playing
 
-void QelChrClipBinder::PlayState(std::string_view state, float fade, float normalizedTime, float speed, bool holdDuringBlend) {
+void QelChrClipBinder::PlayState(std::string_view state, float fade, float normalizedTime, float speed,
+                                 bool holdDuringBlend) {
   const auto clip = Find(state);
   if (!clip) return;
   auto& mixer = _animator->mixer;
@@ -158,7 +162,8 @@ void QelChrClipBinder::PlayState(std::string_view state, float fade, float norma
   _active = blends ? 1 - _active : 0;
   mixer.Set(_active, clip, from * clip->length, _holding ? 0 : _pendingSpeed, loop);
   if (!blends) mixer.Clear(1);
-  _fade = blends ? 0 : 1, _fadeDur = blends ? fade : 0;
+  _fade = blends ? 0 : 1;
+  _fadeDur = blends ? fade : 0;
   Weigh();
 
   _curMeta = *TryGetMeta(state);
@@ -217,7 +222,9 @@ void QelChrClipBinder::LateUpdate() {
   const bool strike0 = !_strike0Fired && QelAnimTiming::Crossed(_curMeta.Strike0, before, now);
   const bool strike1 = !_strike1Fired && QelAnimTiming::Crossed(_curMeta.Strike1, before, now);
   const bool ended = !_endedFired && _curMeta.Length > 0 && now >= _curMeta.Length - 0.0005f;
-  _strike0Fired |= strike0, _strike1Fired |= strike1, _endedFired |= ended;
+  _strike0Fired |= strike0;
+  _strike1Fired |= strike1;
+  _endedFired |= ended;
   WrapActiveLoop();
 
   // Last of all: a listener may play something else, or destroy the body.

@@ -5,9 +5,9 @@
 //
 // The operations that take an animator serve every unit: without one, or without clips, there is nothing to play.
 #pragma once
-#include "engine/scene/node.h"
-#include "engine/render/animation.h"
 #include "engine/base/text.h"
+#include "engine/render/animation.h"
+#include "engine/scene/node.h"
 #include "kit/engine.h"
 #include "world/avatar/body/anim_timing.h"
 
@@ -34,8 +34,10 @@ class QelChrClipBinder : public Component {
   void BindSelectClips(Clips own);                          // those of the character hall: PreSelect, Selected, Dummy
   void Unbind();
 
-  // The state that plays already starts again at once. While a blend holds, both poses stand still and the new clip waits.
-  void PlayState(std::string_view state, float fade = 0, float normalizedTime = 0, float speed = 1, bool holdDuringBlend = false);
+  // The state that plays already starts again at once. While a blend holds, both poses stand still and the new clip
+  // waits.
+  void PlayState(std::string_view state, float fade = 0, float normalizedTime = 0, float speed = 1,
+                 bool holdDuringBlend = false);
   int PlaySerial = 0;      // tells plays apart
   Event<int, int> Strike;  // serial, 0 or 1: the clip's first or second strike, each once a play
   Event<int> ClipEnded;    // serial
@@ -57,7 +59,9 @@ class QelChrClipBinder : public Component {
   bool StrikeFired(int index) const { return index == 0 ? _strike0Fired : _strike1Fired; }
   bool EndedFired() const { return _endedFired; }
 
-  void Enabled(), Disabled(), LateUpdate();
+  void Enabled();
+  void Disabled();
+  void LateUpdate();
 
  private:
   using ByIndex = std::map<int, std::shared_ptr<Clip>>;

@@ -1,5 +1,5 @@
-#include "engine/render/renderer.h"
 #include "engine/base/text.h"
+#include "engine/render/renderer.h"
 #include "world/avatar/body/chr_body.h"
 
 namespace {

@@ -3,13 +3,15 @@
 #include "engine/assets/fields.h"
 #include "engine/base/log.h"
 #include "engine/render/renderer.h"
+#include "model/zones/zone_catalog.h"
 #include "world/avatar/body/chr_anim_load.h"
 #include "world/avatar/body/chr_body.h"
 #include "world/avatar/body/chr_body_mark.h"
 #include "world/avatar/body/chr_clip_binder.h"
-#include "model/zones/zone_catalog.h"
 
-void QelChrSelectAvatar::Fields(FieldList& f) { f("avatarId", &QelChrSelectAvatar::avatarId)("animator", &QelChrSelectAvatar::animator); }
+void QelChrSelectAvatar::Fields(FieldList& f) {
+  f("avatarId", &QelChrSelectAvatar::avatarId)("animator", &QelChrSelectAvatar::animator);
+}
 
 void QelChrSelectAvatar::Created() { ApplyRenderAlways(); }
 
@@ -19,7 +21,10 @@ void QelChrSelectAvatar::BindAvatarId(std::string_view id) {
 
 void QelChrSelectAvatar::ApplyRenderAlways() {
   if (!animator) animator = node().Get<Animator>();
-  if (animator) animator->culling = Culling::Always, animator->speed = 1;
+  if (animator) {
+    animator->culling = Culling::Always;
+    animator->speed = 1;
+  }
   node().Each<Renderer>([](Renderer& renderer) { renderer.forcedOff = false; });
 }
 
@@ -29,7 +34,9 @@ bool QelChrSelectAvatar::IsSelectScene() const {
 }
 
 void QelChrSelectAvatar::PlayDummy() { PlayPose("Dummy", false); }
-void QelChrSelectAvatar::PlaySelected() { !IsSelectScene() && QelChrBody::IsNode(node()) ? PlayCreateIdle() : PlayPose("Selected", true); }
+void QelChrSelectAvatar::PlaySelected() {
+  !IsSelectScene() && QelChrBody::IsNode(node()) ? PlayCreateIdle() : PlayPose("Selected", true);
+}
 void QelChrSelectAvatar::PlayPreSelect() {
   !IsSelectScene() && QelChrBody::IsNode(node()) ? PlayCreateIdle() : PlayPose("PreSelect", false);
 }
@@ -46,7 +53,8 @@ void QelChrSelectAvatar::PlayCreateIdle() {
   constexpr std::string_view kPreview = "Preview_";
   std::string_view id = avatarId.empty() ? std::string_view(node().Name()) : avatarId;
   if (avatarId.empty() && id.starts_with(kPreview)) id.remove_prefix(kPreview.size());
-  if (!QelChrAnimLoad::Apply(animator, QelZoneCatalog::AnimSetForAvatar(id)) || !HasState("ANI_BREATH")) return PlayDummy();
+  if (!QelChrAnimLoad::Apply(animator, QelZoneCatalog::AnimSetForAvatar(id)) || !HasState("ANI_BREATH"))
+    return PlayDummy();
   animator->speed = 1;
   PlayState("ANI_BREATH", true);
 }
@@ -63,5 +71,6 @@ void QelChrSelectAvatar::PlayState(std::string_view state, bool restart) {
 bool QelChrSelectAvatar::HasState(std::string_view state) const { return QelChrClipBinder::Has(animator, state); }
 
 bool QelChrSelectAvatar::IsAnimationFinished(std::string_view state) const {
-  return !animator || (QelChrClipBinder::IsName(animator, state) && QelChrClipBinder::NormalizedTime(animator) >= 0.98f);
+  return !animator ||
+         (QelChrClipBinder::IsName(animator, state) && QelChrClipBinder::NormalizedTime(animator) >= 0.98f);
 }

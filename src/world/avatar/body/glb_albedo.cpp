@@ -2,10 +2,10 @@
 
 #include "boot/content.h"
 #include "engine/base/log.h"
-#include "engine/render/renderer.h"
-#include "engine/gpu/texture.h"
-#include "engine/scene/step.h"
 #include "engine/base/text.h"
+#include "engine/gpu/texture.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/step.h"
 
 namespace {
 
@@ -15,7 +15,8 @@ struct Model {
 };
 constexpr std::string_view kChairs = "Assets/Nodes/ChrSelect/Chairs/", kBodies = "Assets/Nodes/Item/";
 constexpr Model kModels[] = {
-    {"ka_chairs", kChairs, "part_0 part_1 part_2 part_3 part_4 part_5 part_6 part_7 part_8 part_9 part_10 part_11 part_12 part_13",
+    {"ka_chairs", kChairs,
+     "part_0 part_1 part_2 part_3 part_4 part_5 part_6 part_7 part_8 part_9 part_10 part_11 part_12 part_13",
      "rock22l flag rock21l rock16l bbline bb bbline bbline fur rock16l rock22l rock22l rock22l rock22l"},
     {"el_chairs", kChairs, "part_0 part_1 part_2 part_3 part_4 part_5", "c back05m wee wall25m b sil"},
     {"upc_el_ba", kBodies, "upc_el_ba_upper upc_el_ba_lower face00 upc_el_ba_hands upc_el_ba_feet upc_el_ba_hair00",
@@ -29,7 +30,8 @@ constexpr Model kModels[] = {
     {"upc_ka_rf", kBodies, "upc_ka_pu_upper upc_ka_pu_lower face00 upc_ka_pu_hands upc_ka_pu_feet hair00",
      "upc_ka_pu_upper upc_ka_pu_lower upc_ka_pu_face00 upc_ka_pu_hands upc_ka_pu_feet upc_ka_pu_hair00"},
     {"upc_ka_rf_wiz", kBodies, "upper lower face00 hands feet hair00",
-     "upc_ka_pu_wiz_upper upc_ka_pu_wiz_lower upc_ka_pu_wiz_face00 upc_ka_pu_wiz_hands upc_ka_pu_wiz_feet upc_ka_pu_wiz_hair00"},
+     "upc_ka_pu_wiz_upper upc_ka_pu_wiz_lower upc_ka_pu_wiz_face00 upc_ka_pu_wiz_hands upc_ka_pu_wiz_feet "
+     "upc_ka_pu_wiz_hair00"},
     {"upc_ka_tu", kBodies, "upc_ka_tu_upper upc_ka_tu_lower face00 upc_ka_tu_hands upc_ka_tu_feet hair00",
      "upc_ka_tu_upper upc_ka_tu_lower upc_ka_tu_face00 upc_ka_tu_hands upc_ka_tu_feet upc_ka_tu_hair00"},
     {"upc_ka_wt", kBodies, "upc_ka_wt_upper face00 upc_ka_wt_hands upc_ka_wt_feet hair00",
@@ -45,7 +47,9 @@ const Model* FindModel(std::string_view name) {
   return model == std::end(kModels) ? nullptr : model;
 }
 
-std::string PathOf(const Model& model, std::string_view texture) { return fmt::format("{}{}.png", model.folder, texture); }
+std::string PathOf(const Model& model, std::string_view texture) {
+  return fmt::format("{}{}.png", model.folder, texture);
+}
 
 std::string MeshName(const Renderer& renderer) {
   const Mesh* mesh = renderer.GetMesh();
@@ -75,7 +79,8 @@ std::string QelGlbAlbedo::TexturePath(std::string_view modelName, std::string_vi
   const Model* model = FindModel(modelName);
   if (!model) return "";
   const auto meshes = Split(model->meshes, " "), textures = Split(model->textures, " ");
-  const size_t at = size_t(std::ranges::find_if(meshes, [&](auto& mesh) { return EqualFold(mesh, meshName); }) - meshes.begin());
+  const size_t at =
+      size_t(std::ranges::find_if(meshes, [&](auto& mesh) { return EqualFold(mesh, meshName); }) - meshes.begin());
   return at == meshes.size() ? "" : PathOf(*model, textures[std::min(at, textures.size() - 1)]);
 }
 

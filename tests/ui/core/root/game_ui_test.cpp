@@ -2,19 +2,21 @@
 
 #include <doctest/doctest.h>
 
-#include "support/pack_maker.h"
+#include "model/units/player_state.h"
+#include "model/zones/enter_game_context.h"
 #include "net/records/character_records.h"
+#include "support/pack_maker.h"
 #include "support/ui_screen.h"
 #include "ui/core/ui_core.h"
-#include "model/zones/enter_game_context.h"
-#include "model/units/player_state.h"
 
 namespace {
 
 std::string told;
 
 struct Bag : Component, Singleton<Bag> {
-  void Bind(const QelUifBuilder::BuildResult& hud) { told += hud.ById["Group_El_Inventory"] ? "bag bound, " : "no bag, "; }
+  void Bind(const QelUifBuilder::BuildResult& hud) {
+    told += hud.ById["Group_El_Inventory"] ? "bag bound, " : "no bag, ";
+  }
   void Hide() { told += "bag closed, "; }
 };
 struct Broken : Component, Singleton<Broken> {
@@ -26,18 +28,22 @@ struct Chat : Component, Singleton<Chat> {
 };
 
 std::string Element(std::string_view id) {
-  return fmt::format(R"({{"name":"{0}","components":[{{"type":"UiRect"}},{{"type":"Image"}},{{"type":"QelUiElement","id":"{0}"}}]}})", id);
+  return fmt::format(
+      R"({{"name":"{0}","components":[{{"type":"UiRect"}},{{"type":"Image"}},{{"type":"QelUiElement","id":"{0}"}}]}})",
+      id);
 }
 
 }  // namespace
 
 TEST_CASE("the game's windows are bound once, closed on every way in and out, and one that fails leaves the others") {
   Screen screen;
-  RegisterUi(), RegisterUiCore();
+  RegisterUi();
+  RegisterUiCore();
   SetBuiltIn(
-      OpenPack({{"UI/HudCanvas.prefab", fmt::format(R"({{"name":"Any","components":[{{"type":"Canvas"}}],"children":[{},{},{},{},{}]}})",
-                                                    Element("Group_Ka_StateBar"), Element("Group_El_StateBar"),
-                                                    Element("Group_El_Inventory"), Element("TargetBar"), Element("Logo"))}}));
+      OpenPack({{"UI/HudCanvas.prefab",
+                 fmt::format(R"({{"name":"Any","components":[{{"type":"Canvas"}}],"children":[{},{},{},{},{}]}})",
+                             Element("Group_Ka_StateBar"), Element("Group_El_StateBar"), Element("Group_El_Inventory"),
+                             Element("TargetBar"), Element("Logo"))}}));
   QelGameUi::Screens() = {WindowOf<Bag>("bag"), HudOf<Broken>("broken"), HudOf<Chat>("chat")};
   auto& ui = QelGameUi::Ensure();
 
@@ -46,7 +52,8 @@ TEST_CASE("the game's windows are bound once, closed on every way in and out, an
   ui.ShowForEnterGame(context, {});
   CHECK(told == "bag bound, HudCanvas, nation 2, bag closed, ");
   const auto shown = [&](const char* id) { return ui.Hud().ById[id] && ui.Hud().ById[id]->node().Active(); };
-  CHECK((shown("Group_El_StateBar") && !shown("Group_Ka_StateBar") && !shown("Group_El_Inventory") && !shown("TargetBar")));
+  CHECK((shown("Group_El_StateBar") && !shown("Group_Ka_StateBar") && !shown("Group_El_Inventory") &&
+         !shown("TargetBar")));
   CHECK((hudCanvas && hudCanvas->Active()));
 
   told.clear();

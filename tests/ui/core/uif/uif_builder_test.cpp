@@ -2,15 +2,15 @@
 
 #include <doctest/doctest.h>
 
-#include "support/pack_maker.h"
 #include "engine/assets/template.h"
 #include "engine/ui/controls.h"
+#include "support/pack_maker.h"
 #include "support/ui_stage.h"
-#include "ui/core/kit/template_mount.h"
-#include "ui/core/uif/ui_button_visual.h"
-#include "ui/core/ui_core.h"
-#include "ui/core/uif/ui_element.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/template_mount.h"
+#include "ui/core/ui_core.h"
+#include "ui/core/uif/ui_button_visual.h"
+#include "ui/core/uif/ui_element.h"
 #include "ui/core/uif/ui_progress.h"
 #include "ui/core/uif/uif_elements.h"
 #include "ui/core/uif/uif_json.h"
@@ -51,12 +51,12 @@ TEST_CASE("elements lie where the design says") {
     Vec2 size;
     float scale;
   };
-  for (const Row& row :
-       {Row{Region({.width = 2048, .height = 768}), {2048, 768}, 0.5f},
-        {Region({.right = 512, .bottom = 384}), {512, 384}, 1},
-        {Region({.left = 10, .right = 5}), {1024, 768}, 1},
-        {{}, {1024, 768}, 1},
-        {Region({.left = INT32_MIN, .top = INT32_MIN, .right = INT32_MAX, .bottom = INT32_MAX}), Vec2(0x1p32f), 768 / 0x1p32f}}) {
+  for (const Row& row : {Row{Region({.width = 2048, .height = 768}), {2048, 768}, 0.5f},
+                         {Region({.right = 512, .bottom = 384}), {512, 384}, 1},
+                         {Region({.left = 10, .right = 5}), {1024, 768}, 1},
+                         {{}, {1024, 768}, 1},
+                         {Region({.left = INT32_MIN, .top = INT32_MIN, .right = INT32_MAX, .bottom = INT32_MAX}),
+                          Vec2(0x1p32f), 768 / 0x1p32f}}) {
     QelUifBuilder::CenterDesignRoot(*layout.ui.Root, row.region);
     CHECK((layout.ui.Root->Size() == row.size && layout.ui.Root->Scale() == Vec2(row.scale)));
   }
@@ -75,20 +75,23 @@ TEST_CASE("every kind of element is made of its parts and found by its id") {
       {"type":"button","id":"BTN_OK"},{"type":"list","id":"Group_Notice_1"}])",
                 "Group_Co_Test");
   auto& ui = layout.ui;
-  CHECK((ui.Root == ui.ById["group_co_test"] && !ui.ById["own"] && ui.Root->node().Get<QelUiElement>()->uiType == "base"));
+  CHECK((ui.Root == ui.ById["group_co_test"] && !ui.ById["own"] &&
+         ui.Root->node().Get<QelUiElement>()->uiType == "base"));
   CHECK(layout.PictureOf("seen") == Rect{{0.0025f, 0.505f}, {0.995f, 0.49f}});
   CHECK(ui.ById["unseen"]->node().Get<TexImage>()->color.a == 0);
 
   Text& word = *ui.Texts["WORD"];
   CHECK((word.Get() == "Hi" && word.size == 22 && word.style == FontStyle::Bold && word.align == Align::Left));
   CHECK(word.color == Color{0.92f, 0.9f, 0.78f, 1});
-  CHECK((ui.Inputs["Edit_PW"]->content == InputField::Content::Password && ui.Inputs["Edit_PW"]->placeholder->Get() == "Password"));
+  CHECK((ui.Inputs["Edit_PW"]->content == InputField::Content::Password &&
+         ui.Inputs["Edit_PW"]->placeholder->Get() == "Password"));
   CHECK((ui.Inputs["edit_id"]->placeholder->Get() == "Account" && !ui.ById["lost"]));
   CHECK((ui.ById["7"]->node().Get<Image>()->hit && ui.Toggles["checkhelmet"] && !ui.Buttons["checkhelmet"]));
 
   CHECK(ui.Buttons["btn_ok"]->node().Name() == "button_BTN_OK");  // the later of two
   Node& ok = *FindElement(ui.Root->node(), "btn_ok", {.fold = Case::Exact});
-  CHECK((ok.Get<TexImage>()->uv == Rect{{0, 0}, {1, 1}} && ui.Texts["label"]->align == Align::Center && !ui.Texts["pressed"]));
+  CHECK((ok.Get<TexImage>()->uv == Rect{{0, 0}, {1, 1}} && ui.Texts["label"]->align == Align::Center &&
+         !ui.Texts["pressed"]));
   CHECK(!ui.ById["Group_Notice_1"]->node().ActiveSelf());
 
   ui.Progresses["hp"]->SetAmount(0.5f);
@@ -97,8 +100,8 @@ TEST_CASE("every kind of element is made of its parts and found by its id") {
   CHECK(ui.Progresses["hp"]->fill->uv.size.x == 0);
 
   auto again = QelUifBuilder::CollectFromHierarchy(layout.root);
-  CHECK(
-      (again.ById.Count() == ui.ById.Count() && again.Texts["word"] == ui.Texts["word"] && again.Progresses["hp"] == ui.Progresses["hp"]));
+  CHECK((again.ById.Count() == ui.ById.Count() && again.Texts["word"] == ui.Texts["word"] &&
+         again.Progresses["hp"] == ui.Progresses["hp"]));
 }
 
 TEST_CASE("a group takes the place of those with its name") {
@@ -121,7 +124,10 @@ TEST_CASE("a button shows its state") {
   visual.Setup(image, Texture::Make(4, 4), frames, false);
 
   PointerEvent event;
-  auto shown = [&] { return visual.Refresh(), QelUiButtonVisual::Frame(image.uv.pos.x); };
+  auto shown = [&] {
+    visual.Refresh();
+    return QelUiButtonVisual::Frame(image.uv.pos.x);
+  };
   CHECK(shown() == QelUiButtonVisual::Normal);
   visual.OnPointerEnter(event);
   CHECK(shown() == QelUiButtonVisual::On);
@@ -130,7 +136,8 @@ TEST_CASE("a button shows its state") {
   button.interactable = false;
   CHECK(shown() == QelUiButtonVisual::Disable);
   button.interactable = true;
-  visual.SetEnabled(false), visual.SetEnabled(true);
+  visual.SetEnabled(false);
+  visual.SetEnabled(true);
   CHECK(shown() == QelUiButtonVisual::Normal);  // hidden while it was pressed
   visual.SetOn(true);
   CHECK(shown() == QelUiButtonVisual::Down);
@@ -139,11 +146,13 @@ TEST_CASE("a button shows its state") {
 }
 
 TEST_CASE("a template may name a layout as one of its groups") {
-  RegisterUi(), RegisterUiCore();
-  SetBuiltIn(OpenPack({{"UI/Hud.prefab", R"({"name":"Hud","components":[{"type":"Canvas"}],"children":[
+  RegisterUi();
+  RegisterUiCore();
+  SetBuiltIn(
+      OpenPack({{"UI/Hud.prefab", R"({"name":"Hud","components":[{"type":"Canvas"}],"children":[
       {"layout":"UI/CoInn/co_inn","group":"Group_Co_Inn"},{"layout":"UI/CoInn/broken","group":"Group_Co_Broken"}]})"},
-                       {"UI/CoInn/co_inn.json", R"({"root":{"type":"base","children":[{"type":"button","id":"btn_close"}]}})"},
-                       {"UI/CoInn/broken.json", "{\"root\":"}}));
+                {"UI/CoInn/co_inn.json", R"({"root":{"type":"base","children":[{"type":"button","id":"btn_close"}]}})"},
+                {"UI/CoInn/broken.json", "{\"root\":"}}));
   {
     Stage stage;
     auto hud = QelUifBuilder::CollectFromHierarchy(LoadAsset<Template>("UI/Hud")->Make(&stage.root));
@@ -152,7 +161,8 @@ TEST_CASE("a template may name a layout as one of its groups") {
     Mount mount{"UI/Hud", "HudLayer", "Hud", {190}};
     auto window = MountTemplate(stage.root, mount);
     CHECK((window && !window->ActiveSelf() && window->Above<Canvas>() && MountTemplate(stage.root, mount) == window));
-    CHECK((stage.root.Child("HudLayer")->Get<Canvas>()->order == 190 && !MountTemplate(stage.root, {"UI/None", "NoLayer", "None"})));
+    CHECK((stage.root.Child("HudLayer")->Get<Canvas>()->order == 190 &&
+           !MountTemplate(stage.root, {"UI/None", "NoLayer", "None"})));
   }
   SetBuiltIn(nullptr);
 }

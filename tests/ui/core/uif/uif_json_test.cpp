@@ -29,7 +29,8 @@ TEST_CASE("a layout's elements with all they hold") {
   REQUIRE(root.children.size() == 2);
   CHECK((root.children[0].uv == std::vector<float>{0, 0.25f, 1, 0.5f} && root.children[0].texture == "a\\b.png"));
   CHECK((root.children[0].reserved == 2 && !root.children[0].region));
-  CHECK((root.children[1].text == "A\n\"x\"" && root.children[1].color == 0xFFFFFFFF && root.children[1].style == 0x800000));
+  CHECK((root.children[1].text == "A\n\"x\"" && root.children[1].color == 0xFFFFFFFF &&
+         root.children[1].style == 0x800000));
 }
 
 TEST_CASE("values of other kinds are converted") {
@@ -37,7 +38,13 @@ TEST_CASE("values of other kinds are converted") {
     const char* style;
     int32_t value;
   };
-  for (Row row : {Row{"2.5", 2}, {"3.5", 4}, {"\"7\"", 7}, {"true", 1}, {"null", 0}, {"1,\"style\":2,", 2}, {"-2147483648", INT32_MIN}}) {
+  for (Row row : {Row{"2.5", 2},
+                  {"3.5", 4},
+                  {"\"7\"", 7},
+                  {"true", 1},
+                  {"null", 0},
+                  {"1,\"style\":2,", 2},
+                  {"-2147483648", INT32_MIN}}) {
     INFO(row.style);
     CHECK(Root(std::string("\"style\":") + row.style).style == row.value);
   }
@@ -46,7 +53,8 @@ TEST_CASE("values of other kinds are converted") {
 }
 
 TEST_CASE("what is no layout, and what is broken") {
-  for (const char* text : {"", " \n\xE2\x80\x83", "[1,2]", "\"text\"", "\"open", "3"}) CHECK(!QelUifJson::ParseFile(text));
+  for (const char* text : {"", " \n\xE2\x80\x83", "[1,2]", "\"text\"", "\"open", "3"})
+    CHECK(!QelUifJson::ParseFile(text));
   CHECK(!QelUifJson::ParseFile("{}")->root);
 
   const std::pair<std::string, const char*> kBroken[] = {

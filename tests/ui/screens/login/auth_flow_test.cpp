@@ -2,10 +2,10 @@
 #include "ui/screens/login/auth_flow.h"
 
 #include "engine/platform/secrets.h"
-#include "net/game_client/game_client.h"
 #include "model/texts/ui_text.h"
-#include "support/login_player.h"
 #include "model/zones/enter_game_context.h"
+#include "net/game_client/game_client.h"
+#include "support/login_player.h"
 
 void SetGameRoutes(QelNetSession&) {}
 
@@ -16,7 +16,8 @@ TEST_CASE_FIXTURE(LoginPlayer, "what a player reads when signing in fails") {
   const Answer answers[] = {
       {" ", "sample", "Enter ID and password."},
       {"ada", "", "Enter ID and password."},
-      {"ada", "wrong", "Invalid password; please try again. If you still cannot login, you may need to update your password."},
+      {"ada", "wrong",
+       "Invalid password; please try again. If you still cannot login, you may need to update your password."},
       {"nobody", "sample", "No such registered ID"},
       {"blocked", "sample", "Your account is currently blocked. Please contact customer support."},
       {"busy", "sample", "The account is currently in use. Please try again to disconnect the previous connection."},
@@ -27,8 +28,10 @@ TEST_CASE_FIXTURE(LoginPlayer, "what a player reads when signing in fails") {
     CHECK(Shown("Group_Login"));
   }
   standin.Tell("silent F3");
-  Field("Edit_ID").Set("ada"), Field("Edit_PW").Set("sample");
-  Tap("Btn_Ok"), Tap("btn_ok");
+  Field("Edit_ID").Set("ada");
+  Field("Edit_PW").Set("sample");
+  Tap("Btn_Ok");
+  Tap("btn_ok");
   CHECK(Until([this] { return Sprung(); }));
   now += 33;
   CHECK(Until([this] { return View() == "form, 'Login server did not answer.'"; }));
@@ -39,26 +42,31 @@ TEST_CASE_FIXTURE(LoginPlayer, "what a player reads when signing in fails") {
 TEST_CASE_FIXTURE(LoginPlayer, "a one-time code is asked for, and is never taken for the password") {
   CHECK(Login("otp").starts_with("OTP required"));
   CHECK(Field("Edit_PW").Value() == "");
-  Tap("Btn_Ok"), Tap("btn_ok");
+  Tap("Btn_Ok");
+  Tap("btn_ok");
   CHECK(Notice() == "Enter the OTP code in the password field.");
   Field("Edit_PW").Set("000000");
   Field("Edit_PW").onEndEdit("000000");  // which stores what is remembered
   CHECK(Secrets::Get("QelLogin.Password") == "sample");
-  Tap("Btn_Ok"), Tap("btn_ok");
+  Tap("Btn_Ok");
+  Tap("btn_ok");
   CHECK(Until([this] { return Notice() == "Error! OTP"; }));
   CHECK(Field("Edit_PW").Value() == "");
 
-  // A code that can't be delivered: the player signs in anew, and isn't asked for a code that would go out as the password.
+  // A code that can't be delivered: the player signs in anew, and isn't asked for a code that would go out as the
+  // password.
   CHECK(Login("otp").starts_with("OTP required"));
   Config().loginPort = 1;
   Field("Edit_PW").Set("123456");
-  Tap("Btn_Ok"), Tap("btn_ok");
+  Tap("Btn_Ok");
+  Tap("btn_ok");
   CHECK(Sees("form, '" + QelText::LoginFailed() + "'"));
   Config().loginPort = standin.ports.login;
 
   CHECK(Login("otp").starts_with("OTP required"));
   Field("Edit_PW").Set("123456");
-  Tap("Btn_Ok"), Tap("btn_ok");
+  Tap("Btn_Ok");
+  Tap("btn_ok");
   CHECK(Until([this] { return Shown("Group_ServerList_01"); }));
   CHECK(Field("Edit_PW").Value() == "sample");
   CHECK(Secrets::Get("QelLogin.Password") == "sample");
@@ -67,9 +75,11 @@ TEST_CASE_FIXTURE(LoginPlayer, "a one-time code is asked for, and is never taken
 TEST_CASE_FIXTURE(LoginPlayer, "a new password is set, and the player signs in with it") {
   CHECK(Login("reset").starts_with("Password reset required"));
   Field("Edit_PW").Set("fresh");
-  Tap("Btn_Ok"), Tap("btn_ok");
+  Tap("Btn_Ok");
+  Tap("btn_ok");
   CHECK(Until([this] { return Notice() == "Password changed successfully. Please re-login!"; }));
-  Tap("Btn_Ok"), Tap("btn_ok");
+  Tap("Btn_Ok");
+  Tap("btn_ok");
   CHECK(Until([this] { return Shown("Group_ServerList_01"); }));
   CHECK(Secrets::Get("QelLogin.Password") == "fresh");
 }
@@ -100,14 +110,16 @@ TEST_CASE_FIXTURE(LoginPlayer, "from the server list to a nation, and back") {
 }
 
 TEST_CASE_FIXTURE(LoginPlayer, "from the characters into the game, and back to them") {
-  Login("jail"), Connect();
+  Login("jail");
+  Connect();
   CHECK(Until([&] { return Info().starts_with("Kell"); }));
   Tap("btn_exit");
   CHECK((View() == "form" && !session->Game()->IsConnected()));
 
   account = "rename";
   CHECK(PlaysIntoGame());
-  CHECK((QelEnterGameContext::Current->CharacterName == "Somebody" && QelEnterGameContext::Current->MapId == "rezaded"));
+  CHECK(
+      (QelEnterGameContext::Current->CharacterName == "Somebody" && QelEnterGameContext::Current->MapId == "rezaded"));
 
   ReturnToCharacterSelect();
   CHECK((Sees("hall") && !session->IsInGame()));
@@ -131,11 +143,13 @@ TEST_CASE_FIXTURE(LoginPlayer, "back in the hall, a late list of the characters 
     for (const char* id : {"btn_right", "btn_start"}) FindElement<Button>(*scene, id)->Click();  // within one frame
   }
   CHECK(Sees("game"));
-  CHECK((QelEnterGameContext::Current->CharacterName == "Sela" && QelEnterGameContext::Current->AvatarId == "ka_tu_rog"));
+  CHECK(
+      (QelEnterGameContext::Current->CharacterName == "Sela" && QelEnterGameContext::Current->AvatarId == "ka_tu_rog"));
 }
 
 TEST_CASE_FIXTURE(LoginPlayer, "a line lost in the hall leaves no window behind, and no button without an answer") {
-  Login("ada"), Connect();
+  Login("ada");
+  Connect();
   CHECK(Until([&] { return Info().starts_with("Brann"); }));
   SUBCASE("while the character steps forward") {
     Tap("btn_start");
@@ -158,7 +172,9 @@ TEST_CASE_FIXTURE(LoginPlayer, "a line lost in the hall leaves no window behind,
     standin.Tell("drop-on 04");
     Tap("btn_start");
     CHECK(Sees("hall, 'Character selection failed.'"));
-    Tap("Btn_Ok"), Tap("btn_hair"), Tap("SessionPrompt/OK");
+    Tap("Btn_Ok");
+    Tap("btn_hair");
+    Tap("SessionPrompt/OK");
     CHECK(Sees("hall, 'Disconnected from server'"));
   }
 }

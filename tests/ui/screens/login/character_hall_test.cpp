@@ -1,13 +1,13 @@
 #include <doctest/doctest.h>
 
 #include "engine/base/clock.h"
-#include "support/pack_maker.h"
 #include "engine/render/camera.h"
 #include "engine/scene/step.h"
+#include "support/pack_maker.h"
 #include "support/ui_stage.h"
+#include "ui/core/kit/find_element.h"
 #include "ui/core/notify.h"
 #include "ui/core/screen_fade.h"
-#include "ui/core/kit/find_element.h"
 #include "ui/screens/login/character_select_screen.h"
 #include "ui/screens/login/chr_select_avatars.h"
 #include "ui/screens/login/chr_select_throne_room.h"
@@ -30,8 +30,9 @@ struct LoginScene {
     loginCamera.node().mainCamera = true;
   }
   ~LoginScene() {
-    for (Node* made : {&QelChrSelectThroneRoom::Ensure().node(), &QelChrSelectAvatars::Ensure().node(), &QelScreenFade::Ensure().node(),
-                       &QelNotify::Ensure().node(), &loginCamera.node(), &screen.node()})
+    for (Node* made :
+         {&QelChrSelectThroneRoom::Ensure().node(), &QelChrSelectAvatars::Ensure().node(),
+          &QelScreenFade::Ensure().node(), &QelNotify::Ensure().node(), &loginCamera.node(), &screen.node()})
       Destroy(*made);
     Lifecycle::FreeDestroyed();
     SetBuiltIn(nullptr);
@@ -61,13 +62,18 @@ struct LoginScene {
 
 QelCharSelectInfo Character(const char* name, uint8_t race, uint16_t classId, uint8_t level) {
   QelCharSelectInfo made;
-  made.Name = name, made.Race = race, made.ClassId = classId, made.Level = level, made.Zone = 21;
+  made.Name = name;
+  made.Race = race;
+  made.ClassId = classId;
+  made.Level = level;
+  made.Zone = 21;
   return made;
 }
 
 }  // namespace
 
-TEST_CASE_FIXTURE(LoginScene, "the hall's camera films from the first showing to the hiding, and the login's comes back") {
+TEST_CASE_FIXTURE(LoginScene,
+                  "the hall's camera films from the first showing to the hiding, and the login's comes back") {
   auto& hall = QelChrSelectThroneRoom::Ensure();
   for (int shows = 0; shows < 2; ++shows) {
     REQUIRE(hall.Show(1));
@@ -102,7 +108,8 @@ TEST_CASE_FIXTURE(LoginScene, "characters are looked at one after the other; an 
   std::string called;
   screen.OnStart = [&] { called += "start "; };
   screen.OnCreate = [&] { called += "create "; };
-  screen.SetNetworkCharacters({Character(" Osmond ", 1, 106, 60), {}, Character("Ysolt", 5, 300, 1), Character("Fourth", 1, 101, 1)});
+  screen.SetNetworkCharacters(
+      {Character(" Osmond ", 1, 106, 60), {}, Character("Ysolt", 5, 300, 1), Character("Fourth", 1, 101, 1)});
   REQUIRE(screen.Show(1));
   CHECK(Info() == "Loading...");
   Frames();
@@ -117,7 +124,8 @@ TEST_CASE_FIXTURE(LoginScene, "characters are looked at one after the other; an 
   Tap("btn_hair");
   CHECK(Info() == "Select a character to change hair.");
   Tap("btn_create");
-  Tap("btn_right"), Tap("btn_right");
+  Tap("btn_right");
+  Tap("btn_right");
   CHECK(Info() == "Ysolt\nLv.1\nRace 5 / Class 300");
   Tap("Tap");  // on the text
   CHECK(called == "start create start ");
@@ -140,7 +148,8 @@ TEST_CASE_FIXTURE(LoginScene, "a name is refused before it is sent when it is to
   CHECK(name->Value() == "Albrecht the Very Lo");
 }
 
-TEST_CASE_FIXTURE(LoginScene, "one entry at a time: the screen is black when it calls, and the hall may be gone afterwards") {
+TEST_CASE_FIXTURE(LoginScene,
+                  "one entry at a time: the screen is black when it calls, and the hall may be gone afterwards") {
   int entered = 0;
   auto& avatars = QelChrSelectAvatars::Ensure();
   const auto enter = [&] {

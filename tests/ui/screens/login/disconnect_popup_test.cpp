@@ -3,15 +3,16 @@
 #include <doctest/doctest.h>
 
 #include "engine/platform/device.h"
+#include "net/session/net_session.h"
 #include "support/pack_maker.h"
 #include "support/ui_stage.h"
-#include "net/session/net_session.h"
 #include "ui/core/kit/find_element.h"
 
 TEST_CASE("a lost line: quit, or connect again where that is possible") {
   RegisterUi();
   Stage stage;
-  SetBuiltIn(OpenPack({{"UI/QelmExport/Disconnected/Disconnected.prefab", R"({"name": "Disconnected", "rect": {}, "children": [
+  SetBuiltIn(
+      OpenPack({{"UI/QelmExport/Disconnected/Disconnected.prefab", R"({"name": "Disconnected", "rect": {}, "children": [
       {"name": "Text", "components": [{"type": "Text"}]},
       {"name": "Connect Again", "components": [{"type": "Button"}], "children": [{"name": "L", "components": [{"type": "Text"}]}]},
       {"name": "quitgame", "components": [{"type": "Button"}], "children": [{"name": "L", "components": [{"type": "Text"}]}]}]})"}}));

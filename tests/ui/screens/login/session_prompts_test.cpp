@@ -31,7 +31,8 @@ TEST_CASE("the session's questions") {
   CHECK((told == "Second password accepted." && !prompts->IsOpen()));
 
   prompts->OpenClan();
-  for (const char* wrong : {" ab ", "abcdefghijklmnopqrstu"}) CHECK(confirm(wrong) == "Clan name must be 3–20 characters.");
+  for (const char* wrong : {" ab ", "abcdefghijklmnopqrstu"})
+    CHECK(confirm(wrong) == "Clan name must be 3–20 characters.");
 
   const std::array<std::string, 4> names{"Brann", "Sela", "", "Odo"};
   prompts->OpenArrange(names);

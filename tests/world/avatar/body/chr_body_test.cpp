@@ -2,8 +2,8 @@
 
 #include <doctest/doctest.h>
 
-#include "engine/scene/lifecycle.h"
 #include "engine/render/renderer.h"
+#include "engine/scene/lifecycle.h"
 #include "world/avatar/body/glb_albedo.h"
 
 namespace {
@@ -19,9 +19,12 @@ std::string NameOf(Ref<Node> node) { return node ? node->Name() : ""; }
 }  // namespace
 
 TEST_CASE("which body an avatar id means") {
-  const std::array<const char*, 3> cases[] = {
-      {"KA_PU_WIZ_01", "upc_ka_rf_wiz", "upc_ka_rf"}, {"ka_pt_ma", "upc_ka_rf_wiz", "upc_ka_rf"}, {"ka_pu", "upc_ka_rf", "upc_ka_rf"},
-      {"el_ba_wiz", "upc_el_ba", "upc_el_ba"},        {"xx", "upc_el_rm", "upc_el_rm"},           {"", "upc_el_rm", "upc_el_rm"}};
+  const std::array<const char*, 3> cases[] = {{"KA_PU_WIZ_01", "upc_ka_rf_wiz", "upc_ka_rf"},
+                                              {"ka_pt_ma", "upc_ka_rf_wiz", "upc_ka_rf"},
+                                              {"ka_pu", "upc_ka_rf", "upc_ka_rf"},
+                                              {"el_ba_wiz", "upc_el_ba", "upc_el_ba"},
+                                              {"xx", "upc_el_rm", "upc_el_rm"},
+                                              {"", "upc_el_rm", "upc_el_rm"}};
   for (const auto& [id, joints, select] : cases) {
     CAPTURE(id);
     CHECK(QelChrBody::JointStemForAvatar(id) == joints);
@@ -38,15 +41,17 @@ TEST_CASE_FIXTURE(Scene, "joints are found by name, or by their place in the ski
   CHECK(NameOf(QelChrBody::FindJoint(root, 2)) == "hand");
   CHECK(NameOf(QelChrBody::FindJoint(root, 0)) == "hips_0");
   CHECK(NameOf(QelChrBody::FindPlugBone(root, 1)) == "WING_1");
-  Add("NPC_4"), Add("UPC_4");
+  Add("NPC_4");
+  Add("UPC_4");
   CHECK(NameOf(QelChrBody::FindJoint(root, 4)) == "UPC_4");
   CHECK(NameOf(QelChrBody::FindJoint(root, 2)) == "");  // others have names, so this one doesn't exist
   CHECK(NameOf(QelChrBody::FindJoint(root, -1)) == "");
 }
 
 TEST_CASE_FIXTURE(Scene, "a body with every variant of its parts shows one of each") {
-  const std::pair<const char*, bool> parts[] = {{"1_UPPER_0", false}, {"0_UPPER_0", true},   {"'FACE_1'", true}, {"FACE_0 [skip]", false},
-                                                {"1_FEET_0", true},   {"0_HELMET_0", false}, {"cape", true}};
+  const std::pair<const char*, bool> parts[] = {
+      {"1_UPPER_0", false}, {"0_UPPER_0", true},   {"'FACE_1'", true}, {"FACE_0 [skip]", false},
+      {"1_FEET_0", true},   {"0_HELMET_0", false}, {"cape", true}};
   std::vector<MeshRenderer*> made;
   for (const auto& part : parts) made.push_back(&Add(part.first).Add<MeshRenderer>());
   QelChrBody::ShowDefaultParts(root);

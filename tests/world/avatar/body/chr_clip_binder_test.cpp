@@ -3,9 +3,9 @@
 #include <doctest/doctest.h>
 
 #include "engine/base/clock.h"
+#include "engine/render/render.h"
 #include "engine/scene/lifecycle.h"
 #include "support/pack_maker.h"
-#include "engine/render/render.h"
 
 namespace {
 
@@ -17,7 +17,9 @@ constexpr const char* kManifest = R"({"id": "hero", "clips": [
 
 std::shared_ptr<Clip> MakeClip(const char* name, float length, bool loop = false) {
   auto clip = std::make_shared<Clip>();
-  clip->name = name, clip->length = length, clip->loop = loop;
+  clip->name = name;
+  clip->length = length;
+  clip->loop = loop;
   return clip;
 }
 
@@ -29,8 +31,8 @@ struct Hero {
 
   Hero() {
     SetBuiltIn(OpenPack({{"Chr/Anims/hero/manifest.json", kManifest}}));
-    binder.BindNodeClips("hero", {MakeClip("0_basic", 1), MakeClip("00_basic", 3), MakeClip("33_cut", 1), MakeClip("10_fall", 1.2f),
-                                  MakeClip("12", 1), MakeClip("145_wings", 0.01f)});
+    binder.BindNodeClips("hero", {MakeClip("0_basic", 1), MakeClip("00_basic", 3), MakeClip("33_cut", 1),
+                                  MakeClip("10_fall", 1.2f), MakeClip("12", 1), MakeClip("145_wings", 0.01f)});
     binder.Strike.Add(binder, [this](int serial, int index) { heard += fmt::format("{}:strike{} ", serial, index); });
     binder.ClipEnded.Add(binder, [this](int serial) { heard += fmt::format("{}:end ", serial); });
   }
@@ -66,7 +68,11 @@ struct Situation {
 
 TEST_CASE("plays, blends, strikes and ends") {
   const Situation situations[] = {
-      {"strikes and the end come once, in order", {{"ANI_CUT", 0, 0, 1, false, 1.5f}}, "1:strike0 1:strike1 1:end ", 1.5f, {1, 0}},
+      {"strikes and the end come once, in order",
+       {{"ANI_CUT", 0, 0, 1, false, 1.5f}},
+       "1:strike0 1:strike1 1:end ",
+       1.5f,
+       {1, 0}},
       {"a quick play strikes sooner", {{"ANI_CUT", 0, 0, 2, false, 0.25f}}, "1:strike0 ", 0.5f, {1, 0}},
       {"strikes that a play begins after don't come", {{"ANI_CUT", 0, 0.5f, 1, false, 0.2f}}, "", 0.7f, {1, 0}},
       {"nor does the end of a play that begins at it", {{"ANI_CUT", 0, 0.999f, 1, false, 0.2f}}, "", 1.199f, {1, 0}},
@@ -75,13 +81,21 @@ TEST_CASE("plays, blends, strikes and ends") {
       {"a blend", {{"ANI_BREATH"}, {"ANI_CUT", 0.4f, 0, 1, false, 0.1f}}, "", 0.1f, {0.75f, 0.25f}},
       {"a blend that is over", {{"ANI_BREATH"}, {"ANI_CUT", 0.2f, 0, 1, false, 0.3f}}, "", 0.3f, {0, 1}},
       {"too short to blend", {{"ANI_BREATH"}, {"ANI_CUT", 0.001f, 0, 1, false, 0.1f}}, "", 0.1f, {1, 0}},
-      {"the same again starts at once", {{"ANI_CUT", 0, 0, 1, false, 0.5f}, {"ANI_CUT", 0.2f}}, "1:strike0 ", 0, {1, 0}},
+      {"the same again starts at once",
+       {{"ANI_CUT", 0, 0, 1, false, 0.5f}, {"ANI_CUT", 0.2f}},
+       "1:strike0 ",
+       0,
+       {1, 0}},
       {"a third one comes in where the first fades out",
        {{"ANI_BREATH"}, {"ANI_CUT", 0.4f, 0, 1, false, 0.1f}, {"ANI_DEAD_ROLL", 0.4f}},
        "",
        0,
        {0, 1}},
-      {"a blend that holds lets the new clip wait", {{"ANI_BREATH"}, {"ANI_CUT", 0.2f, 0, 2, true, 0.1f}}, "", 0, {0.5f, 0.5f}},
+      {"a blend that holds lets the new clip wait",
+       {{"ANI_BREATH"}, {"ANI_CUT", 0.2f, 0, 2, true, 0.1f}},
+       "",
+       0,
+       {0.5f, 0.5f}},
       {"and then go at its speed", {{"ANI_BREATH"}, {"ANI_CUT", 0.18f, 0, 2, true, 0.3f}}, "", 0.2f, {0, 1}},
       {"an unknown state changes nothing",
        {{"ANI_CUT", 0, 0, 1, false, 0.2f}, {"ANI_FLY", 0.2f, 0, 1, false, 0.3f}},
@@ -98,7 +112,8 @@ TEST_CASE("plays, blends, strikes and ends") {
     }
     CHECK(hero.heard == s.heard);
     CHECK(hero.binder.CurrentClipTime() == doctest::Approx(s.time).epsilon(0.001));
-    for (int input : {0, 1}) CHECK(hero.animator.mixer.Weight(input) == doctest::Approx(s.weights[size_t(input)]).epsilon(0.001));
+    for (int input : {0, 1})
+      CHECK(hero.animator.mixer.Weight(input) == doctest::Approx(s.weights[size_t(input)]).epsilon(0.001));
   }
 }
 
@@ -118,7 +133,8 @@ TEST_CASE_FIXTURE(Hero, "clips are found by their own names, the manifest's, the
     const auto found = binder.Find(state);
     CHECK((found ? found->name : "") == clip);
   }
-  binder.BindSelectClips({MakeClip("0_look", 1), MakeClip("1_rise", 1, true), MakeClip("2_wait", 1), MakeClip("3_pose", 1)});
+  binder.BindSelectClips(
+      {MakeClip("0_look", 1), MakeClip("1_rise", 1, true), MakeClip("2_wait", 1), MakeClip("3_pose", 1)});
   CHECK(binder.Find("Dummy")->name == "2_wait");
   binder.PlayState("Selected");
   Run(1.2f);
