@@ -3,7 +3,7 @@
 //   const Limits limits{{"GameMessages/10000", 10ms},                    its CPU time
 //                       {"Scramble/1024", 1.5, "Scramble_memcpy/1024"},  the same, as a multiple of another case's
 //                       {"LoadSkills.longest_step", 4ms}};               one of its counters; times are counted in
-//                       seconds
+//                           seconds
 #pragma once
 
 using namespace std::chrono_literals;

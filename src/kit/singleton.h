@@ -1,9 +1,9 @@
 // One live instance of a component class.
 //
 //   class QelNotify : public Component, public Singleton<QelNotify> { ... };
-//   QelNotify::Ensure().Show("Letters", text);          // made on first use, on an object of its own that survives
-//   scene loads QelChatHud::Ensure(&hudRoot);                       // or on a host if (auto* chat =
-//   QelChatHud::Instance()) chat->Hide();
+//   QelNotify::Ensure().Show("Letters", text);          // made on first use, on an object of its own that stays
+//   QelChatHud::Ensure(&hudRoot);                       // or on a host
+//   if (auto* chat = QelChatHud::Instance()) chat->Hide();
 #pragma once
 #include "engine/scene/node.h"
 #include "engine/scene/scenes.h"

@@ -2,8 +2,8 @@
 //
 //   auto icon = pack->Find<Sprite>("Icons/sword");                         // any case, with or without the ending
 //   auto wing = BuiltIn().Find<Sprite>("UI/Login/kit#wing");               // "#": by its name inside the file
-//   for (auto& picture : pack->All<Texture>("UI/LoadingBg")) ...           // everything in a file, or in a folder and
-//   below
+//   // Everything in a file, or in a folder and below.
+//   for (auto& picture : pack->All<Texture>("UI/LoadingBg")) ...
 #pragma once
 #include "engine/assets/archive.h"
 #include "engine/assets/asset.h"

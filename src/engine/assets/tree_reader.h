@@ -3,7 +3,7 @@
 //   {"name":"Shop", "active":false, "layer":5, "rect":{"size":[760,520]},      or "pos", "rot" (degrees), "scale"
 //    "components":[{"type":"ZUR", "itemsParent":"/Shop/Items", "icon":"Icons/sword", "enabled":false}],
 //    "children":[{"name":"Items"}, {"template":"UI/Common/Frame"}, {"layout":"UI/StateBar/bar",
-//    "group":"Group_StateBar"}]}
+//        "group":"Group_StateBar"}]}
 //
 // "/Shop/Items" begins at the file's root; "#1" means the second child. Other texts in fields name assets.
 #pragma once

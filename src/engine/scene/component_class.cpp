@@ -36,7 +36,8 @@ std::string ClassName(const std::type_info& type) {
   return Replace(name, "::", ".");
 }
 
-void CheckBase(const std::type_info& type, const std::type_info& base) {
+// Refuses a class whose `Base` isn't the one it derives from: the callbacks between would be lost.
+static void CheckBase(const std::type_info& type, const std::type_info& base) {
   const std::type_info* direct = nullptr;
   if (auto* one = dynamic_cast<const abi::__si_class_type_info*>(&type)) direct = one->__base_type;
   if (auto* many = dynamic_cast<const abi::__vmi_class_type_info*>(&type)) direct = many->__base_info[0].__base_type;
@@ -45,7 +46,43 @@ void CheckBase(const std::type_info& type, const std::type_info& base) {
                                        ClassName(*direct), ClassName(*direct)));
 }
 
-void Announce(ComponentClass& c) { Classes().push_back(&c); }
+static void InheritFromBase(ComponentClass& made, const ClassTraits& traits) {
+  CheckBase(*traits.type, *traits.baseType);
+  made.base = &traits.base();
+  made.calls = made.base->calls;
+  made.pointerCalls = made.base->pointerCalls;
+  made.needs = made.base->needs;
+}
+
+static void AddOwnCalls(ComponentClass& made, const ClassTraits& traits) {
+  auto& created = made.calls[size_t(Callback::Created)];
+  if (traits.beforeCreated) created.insert(created.begin(), traits.beforeCreated);
+  for (size_t i = 0; i < traits.calls.size(); ++i)
+    if (traits.calls[i]) made.calls[i].push_back(traits.calls[i]);
+  if (traits.afterDestroyed) made.calls[size_t(Callback::Destroyed)].push_back(traits.afterDestroyed);
+
+  bool anyPointerCall = false;
+  for (size_t i = 0; i < traits.pointerCalls.size(); ++i) {
+    if (traits.pointerCalls[i]) made.pointerCalls[i].push_back(traits.pointerCalls[i]);
+    anyPointerCall |= !made.pointerCalls[i].empty();
+  }
+  if (traits.takesPointers && !anyPointerCall)
+    throw std::logic_error(made.name + " takes pointers but has no handler for them");
+}
+
+ComponentClass& Describe(const ClassTraits& traits) {
+  auto made = std::make_unique<ComponentClass>();
+  made->name = ClassName(*traits.type);
+  made->make = traits.make;
+  made->fields = traits.fields;
+  made->updateOrder = traits.updateOrder;
+  made->lateOrder = traits.lateOrder;
+  if (traits.base) InheritFromBase(*made, traits);
+  for (ClassTraits::Getter need : traits.needs)
+    if (need) made->needs.push_back(&need());
+  AddOwnCalls(*made, traits);
+  return *Classes().emplace_back(made.release());  // kept for the run, since late destructors still ask
+}
 
 }  // namespace detail
 }  // namespace engine

@@ -55,18 +55,22 @@ C OwnerOf(R (C::*)(A...));
 template <class C, class R, class... A>
 C OwnerOf(R (C::*)(A...) const);
 
-// For each callback name: does T have a member of that name, public or not (deriving from T and from a class that has
-// the name makes it ambiguous), and is it T's own or inherited.
+// Whether T has a member of a callback's name, public or not: deriving from T and from a class that has the name makes
+// the name ambiguous.
+struct CallbackNames {
+  int Created, Enabled, Disabled, Started, Update, LateUpdate, Destroyed, AppQuit, AppPaused, AppFocus;
+  int OnPointerEnter, OnPointerExit, OnPointerDown, OnPointerUp, OnPointerClick, OnInitializePotentialDrag, OnBeginDrag,
+      OnDrag, OnEndDrag, OnDrop;
+};
+template <class T>
+struct Probe : T, CallbackNames {};
+
+// The call of T's own callback of that name; none when it has none or inherits it.
 #define QEL_CALLBACK(Name, Arguments, Passed, Shape)                                                                \
-  struct Name##Name {                                                                                               \
-    int Name;                                                                                                       \
-  };                                                                                                                \
   template <class T>                                                                                                \
-  struct Probe##Name : T, Name##Name {};                                                                            \
-  template <class T>                                                                                                \
-  constexpr auto Find##Name() {                                                                                     \
+  consteval auto Find##Name() {                                                                                     \
     using Call = void (*)(Component&, Arguments);                                                                   \
-    if constexpr (requires { &Probe##Name<T>::Name; }) {                                                            \
+    if constexpr (requires { &Probe<T>::Name; }) {                                                                  \
       return Call(nullptr);                                                                                         \
     } else {                                                                                                        \
       static_assert(                                                                                                \
@@ -108,98 +112,87 @@ requires requires { typename T::Base; } &&(!std::same_as<typename T::Base, T>)st
   using Type = typename T::Base;
 };
 
-// `using Needs = UiRect;` or `using Needs = std::tuple<UiRect, Canvas>;`
-template <class T>
-struct NeedsOf {
-  static void Add(std::vector<const ComponentClass*>&) {}
+// All that the compiler can tell about a class, as plain values: the code that uses them then exists only once.
+struct ClassTraits {
+  using Getter = ComponentClass& (*)();
+  const std::type_info* type = nullptr;
+  const std::type_info* baseType = nullptr;
+  Getter base = nullptr;
+  Getter needs[4] = {};
+  ComponentClass::Make make = nullptr;
+  const FieldList& (*fields)() = nullptr;
+  int updateOrder = 0, lateOrder = 0;
+  ComponentClass::Call beforeCreated = nullptr, afterDestroyed = nullptr;
+  std::array<ComponentClass::Call, size_t(Callback::Count)> calls = {};
+  std::array<ComponentClass::PointerCall, 10> pointerCalls = {};
+  bool takesPointers = false;
 };
 
 std::string ClassName(const std::type_info&);
-// Refuses a class whose `Base` isn't the one it derives from: the callbacks between would be lost.
-void CheckBase(const std::type_info& type, const std::type_info& base);
-void Announce(ComponentClass&);  // files find it by name from here on, the loop calls it
+
+// Makes the class known: files find it by name from here on, and the loop calls it.
+ComponentClass& Describe(const ClassTraits&);
 
 template <class T>
-std::unique_ptr<ComponentClass> Describe();
+consteval ClassTraits TraitsOf();
 
 }  // namespace detail
 
 template <class T>
 ComponentClass& ClassOf() {
-  static ComponentClass& description = *[] {
-    auto* made = detail::Describe<T>().release();  // kept for the run: late destructors still ask
-    detail::Announce(*made);
-    return made;
-  }();
+  static constexpr detail::ClassTraits kTraits = detail::TraitsOf<T>();
+  static ComponentClass& description = detail::Describe(kTraits);
   return description;
 }
 
 namespace detail {
 
+// `using Needs = UiRect;` or `using Needs = std::tuple<UiRect, Canvas>;`
 template <class... N>
-void AddNeeds(std::vector<const ComponentClass*>& needs, std::type_identity<std::tuple<N...>>) {
-  (needs.push_back(&ClassOf<N>()), ...);
+consteval void SetNeeds(ClassTraits& traits, std::type_identity<std::tuple<N...>>) {
+  int next = 0;
+  for (ClassTraits::Getter need : {&ClassOf<N>...}) traits.needs[next++] = need;
 }
 template <class N>
-void AddNeeds(std::vector<const ComponentClass*>& needs, std::type_identity<N>) {
-  needs.push_back(&ClassOf<N>());
+consteval void SetNeeds(ClassTraits& traits, std::type_identity<N>) {
+  traits.needs[0] = &ClassOf<N>;
 }
 
-// A class may take along a mixin that is no component: `class QelNotify : public Component, public
-// Singleton<QelNotify>`. Its BeforeCreated(T&) runs first of all, its AfterDestroyed(T&) last.
+// A class may take along a mixin that is no component, as Singleton<T> is. Its BeforeCreated(T&) runs first of all, its
+// AfterDestroyed(T&) last.
 template <class T>
-concept HasMixin = requires(T& t) {
-  T::Mixin::BeforeCreated(t);
-}
-&&std::derived_from<T, typename T::Mixin>;
+concept HasMixin = std::derived_from<T, typename T::Mixin>;
 
 template <class T>
 const FieldList& FieldsOfClass();  // field_types.h
 
 template <class T>
-std::unique_ptr<ComponentClass> Describe() {
+consteval ClassTraits TraitsOf() {
   using Base = typename BaseOf<T>::Type;
-  auto c = std::make_unique<ComponentClass>();
-  c->name = ClassName(typeid(T));
+  ClassTraits traits{.type = &typeid(T)};
   if constexpr (!std::same_as<T, Component>) {
-    CheckBase(typeid(T), typeid(Base));
-    c->base = &ClassOf<Base>();
-    c->calls = c->base->calls;
-    c->pointerCalls = c->base->pointerCalls;
-    c->needs = c->base->needs;
-    if constexpr (requires { typename T::Needs; }) AddNeeds(c->needs, std::type_identity<typename T::Needs>());
-    if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>)
-      c->make = [] { return static_cast<Component*>(new T); };
-    if constexpr (requires { T::kUpdateOrder; }) c->updateOrder = T::kUpdateOrder;
-    if constexpr (requires { T::kLateOrder; }) c->lateOrder = T::kLateOrder;
-    if constexpr (requires(FieldList & f) { T::Fields(f); }) c->fields = &FieldsOfClass<T>;
+    traits.baseType = &typeid(Base);
+    traits.base = &ClassOf<Base>;
+    if constexpr (requires { typename T::Needs; }) SetNeeds(traits, std::type_identity<typename T::Needs>());
+    if constexpr (requires { new T; }) traits.make = [] { return static_cast<Component*>(new T); };
+    if constexpr (requires { T::kUpdateOrder; }) traits.updateOrder = T::kUpdateOrder;
+    if constexpr (requires { T::kLateOrder; }) traits.lateOrder = T::kLateOrder;
+    if constexpr (requires(FieldList & f) { T::Fields(f); }) traits.fields = &FieldsOfClass<T>;
     if constexpr (HasMixin<T>) {
-      c->calls[0].insert(c->calls[0].begin(), [](Component& t, bool) { T::Mixin::BeforeCreated(static_cast<T&>(t)); });
+      traits.beforeCreated = [](Component& c, bool) { T::Mixin::BeforeCreated(static_cast<T&>(c)); };
+      traits.afterDestroyed = [](Component& c, bool) { T::Mixin::AfterDestroyed(static_cast<T&>(c)); };
     }
-    ComponentClass::Call own[] = {FindCreated<T>(),   FindEnabled<T>(),    FindDisabled<T>(),  FindStarted<T>(),
-                                  FindUpdate<T>(),    FindLateUpdate<T>(), FindDestroyed<T>(), FindAppQuit<T>(),
-                                  FindAppPaused<T>(), FindAppFocus<T>()};
-    for (size_t i = 0; i < std::size(own); ++i)
-      if (own[i]) c->calls[i].push_back(own[i]);
-    if constexpr (HasMixin<T>) {
-      c->calls[size_t(Callback::Destroyed)].push_back(
-          [](Component& t, bool) { T::Mixin::AfterDestroyed(static_cast<T&>(t)); });
-    }
+    traits.calls = {FindCreated<T>(),    FindEnabled<T>(),   FindDisabled<T>(), FindStarted<T>(),   FindUpdate<T>(),
+                    FindLateUpdate<T>(), FindDestroyed<T>(), FindAppQuit<T>(),  FindAppPaused<T>(), FindAppFocus<T>()};
     if constexpr (std::derived_from<T, PointerComponent> && !std::same_as<T, PointerComponent>) {
-      ComponentClass::PointerCall pointer[] = {FindOnPointerEnter<T>(), FindOnPointerExit<T>(),
-                                               FindOnPointerDown<T>(),  FindOnPointerUp<T>(),
-                                               FindOnPointerClick<T>(), FindOnInitializePotentialDrag<T>(),
-                                               FindOnBeginDrag<T>(),    FindOnDrag<T>(),
-                                               FindOnEndDrag<T>(),      FindOnDrop<T>()};
-      bool any = false;
-      for (size_t i = 0; i < std::size(pointer); ++i) {
-        if (pointer[i]) c->pointerCalls[i].push_back(pointer[i]);
-        any |= !c->pointerCalls[i].empty();
-      }
-      if (!any) throw std::logic_error(c->name + " takes pointers but has no handler for them");
+      traits.takesPointers = true;
+      traits.pointerCalls = {FindOnPointerEnter<T>(), FindOnPointerExit<T>(),  FindOnPointerDown<T>(),
+                             FindOnPointerUp<T>(),    FindOnPointerClick<T>(), FindOnInitializePotentialDrag<T>(),
+                             FindOnBeginDrag<T>(),    FindOnDrag<T>(),         FindOnEndDrag<T>(),
+                             FindOnDrop<T>()};
     }
   }
-  return c;
+  return traits;
 }
 
 }  // namespace detail

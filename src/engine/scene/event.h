@@ -30,58 +30,92 @@ class Token {
   std::shared_ptr<bool> _alive;
 };
 
+namespace detail {
+
+// The part of an event that doesn't depend on its arguments. The game has hundreds of kinds of event, and every source
+// that named one would otherwise compile a list of its own for it.
+class Subscriptions {
+ public:
+  Subscriptions() = default;
+  Subscriptions(const Subscriptions&) = delete;
+  Subscriptions& operator=(const Subscriptions&) = delete;
+  ~Subscriptions();
+
+  void Drop(Object& owner);
+  void Clear();
+  bool Any() const;  // somebody listens
+
+ protected:
+  struct Handler {
+    virtual ~Handler() = default;
+  };
+  struct Entry {
+    Ref<Object> owner;
+    std::shared_ptr<bool> token;
+    std::shared_ptr<Handler> handler;
+    bool Alive() const { return token ? *token : bool(owner); }
+  };
+  struct List {
+    int users = 1;
+    std::vector<Entry> entries;
+  };
+  // Keeps a list while it is raised: writers then copy it, and a handler may destroy the event itself.
+  struct Hold {
+    explicit Hold(List* held) : list(held) { ++held->users; }
+    ~Hold() {
+      if (--list->users == 0) Free(list);
+    }
+    List* list;
+  };
+
+  // These take over the handler.
+  void Replace(Object& owner, Handler*);
+  void Append(Object& owner, Handler*);
+  Token AppendWithToken(Handler*);
+
+  List* _list = nullptr;
+
+ private:
+  static void Free(List*);
+  std::vector<Entry>& Writable();
+};
+
+}  // namespace detail
+
 template <class... A>
-class Event {
+class Event : public detail::Subscriptions {
   template <class T>
   using Pass = std::conditional_t<std::is_reference_v<T>, T, const T&>;
 
  public:
-  Event() = default;
-  Event(const Event&) = delete;
-  Event& operator=(const Event&) = delete;
-  ~Event() { Release(_list); }
-
   // Replaces this owner's earlier handler and keeps its place in the order.
   template <class O, class F>
   void Set(O& owner, F handler) {
-    for (Entry& e : Own())
-      if (e.owner == &owner) {
-        e.call = Bind(owner, std::move(handler));
-        return;
-      }
-    Add(owner, std::move(handler));
+    Replace(owner, Bind(owner, std::move(handler)));
   }
   template <class O, class F>
   void Add(O& owner, F handler) {
-    Own().push_back({Ref<Object>(owner), nullptr, Bind(owner, std::move(handler))});
+    Append(owner, Bind(owner, std::move(handler)));
   }
   template <class F>
   [[nodiscard]] Token Listen(F handler) {
-    auto alive = std::make_shared<bool>(true);
-    Own().push_back({nullptr, alive, Bind(*this, std::move(handler))});
-    return Token(std::move(alive));
+    return AppendWithToken(new Function<F>(std::move(handler)));
   }
-  void Drop(Object& owner) {
-    std::erase_if(Own(), [&](const Entry& e) { return e.owner == &owner; });
-  }
-  void Clear() { Own().clear(); }
-  // Somebody listens.
-  bool Any() const { return _list && std::ranges::any_of(_list->entries, &Entry::Alive); }
 
   // Raises it to those who listen now, in the order in which they came; a dead owner's handler is skipped.
   void operator()(Pass<A>... arguments) const {
     if (!_list) return;
-    Hold hold(_list);  // writers copy a list that is being raised; the event itself may be destroyed by a handler
-    for (const Entry& e : hold.list->entries)
-      if (e.Alive()) e.call(arguments...);
+    Hold hold(_list);
+    for (const Entry& entry : hold.list->entries)
+      if (entry.Alive()) static_cast<Callable&>(*entry.handler).Call(arguments...);
   }
   // The same, but a handler that throws doesn't cost the later ones their turn: `failed` gets the exception.
   void RaiseGuarded(auto failed, Pass<A>... arguments) const {
     if (!_list) return;
     Hold hold(_list);
-    for (const Entry& e : hold.list->entries) {
+    for (const Entry& entry : hold.list->entries) {
       try {
-        if (e.Alive()) e.call(arguments...);
+        if (entry.Alive()) static_cast<Callable&>(*entry.handler).Call(arguments...);
       } catch (const std::exception& error) {
         failed(error);
       }
@@ -89,55 +123,40 @@ class Event {
   }
 
  private:
-  struct Entry {
-    Ref<Object> owner;
-    std::shared_ptr<bool> token;
-    std::function<void(Pass<A>...)> call;
-    bool Alive() const { return token ? *token : bool(owner); }
+  struct Callable : Handler {
+    virtual void Call(Pass<A>...) = 0;
   };
-  struct List {
-    int users = 1;
-    std::vector<Entry> entries;
-  };
-  struct Hold {
-    explicit Hold(List* l) : list(l) { ++l->users; }
-    ~Hold() { Release(list); }
-    List* list;
-  };
-
-  static void Release(List* list) {
-    if (list && --list->users == 0) delete list;
-  }
-
-  // The list to write: without the dead, and not one that is being raised.
-  std::vector<Entry>& Own() {
-    if (!_list) _list = new List;
-    if (_list->users > 1) {
-      auto* copy = new List{1, _list->entries};
-      Release(_list);
-      _list = copy;
+  template <class F>
+  struct Function final : Callable {
+    explicit Function(F given) : function(std::move(given)) {}
+    void Call([[maybe_unused]] Pass<A>... arguments) override {
+      if constexpr (requires { function(arguments...); })
+        function(arguments...);
+      else
+        function();
     }
-    std::erase_if(_list->entries, [](const Entry& e) { return !e.Alive(); });
-    return _list->entries;
-  }
+    F function;
+  };
+  template <class O, class F>
+  struct Method final : Callable {
+    Method(O& givenOwner, F given) : owner(givenOwner), method(given) {}
+    void Call([[maybe_unused]] Pass<A>... arguments) override {
+      if constexpr (requires { (owner.*method)(arguments...); })
+        (owner.*method)(arguments...);
+      else
+        (owner.*method)();
+    }
+    O& owner;
+    F method;
+  };
 
   template <class O, class F>
-  static std::function<void(Pass<A>...)> Bind(O& owner, F handler) {
-    if constexpr (std::is_member_function_pointer_v<F>) {
-      return [&owner, handler]([[maybe_unused]] Pass<A>... a) {
-        if constexpr (std::is_invocable_v<F, O&, Pass<A>...>)
-          (owner.*handler)(a...);
-        else
-          (owner.*handler)();
-      };
-    } else if constexpr (std::is_invocable_v<F, Pass<A>...>) {
-      return handler;
-    } else {
-      return [handler = std::move(handler)](Pass<A>...) mutable { handler(); };
-    }
+  static Handler* Bind([[maybe_unused]] O& owner, F handler) {
+    if constexpr (std::is_member_function_pointer_v<F>)
+      return new Method<O, F>(owner, handler);
+    else
+      return new Function<F>(std::move(handler));
   }
-
-  List* _list = nullptr;
 };
 
 }  // namespace engine

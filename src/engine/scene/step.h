@@ -5,8 +5,8 @@
 //     co_await Until([this] { return _done; });
 //     co_await CoDownload();                  // another routine belongs to the one that waits for it
 //   }
-//   _gate = Start(*this, CoGate());           // runs to its first wait at once; ends with its component, or when the
-//   object
+//   // Runs to its first wait at once; ends with its component, or when the object.
+//   _gate = Start(*this, CoGate());
 //                                             // becomes inactive
 //
 // Inside a co_await expression write no lambda with captures other than `this`, numbers and Ref, no `Type{...}` and no

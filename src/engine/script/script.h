@@ -6,7 +6,8 @@
 //   see "Welcome"                     no "Disconnected"
 //   tap Shop/Btn_Buy#2                the second one below Shop
 //   drag Slot_3 Slot_7                drag Stick Stick@1.0,0.5 2       slowly: 2 s; @: a point in it, from its upper
-//   left picture shop                      into shop.png; a place may be 960,540 in such a picture
+//                                     left
+//   picture shop                      into shop.png; a place may be 960,540 in such a picture
 //
 //   tap PLACE [TIMES]       hold PLACE SECONDS       drag FROM TO [SECONDS]        wheel PLACE NOTCHES
 //   down PLACE [FINGER]     move PLACE [FINGER]      up [FINGER]                    for more fingers than one, 0 to 9
@@ -14,13 +15,17 @@
 //   see PLACE               no PLACE                 text PLACE TEXT                it shows exactly this
 //   is PLACE STATE          on, off (toggles), usable, unusable (controls)
 //   scene NAME              log TEXT                 waits for a line that holds it, after the last one found; nolog
-//   TEXT server LINE...          a line for the stand-in server, which must answer "ok"; server LINE... => ANSWER wait
-//   SECONDS            skip SECONDS             all clocks jump ahead size WIDTH HEIGHT       safe LEFT TOP RIGHT
-//   BOTTOM      the screen, and its rims that a phone's case covers pause SECONDS           another program comes to
-//   the front ends                    waits until the client quits by itself timeout SECONDS         for all that
-//   follows include FILE            list                     writes what is on the screen to the log frames [NAME]
-//   writes to the log how long the frames took, since the last time; NAME: as a figure for ./bench stay the rest is up
-//   to you
+//                           TEXT
+//   server LINE...          a line for the stand-in server, which must answer "ok"; server LINE... => ANSWER
+//   wait SECONDS            skip SECONDS             all clocks jump ahead
+//   size WIDTH HEIGHT       safe LEFT TOP RIGHT BOTTOM      the screen, and its rims that a phone's case covers
+//   pause SECONDS           another program comes to the front
+//   ends                    waits until the client quits by itself
+//   timeout SECONDS         for all that follows
+//   include FILE            list                     writes what is on the screen to the log
+//   frames [NAME]           writes to the log how long the frames took, since the last time; NAME: as a figure for
+//                           ./bench
+//   stay                    the rest is up to you
 #pragma once
 #include "engine/loop.h"
 

@@ -1,8 +1,8 @@
 // UiRect: the place of an interface element. Lengths are canvas units; screen points are pixels from the bottom left.
 //
 //   n.rect->SetAnchors({1, 0}, {1, 0}).SetPivot({1, 0}).SetPos({-40, 28}).SetSize({220, 52});   // lower right corner
-//   n.rect->Stretch(8, 4, 8, 4);                                                                // over the parent,
-//   with insets
+//   // Over the parent, with insets.
+//   n.rect->Stretch(8, 4, 8, 4);
 //
 // Everything is computed on demand from the parents: right while hidden, before the first frame, and right after a
 // setter.

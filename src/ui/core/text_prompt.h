@@ -1,7 +1,7 @@
 // QelTextPrompt: asks the player for one line of text, in the middle of the screen.
 //
 //   if (auto* prompt = QelTextPrompt::Ensure(&node())) prompt->Show("Whisper", "Name", [this](const std::string& name)
-//   { Whisper(name); });
+//       { Whisper(name); });
 #pragma once
 #include "ui/core/kit/code_window.h"
 

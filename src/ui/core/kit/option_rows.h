@@ -2,8 +2,9 @@
 // chooses.
 //
 //   _options.AddCheckbox(page, At(16, 48, 314, 34), "Music", [] { return QelSettings::Music; }, [](bool on) {
-//   QelSettings::Music = on; }); _options.Refresh();                                                     // after the
-//   settings have changed elsewhere
+//       QelSettings::Music = on; });
+//   // After the settings have changed elsewhere.
+//   _options.Refresh();
 #pragma once
 #include "ui/core/kit/panel.h"
 

@@ -1,5 +1,6 @@
-// Stands in for src/items/service until it is built.
+// Stands in for src/items/service/item_service.h until it is built.
 #include "items/service/item_service.h"
+
 #include "kit/unbuilt.h"
 
 void QelItemService::ResetPendingMoves() { Unbuilt("QelItemService::ResetPendingMoves"); }

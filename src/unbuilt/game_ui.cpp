@@ -1,6 +1,7 @@
-// Stands in for src/ui/core/root until it is built.
-#include "kit/unbuilt.h"
+// Stands in for src/ui/core/root/game_ui.h until it is built.
 #include "ui/core/root/game_ui.h"
+
+#include "kit/unbuilt.h"
 
 void QelGameUi::RepairGroups() { Unbuilt("QelGameUi::RepairGroups"); }
 void QelGameUi::RefreshFriendsPage() { Unbuilt("QelGameUi::RefreshFriendsPage"); }

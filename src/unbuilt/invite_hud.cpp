@@ -1,6 +1,7 @@
-// Stands in for src/ui/mobile until it is built.
-#include "kit/unbuilt.h"
+// Stands in for src/ui/mobile/invite_hud.h until it is built.
 #include "ui/mobile/invite_hud.h"
+
+#include "kit/unbuilt.h"
 
 bool QelQelmInviteHud::TryShowGuild(const std::string&, Answer) {
   return Unbuilt("QelQelmInviteHud::TryShowGuild", false);

@@ -1,4 +1,4 @@
-// Stands in for src/ui/screens/login until it is built.
+// Stands in for src/ui/screens/login/character_create_screen.h until it is built.
 #include "kit/unbuilt.h"
 #include "ui/core/notify.h"
 #include "ui/screens/login/auth_flow.h"

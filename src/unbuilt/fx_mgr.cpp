@@ -1,5 +1,6 @@
-// Stands in for src/fx until it is built.
+// Stands in for src/fx/fx_mgr.h until it is built.
 #include "fx/fx_mgr.h"
+
 #include "kit/unbuilt.h"
 
 Ref<Node> QelFxMgr::FindActor(int16_t) { return Unbuilt("QelFxMgr::FindActor", Ref<Node>()); }

@@ -1,7 +1,7 @@
-// Stands in for src/ui/screens/npc until it is built.
-#include "kit/unbuilt.h"
-#include "ui/screens/npc/local_command_screens.h"
+// Stands in for src/ui/screens/npc/npc_ui_controller.h until it is built.
 #include "ui/screens/npc/npc_ui_controller.h"
+
+#include "kit/unbuilt.h"
 
 void QelNpcUiController::HandleTradeNpc(const QelTradeNpcPacket&) { Unbuilt("QelNpcUiController::HandleTradeNpc"); }
 void QelNpcUiController::HandleItemTrade(const QelItemTradeResultPacket&) {
@@ -25,7 +25,4 @@ void QelNpcUiController::HandleNameChange(uint8_t, const std::string&) {
 }
 void QelNpcUiController::HandleNationTransfer(const QelNationTransferPacket&) {
   Unbuilt("QelNpcUiController::HandleNationTransfer");
-}
-void QelLocalCommandScreens::HandleJobChange(const QelNationTransferPacket&) {
-  Unbuilt("QelLocalCommandScreens::HandleJobChange");
 }

@@ -1,5 +1,6 @@
-// Stands in for src/boot until it is built.
+// Stands in for src/boot/mobile_perf.h until it is built.
 #include "boot/mobile_perf.h"
+
 #include "kit/unbuilt.h"
 
 void QelMobilePerf::ApplyQuality() { Unbuilt("QelMobilePerf::ApplyQuality"); }

@@ -1,5 +1,6 @@
-// Stands in for src/model/chat until it is built.
-#include "kit/unbuilt.h"
+// Stands in for src/model/chat/top_notices.h until it is built.
 #include "model/chat/top_notices.h"
+
+#include "kit/unbuilt.h"
 
 bool QelTopNotices::IsRightTopLine(std::string_view) { return Unbuilt("QelTopNotices::IsRightTopLine", false); }

@@ -1,9 +1,8 @@
-// Stands in for src/ui/screens/trade until it is built.
-#include "kit/unbuilt.h"
+// Stands in for src/ui/screens/trade/merchant_scroll_screen.h until it is built.
 #include "ui/screens/trade/merchant_scroll_screen.h"
-#include "ui/screens/trade/transaction_screen.h"
 
-void QelTransactionScreen::ApplyRepairResult(bool) { Unbuilt("QelTransactionScreen::ApplyRepairResult"); }
+#include "kit/unbuilt.h"
+
 void QelMerchantScrollScreen::HandleList(const std::vector<QelMerchantOfficialEntry>&) {
   Unbuilt("QelMerchantScrollScreen::HandleList");
 }

@@ -1,6 +1,7 @@
-// Stands in for src/world/avatar/dress until it is built.
-#include "kit/unbuilt.h"
+// Stands in for src/world/avatar/dress/player_equip_applier.h until it is built.
 #include "world/avatar/dress/player_equip_applier.h"
+
+#include "kit/unbuilt.h"
 
 void QelPlayerEquipApplier::ApplyNativeRaceBase(Node&, std::string_view) {
   Unbuilt("QelPlayerEquipApplier::ApplyNativeRaceBase");

@@ -1,4 +1,6 @@
-// Stands in for src/world until it is built.
+// Stands in for src/world/world_bootstrap.h until it is built.
+#include "world/world_bootstrap.h"
+
 #include "engine/scene/step.h"
 #include "kit/engine.h"
 #include "kit/unbuilt.h"
@@ -7,8 +9,6 @@
 #include "net/session/net_session.h"
 #include "ui/core/loading_overlay.h"
 #include "world/ports.h"
-#include "world/shader_bind.h"
-#include "world/world_bootstrap.h"
 
 // The one placeholder with behaviour: once the server has let the character in, the player is back among the
 // characters.
@@ -35,4 +35,3 @@ void QelWorldBootstrap::ApplyZoneChangeTeleport(const QelZoneChangeTeleportPacke
   Unbuilt("QelWorldBootstrap::ApplyZoneChangeTeleport");
 }
 void QelWorldBootstrap::FinishZoneChangeLoaded() { Unbuilt("QelWorldBootstrap::FinishZoneChangeLoaded"); }
-void QelShaderBind::Apply(Node&) { Unbuilt("QelShaderBind::Apply"); }

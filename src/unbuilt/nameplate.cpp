@@ -1,0 +1,11 @@
+// Stands in for src/world/units/nameplate.h until it is built.
+#include "world/units/nameplate.h"
+
+#include "kit/unbuilt.h"
+
+QelNameplate& QelNameplate::Ensure(engine::Node& unit) { return unit.Need<QelNameplate>(); }
+void QelNameplate::PushSymbols(int16_t, int16_t, int16_t) { Unbuilt("QelNameplate::PushSymbols"); }
+void QelNameplate::PushDuty(int16_t, uint8_t) { Unbuilt("QelNameplate::PushDuty"); }
+void QelNameplate::SetInfoString(const std::string&, engine::Color) { Unbuilt("QelNameplate::SetInfoString"); }
+void QelNameplate::ClearInfoString() { Unbuilt("QelNameplate::ClearInfoString"); }
+void QelNameplate::ShowSpeech(int16_t, const std::string&, const std::string&) { Unbuilt("QelNameplate::ShowSpeech"); }

@@ -1,0 +1,11 @@
+// Stands in for src/world/units/npc_world.h until it is built.
+#include "world/units/npc_world.h"
+
+#include "kit/unbuilt.h"
+
+void QelNpcWorld::HandleNpcInOut(QelByteBuffer&) { Unbuilt("QelNpcWorld::HandleNpcInOut"); }
+void QelNpcWorld::HandleNpcReqInBatch(QelByteBuffer&) { Unbuilt("QelNpcWorld::HandleNpcReqInBatch"); }
+void QelNpcWorld::HandleNpcRegion(QelByteBuffer&) { Unbuilt("QelNpcWorld::HandleNpcRegion"); }
+void QelNpcWorld::HandleNpcMove(const QelNpcMovePacket&) { Unbuilt("QelNpcWorld::HandleNpcMove"); }
+void QelNpcWorld::HandleItemDrop(const QelItemDropPacket&) { Unbuilt("QelNpcWorld::HandleItemDrop"); }
+void QelNpcWorld::HandleDead(int16_t) { Unbuilt("QelNpcWorld::HandleDead"); }
