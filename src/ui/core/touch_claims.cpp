@@ -1,0 +1,36 @@
+#include "ui/core/touch_claims.h"
+
+namespace TouchClaims {
+namespace {
+
+struct Entry {
+  Ref<Component> window;
+  Claim claim;
+};
+std::vector<Entry> entries;
+
+template <class Test>
+bool AnyClaim(Test test) {
+  return std::ranges::any_of(entries, [&](const Entry& entry) { return entry.window && test(entry.claim); });
+}
+
+}  // namespace
+
+void Add(Component& window, Claim claim) {
+  std::erase_if(entries, [&](const Entry& entry) { return !entry.window || entry.window == &window; });
+  entries.push_back({window, std::move(claim)});
+}
+
+bool Covers(Vec2 point) {
+  return AnyClaim([&](const Claim& claim) { return claim.contains && claim.contains(point); });
+}
+
+bool BlocksLook(Vec2 point) {
+  return AnyClaim([&](const Claim& claim) { return claim.blocksLook && claim.contains && claim.contains(point); });
+}
+
+bool HoldsLook() {
+  return AnyClaim([](const Claim& claim) { return claim.holdsLook && claim.holdsLook(); });
+}
+
+}  // namespace TouchClaims

@@ -1,0 +1,36 @@
+// One finger belongs to one owner. The interface says here what it has taken, and the camera, the combat controller and
+// the aiming of skills ask before they use a touch.
+//
+//   TouchClaims::Add(*this, {.contains = [this](Vec2 point) { return ContainsScreen(point); }, .blocksLook = true});
+//   if (TouchClaims::Covers(touch.position)) return;
+#pragma once
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+#include "kit/engine.h"
+
+namespace TouchClaims {
+
+struct Claim {
+  std::function<bool(Vec2 point)> contains;  // a tap on this point of the screen doesn't reach the world
+  bool blocksLook = false;                   // nor does a drag that starts there turn the camera
+  std::function<bool()> holdsLook;           // while this is true, no drag turns the camera, wherever it starts
+};
+
+// A window's claim, which replaces its earlier one and ends with the window.
+void Add(Component& window, Claim);
+bool Covers(Vec2 point);
+bool BlocksLook(Vec2 point);
+bool HoldsLook();
+
+// The on-screen stick, as the touch controls report it.
+struct Stick {
+  bool held = false;    // a finger is on it
+  bool active = false;  // it moves the player, by a finger or by the run lock
+  int finger = -1;      // the one that drags it
+  bool locksCameraPitch = false;
+  bool suppressesLook = false;  // the controls turn the camera themselves
+  std::function<bool(int finger, Vec2 point)> blocksCamera;
+};
+inline Stick stick;
+
+}  // namespace TouchClaims
