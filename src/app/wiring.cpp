@@ -46,10 +46,20 @@ struct FolderInstaller : AppInstaller {
 
 // In this order they drop what they have made from the tables, when those change.
 constexpr void (*kMadeFromTables[])() = {
-    QelTovriksCapeTable::Invalidate, QelZarnTables::Invalidate,      QelZarnExtraColumns::Invalidate,
-    QelItemDatabase::Invalidate,     QelItemCraftTables::Invalidate, QelSkillDatabase::Invalidate,
-    QelQuestDatabase::Invalidate,    QelQuestCatalog::Invalidate,    QelWarpTable::Invalidate,
-    QelSoundDb::Invalidate,          QelNpcLookSoundDb::Invalidate};
+    // clang-format off
+    QelTovriksCapeTable::Invalidate,
+    QelZarnTables::Invalidate,
+    QelZarnExtraColumns::Invalidate,
+    QelItemDatabase::Invalidate,
+    QelItemCraftTables::Invalidate,
+    QelSkillDatabase::Invalidate,
+    QelQuestDatabase::Invalidate,
+    QelQuestCatalog::Invalidate,
+    QelWarpTable::Invalidate,
+    QelSoundDb::Invalidate,
+    QelNpcLookSoundDb::Invalidate,
+    // clang-format on
+};
 
 std::shared_ptr<Asset> FindAsset(const AssetKind& kind, std::string_view path) {
   return BeginsFold(path, "Assets/") ? QelContent::Find(kind, path) : QelPack::Find(kind, path);
@@ -72,5 +82,8 @@ void Wire(const ClientConfig& config) {
   RegisterMedia();
   RegisterBoot();
   RegisterUiCore();
-  Register<QelChrSelectAvatar, QelLoginScreen, QelAuthFlow, QelLoginIntroAnim>();
+  Register<QelChrSelectAvatar>();
+  Register<QelLoginScreen>();
+  Register<QelAuthFlow>();
+  Register<QelLoginIntroAnim>();
 }

@@ -1,4 +1,4 @@
-// sources: src/[b-z]*/**/*.cpp src/app/game_routes.cpp
+// sources: src/[b-z]*/**/*.cpp src/app/routes/*.cpp
 // What the game server may send: the first byte is the opcode, the rest its body. The game's own routes listen, so
 // everything is read and reaches the models. They keep their state from one input to the next: what they hold on to
 // must stay small. The seed is the own character, all zeros: with it inputs are long from the start. The tests' bodies

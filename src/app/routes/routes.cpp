@@ -1,0 +1,9 @@
+#include "app/routes/routes.h"
+
+// What belongs to the session's own life it has taken itself.
+void SetGameRoutes(QelNetSession& session) {
+  SetCharacterRoutes(session);
+  SetWorldRoutes(session);
+  SetNpcRoutes(session);
+  SetSocialRoutes(session);
+}

@@ -1,0 +1,39 @@
+// Routes hand what the game server says to whom it concerns. They run before the handlers of any window.
+//
+//   on.OnWarpList.Set(session, ToWindow(&QelWarpScreen::Show));           // when there is such a window
+//   on.OnNpcMove.Set(session, ToWorld(&QelNpcWorld::HandleNpcMove));      // made when it is first needed
+//   on.OnGoldChange.Set(session, ToState(&QelPlayerState::ApplyGold));    // a state model
+#pragma once
+#include "model/units/player_state.h"
+#include "net/session/net_session.h"
+#include "world/world_bootstrap.h"
+
+void SetCharacterRoutes(QelNetSession&);
+void SetWorldRoutes(QelNetSession&);
+void SetNpcRoutes(QelNetSession&);
+void SetSocialRoutes(QelNetSession&);
+
+template <class T, class... P>
+auto ToWindow(void (T::*handle)(P...)) {
+  return [handle](P... a) {
+    if (T* window = T::Instance()) (window->*handle)(a...);
+  };
+}
+template <class T, class... P>
+auto ToWorld(void (T::*handle)(P...)) {
+  return [handle](P... a) { (T::Ensure().*handle)(a...); };
+}
+template <class T, class... P>
+auto ToState(void (T::*handle)(P...)) {
+  return [handle](P... a) { (T::Current().*handle)(a...); };
+}
+
+inline QelPlayerState& Player() { return QelPlayerState::Current(); }
+inline bool IsSelf(int16_t socketId) { return socketId == Player().SocketId; }
+
+// A component of the own character's body, when it stands in the world.
+template <class T>
+Ref<T> OfPlayer() {
+  auto* world = QelWorldBootstrap::Instance();
+  return world && world->LocalPlayer ? world->LocalPlayer->Get<T>() : nullptr;
+}
