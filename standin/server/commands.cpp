@@ -1,136 +1,84 @@
-// Commands about the lines and the accounts. Opcodes are hexadecimal.
-#include "standin/server/commands.h"
+// The table of features, and how a line becomes a command of one of them.
+#include "standin/server/feature.h"
 
 namespace {
 
-std::vector<Command> All();
-
-uint8_t Byte(const std::string& text) {
-  const auto value = ParseHex(text);
-  if (!value || *value > 0xFF) throw Wrong(text);
-  return static_cast<uint8_t>(*value);
+std::vector<Feature>& Registered() {
+  static std::vector<Feature> features;
+  return features;
 }
 
-Connection& Client(Server& server) {
-  if (auto* client = server.Newest()) return *client;
-  throw std::runtime_error("nobody is connected");
+// From behind the opening quotation mark up to the closing one.
+Word TakeQuoted(std::string_view& line) {
+  Word word;
+  word.quoted = true;
+  for (size_t i = 1; i < line.size(); ++i) {
+    if (line[i] == '"') {
+      line.remove_prefix(i + 1);
+      return word;
+    }
+    const bool escaped = line[i] == '\\' && ++i < line.size();
+    if (i < line.size()) word += escaped && line[i] == 'n' ? '\n' : line[i];
+  }
+  throw std::runtime_error("a quotation mark is missing");
 }
 
-std::string Trap(Server& server, Words words) {
-  server.traps.push_back(
-      {words[0], Byte(words[1]), words.size() > 2 ? static_cast<uint8_t>(Number(words[2])) : uint8_t{0}});
-  return "ok";
+Word TakePlain(std::string_view& line) {
+  const std::string_view text = line.substr(0, line.find_first_of(" \t\r"));
+  line.remove_prefix(text.size());
+  return {std::string(text)};
 }
 
-std::string Raw(Server& server, Words words) {
-  const auto bytes = FromHex(words[1]);
-  if (!bytes || bytes->empty()) throw Wrong(words[1]);
-  Client(server).Send(QelPacket::FromPayload({reinterpret_cast<const uint8_t*>(bytes->data()), bytes->size()}),
-                      server.lines);
-  return "ok";
+const Command* FindCommand(std::string_view name) {
+  for (const Feature& feature : Features())
+    for (const Command& command : feature.commands)
+      if (command.name == name) return &command;
+  return nullptr;
 }
 
-std::string Logout(Server& server, Words words) {
-  server.Send(Client(server), Opcode::Logout, uint8_t{1}, words[1] != "0");
-  return "ok";
-}
-
-std::string Expect(Server& server, Words words) {
-  const std::string& asked = server.asked[Byte(words[1])];
-  return asked == Lower(words[2]) ? "ok" : "error: it was " + asked;
-}
-
-std::string NewAccount(Server& server, Words words) {
-  if (server.FindAccount(words[1])) throw std::runtime_error("there is one");
-  server.accounts.emplace_back().name = words[1];
-  return "ok";
-}
-
-std::string State(Server& server, Words words) {
-  Account* account = server.FindAccount(words[1]);
-  if (!account) throw Wrong(words[1]);
-  std::vector<std::string> names;
-  for (size_t place = 0; place < Account::kPlaces; ++place) names.push_back(account->At(place).Name);
-  return fmt::format("nation={} characters={}", account->nation, fmt::join(names, ","));
-}
-
-std::string Clear(Server& server, Words) {
-  server.traps.clear();
-  server.lines = {};
-  server.asked = {};
-  server.restores = true;
-  return "ok";
-}
-
-std::string Quit(Server& server, Words) { std::exit(server.unknown.empty() ? EXIT_SUCCESS : EXIT_FAILURE); }
-
-std::string Help(Server&, Words) {
-  std::string text;
-  for (const Command& c : All()) text += fmt::format("{} {}: {}; ", c.name, c.arguments, c.what);
-  return text;
-}
-
-template <auto field>
-std::string Line(Server& server, Words words) {
-  server.lines.*field = words.size() > 1 ? Number(words[1]) : 1;
-  return "ok";
-}
-
-constexpr Command kCommands[] = {
-    {"silent", "OP", "the next such request gets no answer", Trap},
-    {"drop-on", "OP", "the line ends instead of an answer", Trap},
-    {"drop-after", "OP", "the line ends behind the answer", Trap},
-    {"short", "OP", "half of the answer is missing", Trap},
-    {"dup", "OP", "the answer comes twice", Trap},
-    {"refuse", "OP CODE", "the answer is this code alone", Trap},
-
-    {"delay", "MS", "all answers come later", Line<&LineFaults::delayMs>},
-    {"split", "BYTES", "answers come in pieces", Line<&LineFaults::split>},
-    {"garbage", "BYTES", "nonsense before the next answer", Line<&LineFaults::garbage>},
-    {"bad-footer", "", "the next answer ends wrongly", Line<&LineFaults::badFooter>},
-    {"no-restore", "", "who lost the line is not let back in",
-     [](Server& server, Words) {
-       server.restores = false;
-       return std::string("ok");
-     }},
-    {"clear", "", "all is well again, and nothing was asked", Clear},
-
-    {"drop", "", "ends the newest line",
-     [](Server& server, Words) {
-       Client(server).Close();
-       return std::string("ok");
-     }},
-    {"logout", "0|1", "the notice that the game ends, with a way back or without", Logout},
-    {"raw", "HEX", "sends this message", Raw},
-
-    {"expect", "OP HEX", "whether the last such request was this", Expect},
-    {"traps", "", "how many have not sprung yet",
-     [](Server& server, Words) { return std::to_string(server.traps.size()); }},
-    {"unknown", "", "requests that have no route", [](Server& server, Words) { return server.unknown; }},
-    {"account", "NAME", "makes one that has chosen nothing yet", NewAccount},
-    {"state", "ACCOUNT", "what is known of it", State},
-    {"help", "", "this", Help},
-    {"quit", "", "ends the servers: as a failure when a request had no route", Quit},
-};
-
-std::vector<Command> All() {
-  std::vector<Command> all(std::begin(kCommands), std::end(kCommands));
-  std::ranges::copy(WorldCommands(), std::back_inserter(all));
-  return all;
+size_t RequiredArguments(const Command& command) {
+  return std::ranges::count_if(Split(command.arguments, " "),
+                               [](const std::string& name) { return !name.empty() && name[0] != '['; });
 }
 
 }  // namespace
 
-std::string Server::Execute(const std::string& line) {
-  auto words = Split(Trim(line), " ");
-  const auto all = All();
-  const auto command = std::ranges::find(all, words[0], &Command::name);
-  if (command == all.end()) return "error: no such command; try help";
-  const auto wanted = command->arguments.empty() ? 0 : 1 + std::ranges::count(command->arguments, ' ');
-  if (std::ssize(words) <= wanted) return fmt::format("error: {} {}", command->name, command->arguments);
-  try {
-    return command->run(*this, words);
-  } catch (const std::exception& error) {
-    return std::string("error: ") + error.what();
+FeatureRegistration::FeatureRegistration(Feature feature) { Registered().push_back(std::move(feature)); }
+
+const std::vector<Feature>& Features() { return Registered(); }
+
+CommandHandler::CommandHandler(void (*change)(Server&, Words))
+    : run([change](Server& server, Words words) {
+        change(server, words);
+        return "ok";
+      }) {}
+
+CommandHandler::CommandHandler(void (*change)(World&, Hero&, Words))
+    : run([change](Server& server, Words words) {
+        change(server.world, server.Subject(), words);
+        return "ok";
+      }) {}
+
+std::vector<Word> SplitWords(std::string_view line) {
+  std::vector<Word> words;
+  for (;;) {
+    line.remove_prefix(std::min(line.find_first_not_of(" \t\r"), line.size()));
+    if (line.empty()) return words;
+    words.push_back(line.front() == '"' ? TakeQuoted(line) : TakePlain(line));
   }
+}
+
+std::string Server::Execute(std::string_view line, Hero* subject) try {
+  return Execute(SplitWords(line), subject);
+} catch (const std::exception& error) {
+  return std::string("error: ") + error.what();
+}
+
+std::string Server::Execute(Words words, Hero* subject) {
+  const Command* command = words.empty() ? nullptr : FindCommand(words[0]);
+  if (!command) throw std::runtime_error("no such command; try help");
+  if (words.size() <= RequiredArguments(*command))
+    throw std::runtime_error(fmt::format("{} {}", command->name, command->arguments));
+  _subject = subject;
+  return command->handler.run(*this, words);
 }

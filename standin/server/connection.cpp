@@ -9,10 +9,15 @@
 Connection::~Connection() { close(_socket); }
 
 bool Connection::Receive() {
-  const auto room = _in.Room();
-  const ssize_t bytes = recv(_socket, room.data(), room.size(), 0);
-  if (bytes > 0) _in.Added(bytes);
-  return bytes > 0 || (bytes < 0 && (errno == EAGAIN || errno == EINTR));
+  constexpr int kMostReads = 64;  // a flood must not keep the others waiting
+  for (int i = 0; i < kMostReads; ++i) {
+    const auto room = _in.Room();
+    const ssize_t bytes = recv(_socket, room.data(), room.size(), 0);
+    if (bytes <= 0) return i > 0 || (bytes < 0 && (errno == EAGAIN || errno == EINTR));
+    _in.Added(bytes);
+    if (static_cast<size_t>(bytes) < room.size()) break;
+  }
+  return true;
 }
 
 std::optional<QelPacket> Connection::NextMessage() {
@@ -33,7 +38,7 @@ std::optional<std::string> Connection::NextLine() {
   return line;
 }
 
-void Connection::Send(QelPacket packet, LineFaults& faults) {
+void Connection::Send(QelPacket packet, ConnectionFaults& faults) {
   if (std::exchange(cut, false))
     packet = QelPacket::FromBody(packet.Opcode, packet.Body.Bytes().first(packet.Body.Size() / 2));
   auto frame = QelZarnCodec::EncodeServerFrame(packet, {++_sent, _sent * 7919, _sent * 104729});
@@ -47,7 +52,7 @@ void Connection::Write(std::string_view text) {
   Write({reinterpret_cast<const uint8_t*>(text.data()), text.size()}, {});
 }
 
-void Connection::Write(std::span<const uint8_t> bytes, const LineFaults& faults) {
+void Connection::Write(std::span<const uint8_t> bytes, const ConnectionFaults& faults) {
   double at = Clock::Real() + faults.delayMs / 1000.0;
   if (!_out.empty()) at = std::max(at, _out.back().at);
   while (faults.split > 0 && bytes.size() > faults.split) {

@@ -7,8 +7,8 @@ struct Hero;
 
 enum class PortKind { Login, Game, Control };
 
-// How lines are to misbehave, until it is taken back.
-struct LineFaults {
+// How connections are to misbehave, until it is taken back.
+struct ConnectionFaults {
   int delayMs = 0;         // every answer comes so much later
   size_t split = 0;        // answers come in pieces of so many bytes
   size_t garbage = 0;      // so many bytes that mean nothing before the next answer
@@ -32,7 +32,7 @@ class Connection {
   std::optional<QelPacket> NextMessage();  // throws when the client's frame is wrong
   std::optional<std::string> NextLine();
 
-  void Send(QelPacket packet, LineFaults& faults);
+  void Send(QelPacket packet, ConnectionFaults& faults);
   void Write(std::string_view text);
   void Close() { _closing = true; }  // once everything is sent
   bool Flush();                      // sends what is due; false: it is over
@@ -43,7 +43,7 @@ class Connection {
     double at;
     std::vector<uint8_t> bytes;
   };
-  void Write(std::span<const uint8_t> bytes, const LineFaults& faults);
+  void Write(std::span<const uint8_t> bytes, const ConnectionFaults& faults);
 
   int _socket;
   QelReceiveBuffer _in;

@@ -1,28 +1,51 @@
-// What a client asks for is a row of a table of routes: the message's kind, and the function that answers it.
-// A function reads all of its request before it changes anything, so one that is cut short changes nothing.
+// A route names a request by its opcode and up to two sub-opcodes, and the function that answers it:
+//
+//   {Opcode::Move, OnMove}
+//   {Opcode::Zever, QelGenieOpcode::InfoRequest, QelGenieOpcode::LoadOptions, OnLoadOptions}
+//
+// The function gets the rest of the request. It reads all of it before it changes anything, so a request that is cut
+// short changes nothing.
 #pragma once
-#include "net/wire/byte_buffer.h"
+#include "net/wire/opcodes.h"
+#include "standin/server/connection.h"
 
-class Connection;
 class Server;
 class World;
-struct Hero;
 
-template <class Answer>
-struct RouteTo {
-  uint8_t opcode;
-  Answer* answer;
+struct RouteOpcode {
+  RouteOpcode(Opcode opcode) : port(PortKind::Game), value(static_cast<uint8_t>(opcode)) {}
+  RouteOpcode(LoginOpcode opcode) : port(PortKind::Login), value(static_cast<uint8_t>(opcode)) {}
 
-  template <class Code>
-  constexpr RouteTo(Code code, Answer* answer) : opcode(static_cast<uint8_t>(code)), answer(answer) {}
+  PortKind port;
+  uint8_t value;
 };
 
-using Route = RouteTo<void(Server& server, Connection& client, QelByteBuffer& in)>;
-std::span<const Route> LoginRoutes();
-std::span<const Route> EntryRoutes();
+struct RouteHandler {
+  using ForClient = void(Server& server, Connection& client, QelByteBuffer& in);
+  using ForHero = void(World& world, Hero& hero, QelByteBuffer& in);  // called only while the character is in the game
+  RouteHandler(ForClient* function) : forClient(function) {}
+  RouteHandler(ForHero* function) : forHero(function) {}
 
-// For a character that is in the game.
-using PlayRoute = RouteTo<void(World& world, Hero& hero, QelByteBuffer& in)>;
-std::span<const PlayRoute> WorldRoutes();
-std::span<const PlayRoute> CombatRoutes();
-std::span<const PlayRoute> ItemRoutes();
+  ForClient* forClient = nullptr;
+  ForHero* forHero = nullptr;
+};
+
+struct Route {
+  Route(RouteOpcode opcode, RouteHandler handler) : opcode(opcode), handler(handler) {}
+  Route(RouteOpcode opcode, uint8_t sub, RouteHandler handler) : opcode(opcode), subs{sub}, handler(handler) {}
+  Route(RouteOpcode opcode, uint8_t sub, uint8_t third, RouteHandler handler)
+      : opcode(opcode), subs{sub, third}, handler(handler) {}
+
+  // Whether a request with this body takes the route, or would if it were not cut short.
+  bool Fits(PortKind port, uint8_t requested, std::span<const uint8_t> body) const {
+    const size_t shared = std::min(subs.size(), body.size());
+    return port == opcode.port && requested == opcode.value &&
+           std::equal(body.begin(), body.begin() + shared, subs.begin());
+  }
+
+  RouteOpcode opcode;
+  std::vector<uint8_t> subs;
+  RouteHandler handler;
+};
+
+inline void NoAnswer(Server&, Connection&, QelByteBuffer&) {}

@@ -1,6 +1,7 @@
 #include "standin/server/server.h"
 
 #include <arpa/inet.h>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/socket.h>
 
@@ -9,25 +10,19 @@
 #include "engine/base/text.h"
 #include "kit/engine.h"
 #include "net/wire/opcode_names.h"
-#include "net/wire/sub_opcodes.h"
+#include "standin/server/feature.h"
 
 namespace {
 
 constexpr std::array kPortKinds = {PortKind::Login, PortKind::Game, PortKind::Control};
 constexpr size_t Index(PortKind portKind) { return static_cast<size_t>(portKind); }
 
-template <class R>
-const R* FindRoute(std::initializer_list<std::span<const R>> tables, uint8_t opcode) {
-  for (const auto table : tables)
-    if (const auto route = std::ranges::find(table, opcode, &R::opcode); route != table.end()) return &*route;
-  return nullptr;
-}
-
 // While it hunts by itself, a client wraps four of its requests.
 std::optional<QelPacket> Unwrapped(const QelPacket& request) {
   constexpr std::array kWrapped = {Opcode::Move, Opcode::Rotate, Opcode::Attack, Opcode::Magic};
   const auto body = request.Body.Bytes();
-  if (Opcode{request.Opcode} != Opcode::Zever || body.size() < 2 || body[0] != QelGenieOpcode::UpdateRequest) return {};
+  if (Opcode{request.Opcode} != Opcode::Zever || body.empty() || body[0] != QelGenieOpcode::UpdateRequest) return {};
+  if (body.size() < 2) return QelPacket(kWrapped[0]);  // cut short, whichever it was to be
   if (body[1] < QelGenieOpcode::Move || body[1] > QelGenieOpcode::Magic) return {};
   return QelPacket::FromBody(static_cast<uint8_t>(kWrapped[body[1] - QelGenieOpcode::Move]), body.subspan(2));
 }
@@ -37,21 +32,66 @@ int WaitUntil(double due) {
   return due == INFINITY ? -1 : std::max(static_cast<int>((due - Clock::Real()) * 1000) + 1, 0);
 }
 
-Hero* Played(const Connection& client) { return client.hero && client.hero->line == &client ? client.hero : nullptr; }
+std::string NameOf(PortKind portKind, uint8_t opcode, std::span<const uint8_t> subs) {
+  const std::string name =
+      portKind == PortKind::Login ? QelOpcodeNames::LoginName(opcode) : QelOpcodeNames::GameName(opcode);
+  return subs.empty() ? name : name + " " + HexOf(subs);
+}
 
-std::string NameOf(PortKind portKind, uint8_t opcode) {
-  return portKind == PortKind::Login ? QelOpcodeNames::LoginName(opcode) : QelOpcodeNames::GameName(opcode);
+std::vector<const Route*> AllRoutes() {
+  std::vector<const Route*> routes;
+  for (const Feature& feature : Features()) {
+    for (const Route& route : feature.routes) {
+      const auto [port, opcode] = route.opcode;
+      for (const Route* other : routes)
+        if (other->Fits(port, opcode, route.subs))
+          throw std::runtime_error("Two routes answer " + NameOf(port, opcode, route.subs));
+      routes.push_back(&route);
+    }
+  }
+  return routes;
+}
+
+void RefuseDuplicateCommands() {
+  std::set<std::string_view> names;
+  for (const Feature& feature : Features())
+    for (const Command& command : feature.commands)
+      if (!names.insert(command.name).second)
+        throw std::runtime_error(fmt::format("Two commands are called {}", command.name));
 }
 
 }  // namespace
 
-Server::Server(const std::string& folder) : accounts(LoadAccounts(folder)), world(folder, lines) {
+std::string HexOf(std::span<const uint8_t> bytes) {
+  return Hex({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+}
+
+Account& AccountOf(Connection& client) {
+  if (!client.account) throw std::runtime_error("a client asks before its login");
+  return *client.account;
+}
+
+Hero& HeroOf(Connection& client) {
+  if (!client.hero) throw std::runtime_error("a client asks without a character");
+  return *client.hero;
+}
+
+Hero* Played(const Connection& client) {
+  return client.hero && client.hero->connection == &client ? client.hero : nullptr;
+}
+
+Server::Server(const std::string& folder)
+    : accounts(LoadAccounts(folder)), world(folder, faults), _routes(AllRoutes()) {
+  RefuseDuplicateCommands();
+  for (const Feature& feature : Features())
+    if (feature.start) feature.start(world);
   for (const PortKind portKind : kPortKinds) Listen(portKind);
+  _lastAdvance = Clock::Real();
 }
 
 // On all addresses, since clients look for a login server on many; who is no program of this machine is turned away.
 void Server::Listen(PortKind portKind) {
-  const int socket = _doors[Index(portKind)] = ::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+  const int socket = _listeners[Index(portKind)] = ::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
   sockaddr_in any{};
   any.sin_family = AF_INET;
   if (socket < 0 || bind(socket, reinterpret_cast<sockaddr*>(&any), sizeof any) != 0 || listen(socket, 64) != 0)
@@ -61,108 +101,139 @@ void Server::Listen(PortKind portKind) {
 int Server::Port(PortKind portKind) const {
   sockaddr_in own{};
   socklen_t size = sizeof own;
-  getsockname(_doors[Index(portKind)], reinterpret_cast<sockaddr*>(&own), &size);
+  getsockname(_listeners[Index(portKind)], reinterpret_cast<sockaddr*>(&own), &size);
   return ntohs(own.sin_port);
 }
 
 void Server::Accept(PortKind portKind) {
-  sockaddr_in peer{};
-  socklen_t size = sizeof peer;
-  const int socket =
-      accept4(_doors[Index(portKind)], reinterpret_cast<sockaddr*>(&peer), &size, SOCK_NONBLOCK | SOCK_CLOEXEC);
-  if (socket < 0) return;
-  auto connection = std::make_unique<Connection>(socket, portKind);
-  if (ntohl(peer.sin_addr.s_addr) >> 24 == 127) _connections.push_back(std::move(connection));
+  constexpr int kOn = 1;
+  for (;;) {
+    sockaddr_in peer{};
+    socklen_t size = sizeof peer;
+    const int socket =
+        accept4(_listeners[Index(portKind)], reinterpret_cast<sockaddr*>(&peer), &size, SOCK_NONBLOCK | SOCK_CLOEXEC);
+    if (socket < 0) return;
+    setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &kOn, sizeof kOn);
+    auto connection = std::make_unique<Connection>(socket, portKind);
+    if (ntohl(peer.sin_addr.s_addr) >> 24 != IN_LOOPBACKNET) continue;
+    (portKind == PortKind::Control ? _controls : _clients).push_back(std::move(connection));
+  }
 }
 
+// Commands are read first and run last, so they know of all that a client sent before them, and all that they cause is
+// on its way before their answer.
 void Server::Run() {
   for (;;) {
-    std::vector<pollfd> waits;
-    for (const int portKind : _doors) waits.push_back({portKind, POLLIN, 0});
-    double due = INFINITY;
-    for (const auto& c : _connections) {
-      const bool late = c->NextDue() <= Clock::Real();  // the line is full
-      waits.push_back({c->Socket(), static_cast<short>(late ? POLLIN | POLLOUT : POLLIN), 0});
-      if (!late) due = std::min(due, c->NextDue());
-    }
-    poll(waits.data(), waits.size(), WaitUntil(due));
-
-    // Commands come last, so that they know of all that was sent before them.
-    std::ranges::stable_partition(_connections, [](const auto& c) { return c->portKind != PortKind::Control; });
-    std::vector<const Connection*> gone;
-    const auto end = [&](Connection& client) {
-      LeaveWorld(client);
-      gone.push_back(&client);
-    };
-    for (const auto& c : _connections)
-      if (!Serve(*c)) end(*c);
-    for (const auto& c : _connections)
-      if (!c->Flush()) end(*c);
-    std::erase_if(_connections, [&](const auto& c) { return std::ranges::count(gone, c.get()) > 0; });
-    for (const PortKind portKind : kPortKinds)
-      if (waits[Index(portKind)].revents) Accept(portKind);
+    Wait();
+    std::erase_if(_controls, [](const auto& control) { return !control->Receive(); });
+    for (const PortKind portKind : kPortKinds) Accept(portKind);
+    KeepClients([this](Connection& client) { return Serve(client); });
+    for (const auto& control : _controls)
+      while (const auto line = control->NextLine()) control->Write(Execute(*line) + "\n");
+    AdvanceWorld();
+    KeepClients(&Connection::Flush);
+    std::erase_if(_controls, [](const auto& control) { return !control->Flush(); });
   }
+}
+
+void Server::Wait() {
+  std::vector<pollfd> waits;
+  for (const int listener : _listeners) waits.push_back({listener, POLLIN, 0});
+  double due = frozen ? INFINITY : _lastAdvance + World::kTickSeconds;
+  for (const Connections* connections : {&_clients, &_controls}) {
+    for (const auto& c : *connections) {
+      const bool full = c->NextDue() <= Clock::Real();
+      waits.push_back({c->Socket(), static_cast<short>(full ? POLLIN | POLLOUT : POLLIN), 0});
+      if (!full) due = std::min(due, c->NextDue());
+    }
+  }
+  poll(waits.data(), waits.size(), WaitUntil(_stepped ? INFINITY : due));
+}
+
+void Server::KeepClients(const std::function<bool(Connection&)>& staysConnected) {
+  for (size_t i = 0; i < _clients.size();) {
+    if (staysConnected(*_clients[i])) {
+      ++i;
+      continue;
+    }
+    LeaveWorld(*_clients[i]);
+    _clients.erase(_clients.begin() + i);
+  }
+}
+
+void Server::AdvanceWorld() {
+  const double now = Clock::Real();
+  const double passed = now - std::exchange(_lastAdvance, now);
+  if (!frozen) world.Advance(passed);
+}
+
+void Server::StepClock(double seconds) {
+  if (!std::exchange(_stepped, true)) {
+    Clock::SetSource({.seconds = [] { return 0.0; }});
+    _lastAdvance = Clock::Real();
+  }
+  Clock::Skip(seconds);
 }
 
 bool Server::Serve(Connection& client) {
   if (!client.Receive()) return false;
   try {
-    if (client.portKind == PortKind::Control) {
-      while (const auto line = client.NextLine()) client.Write(Execute(*line) + "\n");
-    } else {
-      while (auto request = client.NextMessage()) Take(client, *request);
-    }
+    while (auto request = client.NextMessage()) Take(client, *request);
     return true;
   } catch (const std::exception& error) {
-    LogWarning("A line ends: {}", error.what());
+    LogWarning("A connection ends: {}", error.what());
     return false;
   }
 }
 
 void Server::Take(Connection& client, QelPacket& request) {
+  constexpr size_t kMostRemembered = 1000;
   const uint8_t opcode = request.Opcode;
-  const auto body = request.Body.Bytes();
-  asked[opcode] = Hex({reinterpret_cast<const char*>(body.data()), body.size()});
+  requests[opcode].push_back(HexOf(request.Body.Bytes()));
+  if (requests[opcode].size() > kMostRemembered) requests[opcode].pop_front();
   if (auto wrapped = Unwrapped(request)) return Take(client, *wrapped);
-  if (Sprung("silent", opcode)) return;
-  if (Sprung("drop-on", opcode)) return client.Close();
-  client.cut = Sprung("short", opcode).has_value();
-  client.twice = Sprung("dup", opcode).has_value();
-  if (const auto refusal = Sprung("refuse", opcode)) {
-    Send(client, opcode, refusal->code);
-  } else if (!Answer(client, request)) {
-    LogWarning("No route for {}", NameOf(client.portKind, opcode));
-    unknown += (unknown.empty() ? "" : " ") + NameOf(client.portKind, opcode);
+  if (Sprung(Trap::Silent, opcode)) return;
+  if (Sprung(Trap::DropOn, opcode)) return client.Close();
+  client.cut = Sprung(Trap::Short, opcode).has_value();
+  client.twice = Sprung(Trap::Twice, opcode).has_value();
+  if (const auto reply = Sprung(Trap::Reply, opcode)) {
+    client.Send(QelPacket::FromBody(opcode, reply->body), faults);
+  } else {
+    Answer(client, request);
   }
-  if (Sprung("drop-after", opcode)) client.Close();
+  if (Sprung(Trap::DropAfter, opcode)) client.Close();
 }
 
-bool Server::Answer(Connection& client, QelPacket& request) {
-  const bool game = client.portKind == PortKind::Game;
-  const Route* route = FindRoute({game ? EntryRoutes() : LoginRoutes()}, request.Opcode);
-  const PlayRoute* play = game ? FindRoute({WorldRoutes(), CombatRoutes(), ItemRoutes()}, request.Opcode) : nullptr;
+void Server::Answer(Connection& client, QelPacket& request) {
+  const auto body = request.Body.Bytes();
+  const auto name = [&] {
+    return NameOf(client.portKind, request.Opcode, body.first(std::min<size_t>(body.size(), 2)));
+  };
+  const auto fits = [&](const Route* route) { return route->Fits(client.portKind, request.Opcode, body); };
+  const auto route = std::ranges::find_if(_routes, fits);
+  if (route == _routes.end()) {
+    if (unrouted.insert(name()).second) LogWarning("No route for {}", name());
+    return;
+  }
   try {
-    if (route) route->answer(*this, client, request.Body);
-    if (play && Played(client)) play->answer(world, *client.hero, request.Body);
+    const RouteHandler& handler = (*route)->handler;
+    request.Body.Skip((*route)->subs.size());
+    if (handler.forClient) handler.forClient(*this, client, request.Body);
+    if (handler.forHero && Played(client)) handler.forHero(world, *client.hero, request.Body);
   } catch (const QelBufferUnderrun&) {
-    LogWarning("{} is cut short", NameOf(client.portKind, request.Opcode));
+    LogWarning("{} is cut short", name());
   }
-  return route || play;
 }
 
-std::optional<Server::Trap> Server::Sprung(std::string_view what, uint8_t opcode) {
-  const auto trap = std::ranges::find_if(traps, [&](const Trap& t) { return t.what == what && t.opcode == opcode; });
+std::optional<Trap> Server::Sprung(Trap::Kind kind, uint8_t opcode) {
+  const auto trap = std::ranges::find_if(traps, [&](const Trap& t) { return t.kind == kind && t.opcode == opcode; });
   if (trap == traps.end()) return {};
   const Trap sprung = *trap;
   traps.erase(trap);
   return sprung;
 }
 
-Connection* Server::Newest() {
-  const auto newest = std::find_if(_connections.rbegin(), _connections.rend(),
-                                   [](const auto& c) { return c->portKind != PortKind::Control; });
-  return newest == _connections.rend() ? nullptr : newest->get();
-}
+Connection* Server::Newest() { return _clients.empty() ? nullptr : _clients.back().get(); }
 
 Account* Server::FindAccount(std::string_view name) {
   const auto found = std::ranges::find(accounts, name, &Account::name);
@@ -181,16 +252,7 @@ void Server::LeaveWorld(Connection& client) {
 
 Hero& Server::Subject() {
   if (_subject) return *_subject;
-  for (auto client = _connections.rbegin(); client != _connections.rend(); ++client)
+  for (auto client = _clients.rbegin(); client != _clients.rend(); ++client)
     if (Hero* hero = Played(**client)) return *hero;
   throw std::runtime_error("nobody is in the game");
-}
-
-std::string Server::ExecuteAs(const std::string& hero, const std::string& command) {
-  Hero* named = FindHero(hero);
-  if (!named || (!named->line && !world.FindBot(hero))) return "error: " + hero + " is not in the game";
-  _subject = named;
-  const std::string answer = Execute(command);
-  _subject = nullptr;
-  return answer;
 }

@@ -4,6 +4,7 @@
 #include "net/records/item_change_records.h"
 #include "net/records/own_character_records.h"
 #include "net/records/target_hp_packet.h"
+#include "net/wire/request_codes.h"
 #include "net/wire/sub_opcodes.h"
 
 namespace {
@@ -31,7 +32,6 @@ void GainLoyalty(World& world, Hero& hero, int32_t points) {
 }
 
 void DropChest(World& world, Zone& zone, const Npc& npc) {
-  constexpr uint8_t kDropped = 1;
   auto drops = npc.kind->drops;
   if (npc.kind->coins > 0) drops.insert(drops.begin(), {kCoins, npc.kind->coins});
   if (drops.empty()) return;
@@ -39,7 +39,8 @@ void DropChest(World& world, Zone& zone, const Npc& npc) {
   for (uint16_t slot = 0; slot < drops.size(); ++slot)
     chest.Items.at(slot) = {slot, drops[slot].item, NewItem(drops[slot].item).Durability, drops[slot].count};
   zone.chests[chest.BundleId] = chest;
-  world.TellZone(zone.id, QelPacket(Opcode::ItemBundleDrop, kDropped, QelItemDropPacket{npc.id, chest.BundleId}));
+  world.TellZone(
+      zone.id, QelPacket(Opcode::ItemBundleDrop, QelBundleOpcode::Dropped, QelItemDropPacket{npc.id, chest.BundleId}));
 }
 
 void StrikeNpc(World& world, Hero& hero, Npc& npc, const std::function<void(bool)>& announce) {

@@ -1,4 +1,7 @@
 #pragma once
+#include <any>
+#include <typeindex>
+
 #include "engine/base/math.h"
 #include "kit/engine.h"
 #include "net/records/character_records.h"
@@ -8,12 +11,12 @@
 class Connection;
 
 // A character as the server keeps it: the record that its player gets, and what only the server knows. A bot is one
-// without a line.
+// without a connection.
 struct Hero : QelMyInfoPacket {
   enum Stance : uint8_t { Stands = 1, Sits, Fallen };
   static constexpr uint8_t kStanceChange = 1;  // the change of state that carries one
 
-  Connection* line = nullptr;  // while somebody plays it
+  Connection* connection = nullptr;  // while somebody plays it
   uint8_t zone = 0;
   uint32_t channel = 0;
   float yaw = 0;  // radians
@@ -21,7 +24,14 @@ struct Hero : QelMyInfoPacket {
   bool outlaw = false;  // everybody's foe, also in town
   uint16_t premiumHours = 0;
   std::array<QelItemData, 4> petItems;  // what its familiar carries
-  std::vector<uint8_t> hotkeys, genie;  // as its client saved them; none: never
+  std::map<std::type_index, std::any> featureStates;
+
+  // What a feature keeps for it, made at the first call.
+  template <class T>
+  T& State() {
+    std::any& state = featureStates[typeid(T)];
+    return state.has_value() ? std::any_cast<T&>(state) : state.emplace<T>();
+  }
 
   Vec3 At() const { return {X, Y, Z}; }
   void PutAt(Vec3 place) {

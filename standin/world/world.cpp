@@ -2,10 +2,14 @@
 
 #include "model/units/zone_ability_state.h"
 #include "net/records/zone_records.h"
+#include "standin/server/feature.h"
 #include "standin/world/accounts.h"
 #include "standin/world/rows.h"
 
 namespace {
+
+constexpr int kMostPlayers = 9999;
+constexpr double kRounding = 1e-6;  // sums of fractions of seconds miss their mark by less
 
 enum Presence : uint8_t { In = 1, Out };
 
@@ -16,7 +20,7 @@ int16_t Next(int16_t& id) {
 
 }  // namespace
 
-World::World(const std::string& folder, LineFaults& faults)
+World::World(const std::string& folder, ConnectionFaults& faults)
     : _faults(faults),
       _creatures(ReadRows<Creature>(folder, "creatures.json")),
       _zones(ReadRows<Zone>(folder, "zones.json")) {
@@ -58,17 +62,36 @@ bool World::Foes(const Hero& one, const Hero& other) {
   return &one != &other && (one.outlaw || other.outlaw || (ZoneOf(one).war && one.Nation != other.Nation));
 }
 
+// ---- Time
+
+void World::After(double seconds, std::function<void()> job) {
+  _timers.emplace(Now() + std::max(seconds, kTickSeconds), std::move(job));
+}
+
+void World::Advance(double seconds) {
+  for (_untilTick -= seconds; _untilTick < kRounding; _untilTick += kTickSeconds) Tick();
+}
+
+void World::Tick() {
+  ++_ticks;
+  while (!_timers.empty() && _timers.begin()->first < Now() + kRounding) _timers.extract(_timers.begin()).mapped()();
+  for (const Feature& feature : Features())
+    if (feature.tick) feature.tick(*this);
+}
+
 // ---- Coming and going
 
-void World::Enter(Hero& hero, Connection& line) {
-  Vanish(hero);  // an earlier line may still hold it
-  hero.line = &line;
-  hero.SocketId = static_cast<int16_t>(line.Socket());
+void World::Enter(Hero& hero, Connection& connection) {
+  Vanish(hero);  // an earlier connection may still hold it
+  hero.connection = &connection;
+  hero.SocketId = _lastPlayer = static_cast<int16_t>(_lastPlayer % kMostPlayers + 1);
 }
 
 void World::Leave(Hero& hero) {
+  for (const Feature& feature : Features())
+    if (feature.left) feature.left(*this, hero);
   Vanish(hero);
-  hero.line = nullptr;
+  hero.connection = nullptr;
 }
 
 void World::Arrive(Hero& hero) {
@@ -81,10 +104,11 @@ void World::Arrive(Hero& hero) {
   TellRegion(hero, Opcode::UpdateRegionNpc, npcs);
   TellRegion(hero, Opcode::UpdateRegionUpc, players);
   if (hero.Dead()) Tell(hero, QelPacket(Opcode::Dead, hero.SocketId));
+  for (const Feature& feature : Features())
+    if (feature.arrived) feature.arrived(*this, hero);
 }
 
 void World::Travel(Hero& hero, uint8_t zone, Vec3 place) {
-  constexpr uint8_t kTeleport = 3;
   hero.PutAt(place);
   if (zone == hero.zone) {
     Tell(hero, QelPacket(Opcode::Warp, place.x, place.y, place.z));
@@ -93,9 +117,9 @@ void World::Travel(Hero& hero, uint8_t zone, Vec3 place) {
   Vanish(hero);
   hero.zone = zone;
   hero.channel = 0;
-  Tell(hero, QelPacket(Opcode::ZoneChange, kTeleport,
+  Tell(hero, QelPacket(Opcode::ZoneChange, QelZoneRequestOpcode::Teleport,
                        QelZoneChangeTeleportPacket{zone, hero.channel, place.x, place.y, place.z}));
-  if (!hero.line) Appear(hero);  // a bot has nothing to load
+  if (!hero.connection) Appear(hero);  // a bot has nothing to load
 }
 
 void World::Moved(const Hero& hero, float speed) {
@@ -106,7 +130,7 @@ void World::Appear(Hero& hero) {
   if (std::ranges::count(_seen, &hero) > 0) return;
   _seen.push_back(&hero);
   for (const Hero* other : Around(hero))
-    if (other->line) Tell(*other, QelPacket(Opcode::UserInOut, In, hero.ForOthers(Foes(hero, *other))));
+    if (other->connection) Tell(*other, QelPacket(Opcode::UserInOut, In, hero.ForOthers(Foes(hero, *other))));
 }
 
 void World::Vanish(const Hero& hero) {
@@ -169,7 +193,7 @@ void World::AddCrowd(const Hero& centre, int count) {
 // ---- Messages
 
 void World::Tell(const Hero& hero, const QelPacket& message) {
-  if (hero.line) hero.line->Send(message, _faults);
+  if (hero.connection) hero.connection->Send(message, _faults);
 }
 
 void World::TellOthers(const Hero& hero, const QelPacket& message) {

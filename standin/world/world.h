@@ -1,6 +1,9 @@
 // The zones, who is in them, and who is told what. All in a zone see each other, however far apart and on whatever
-// channel. Nothing happens by itself: every change comes from a request or a command.
+// channel.
+//
+//   world.After(10, [&world, id] { Respawn(world, id); });
 #pragma once
+#include "engine/base/random.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/connection.h"
 #include "standin/world/hero.h"
@@ -8,8 +11,17 @@
 
 class World {
  public:
-  World(const std::string& folder, LineFaults& faults);  // with the sample world's server files
+  static constexpr double kTickSeconds = 0.05;
 
+  World(const std::string& folder, ConnectionFaults& faults);  // with the sample world's server files
+
+  double Now() const { return _ticks * kTickSeconds; }
+  void After(double seconds, std::function<void()> job);  // in the first tick that late
+  void Advance(double seconds);                           // runs the ticks that fall into them
+  Random random{1};                                       // the same numbers in every run
+
+  std::vector<Zone>& Zones() { return _zones; }
+  const std::vector<Hero*>& Heroes() const { return _seen; }  // players and bots
   Zone* FindZone(int id);
   Zone& ZoneOf(const Hero& hero) { return *FindZone(hero.zone); }
   const Creature* FindCreature(int id) const;
@@ -18,7 +30,7 @@ class World {
   Hero* FindBot(std::string_view name);
   bool Foes(const Hero& one, const Hero& other);
 
-  void Enter(Hero& hero, Connection& line);  // the game starts; Arrive follows
+  void Enter(Hero& hero, Connection& connection);  // the game starts; Arrive follows
   void Leave(Hero& hero);
   void Arrive(Hero& hero);  // its client has loaded the zone: it sees and is seen
   void Travel(Hero& hero, uint8_t zone, Vec3 place);
@@ -35,18 +47,23 @@ class World {
   void TellZone(uint8_t zone, const QelPacket& message);
 
  private:
+  void Tick();
   void AddBot(Hero bot);
   void Appear(Hero& hero);
   void Vanish(const Hero& hero);
   void TellRules(const Hero& hero);
   void TellRegion(const Hero& hero, Opcode opcode, std::span<const int16_t> ids);
 
-  LineFaults& _faults;
+  ConnectionFaults& _faults;
   std::vector<Creature> _creatures;
   std::vector<Zone> _zones;
   std::deque<Hero> _bots;
   size_t _namedBots = 0;     // the crowd stands behind them
   std::vector<Hero*> _seen;  // not those whose client is loading a zone
   int16_t _lastUnit = 9999;  // the ids below are the players'
+  int16_t _lastPlayer = 0;
   uint32_t _lastChest = 0;
+  int64_t _ticks = 0;
+  double _untilTick = kTickSeconds;
+  std::multimap<double, std::function<void()>> _timers;
 };

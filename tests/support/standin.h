@@ -34,6 +34,7 @@ class Standin {
     Config().loginHost = "127.0.0.1";
     Config().loginPort = ports.login;
     _control = engine::TcpStream::Connect("127.0.0.1", ports.control);
+    Tell("freeze");  // what a test hears is what it has caused; "run SECONDS" lets time pass
   }
   ~Standin() {
     Write("quit");

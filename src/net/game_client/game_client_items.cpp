@@ -12,12 +12,12 @@
 #include "net/records/npc_trade_records.h"
 #include "net/records/vip_warehouse_packet.h"
 #include "net/records/warehouse_packet.h"
+#include "net/wire/request_codes.h"
 
 namespace {
 
 constexpr uint8_t kMoveItem = 1, kArrange = 2;
 constexpr uint8_t kBuy = 1, kSell = 2;
-constexpr uint8_t kOpenBundle = 2, kTakeItem = 3;
 constexpr uint8_t kOpenWarehouse = 1, kDeposit = 2, kWithdraw = 3;
 constexpr uint8_t kVipRemovePassword = 9, kVipEnterPassword = 11;
 
@@ -143,10 +143,10 @@ void QelGameClient::SendItemRemove(uint8_t district, uint8_t index, uint32_t ite
   Send(Opcode::ItemDestroy, district, index, itemId);
 }
 
-void QelGameClient::SendBundleOpen(uint32_t bundleId) { Send(Opcode::ItemBundleDrop, kOpenBundle, bundleId); }
+void QelGameClient::SendBundleOpen(uint32_t bundleId) { Send(Opcode::ItemBundleDrop, QelBundleOpcode::Open, bundleId); }
 
 void QelGameClient::SendItemGet(uint32_t bundleId, uint32_t itemId, uint16_t slotId) {
-  Send(Opcode::ItemBundleDrop, kTakeItem, bundleId, itemId, slotId);
+  Send(Opcode::ItemBundleDrop, QelBundleOpcode::Take, bundleId, itemId, slotId);
 }
 
 void QelGameClient::SendItemTradeBuy(int16_t npcServerId, uint32_t itemId, uint8_t invPos, int16_t count) {

@@ -8,6 +8,7 @@
 #include "net/records/character_records.h"
 #include "net/records/ingress_state.h"
 #include "net/records/nation_transfer_packet.h"
+#include "net/wire/request_codes.h"
 #include "world/units/user_world.h"
 
 namespace {
@@ -229,10 +230,10 @@ void QelGameClient::SelectNation(uint8_t nation, std::function<void(uint8_t)> on
 void QelGameClient::RequestAllCharInfo(std::function<void(const std::vector<QelCharSelectInfo>&)> onDone,
                                        bool chooseCharacter) {
   _allCharPending.Wait(std::move(onDone));
-  Send(Opcode::AllCharacterInfoRequest, uint8_t{1}, chooseCharacter);
+  Send(Opcode::AllCharacterInfoRequest, QelCharacterListOpcode::List, chooseCharacter);
 }
 
-void QelGameClient::SendClientDataLoad(uint8_t type) { Send(Opcode::ClientData, uint8_t{1}, type); }
+void QelGameClient::SendClientDataLoad(uint8_t type) { Send(Opcode::ClientData, QelClientDataOpcode::Load, type); }
 
 void QelGameClient::CreateCharacter(const QelNewCharRequest& character, std::function<void(uint8_t)> onResult) {
   _newCharPending.Wait(std::move(onResult));
@@ -267,17 +268,19 @@ void QelGameClient::SendChangeHair(const std::string& userName, uint8_t face, ui
   Send(Opcode::ChangeHair, uint8_t{0}, userName, face, hairR, hairG, hairB, hair);
 }
 
-void QelGameClient::SendClanNameChange(const std::string& newName) { Send(Opcode::NameChange, uint8_t{16}, newName); }
+void QelGameClient::SendClanNameChange(const std::string& newName) {
+  Send(Opcode::NameChange, QelNameChangeOpcode::Clan, newName);
+}
 
 void QelGameClient::SendTagChange(const std::string& tag, uint8_t r, uint8_t g, uint8_t b, uint8_t a) {
-  const auto send = [=, this] { Send(Opcode::NameChange, uint8_t{30}, tag, r, g, b, a); };
+  const auto send = [=, this] { Send(Opcode::NameChange, QelNameChangeOpcode::Tag, tag, r, g, b, a); };
   _afterSecondPassword.Wait(send);  // the server may ask for the second password first
   send();
 }
 
-void QelGameClient::SendArrangeDialog() { Send(Opcode::AllCharacterInfoRequest, uint8_t{3}); }
+void QelGameClient::SendArrangeDialog() { Send(Opcode::AllCharacterInfoRequest, QelCharacterListOpcode::Names); }
 void QelGameClient::SendArrangeChange(const std::array<int8_t, 4>& slots) {
-  Send(Opcode::AllCharacterInfoRequest, uint8_t{4}, slots);
+  Send(Opcode::AllCharacterInfoRequest, QelCharacterListOpcode::Arrange, slots);
 }
 
 // The server needs no word before the new name itself.
@@ -285,12 +288,12 @@ void QelGameClient::SendNameChangeRequest() { LogInfo("[QelGame] SendNameChangeR
 
 void QelGameClient::SendNameChange(const std::string& newName) {
   LogInfo("[QelGame] SendNameChange");
-  Send(Opcode::NameChange, uint8_t{0}, newName);
+  Send(Opcode::NameChange, QelNameChangeOpcode::InGame, newName);
 }
 
 void QelGameClient::SendSelectNameChange(const std::string& currentName, const std::string& newName) {
   LogInfo("[QelGame] SendSelectNameChange");
-  Send(Opcode::NameChange, uint8_t{2}, currentName, newName);
+  Send(Opcode::NameChange, QelNameChangeOpcode::AtSelect, currentName, newName);
 }
 
 void QelGameClient::SendNationTransferDialog() {

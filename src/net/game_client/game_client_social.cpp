@@ -9,13 +9,13 @@
 #include "net/records/chat_packet.h"
 #include "net/records/letter_message.h"
 #include "net/records/special_block.h"
+#include "net/wire/request_codes.h"
 
 namespace {
 
 constexpr int kMostChatBytes = 128;
 
-// The letters' own codes: 1 asks for the number of new ones, 2 and 3 for lists.
-enum Letter : uint8_t { Notification = 1, List, History, GetItem, Read, SendNew, Delete };
+namespace Letter = QelLetterOpcode;
 
 // Traded items travel in an order of their own, without an expiration.
 constexpr size_t kTradeItemSize = 37;

@@ -15,6 +15,7 @@
 #include "net/records/item_data.h"
 #include "net/records/npc_info_packet.h"
 #include "net/records/zone_records.h"
+#include "net/wire/request_codes.h"
 #include "skills/skill_director.h"
 #include "world/units/user_world.h"
 #include "world/warp_gate.h"
@@ -315,7 +316,7 @@ void QelGameClient::SendZoneChange(uint8_t opcode) {
 
 void QelGameClient::SendChannelChange(uint32_t channelIndex) {
   LogInfo("[QelGame] SendChannelChange index={}", channelIndex);
-  Send(Opcode::ZoneChange, uint8_t{4}, channelIndex);
+  Send(Opcode::ZoneChange, QelZoneRequestOpcode::Channel, channelIndex);
 }
 
 void QelGameClient::SendHelmet(bool hideHelmet, bool hideMinerva) {

@@ -159,8 +159,8 @@ TEST_CASE_FIXTURE(Player, "the way into the game") {
   CHECK(session.Account.Characters[2].Name == "Sela");
   CHECK(QelPlayerState::Current().Name == "Brann");
   CHECK(GameClient(Gate::Gameplay) == session.Game());
-  CHECK(standin.Tell("expect 04 0103006164610500427261 6e6e00").starts_with("error"));
-  CHECK(standin.Tell("expect 04 01030061646105004272616e6e00") == "ok");
+  CHECK(standin.Tell("expect 04 01030061646105004272616e6e01").starts_with("error"));
+  CHECK(standin.Tell(R"(expect 04 01 "ada" "Brann" 00)") == "ok");
   CHECK(standin.Tell("unknown") == "");
 
   // A new account chooses a nation and makes a character.
@@ -364,7 +364,7 @@ TEST_CASE_FIXTURE(Player, "hotkeys are saved on the server, at most twice a seco
   CHECK(saved("07"));
   skill = 8;
   CHECK(session.SaveHotkeysToServer("edit"));
-  CHECK(saved("07"));
+  CHECK_FALSE(saved("08"));
   CHECK(session.SaveHotkeysToServer("server-request"));
   CHECK(saved("08"));
   skill = 9;

@@ -1,12 +1,8 @@
-// Blows, skills, coming back to life, and spending points.
-#include <numeric>
-
+// Blows, skills, and coming back to life.
 #include "model/skills/skill_database.h"
 #include "net/records/magic_packet.h"
 #include "net/records/own_character_records.h"
-#include "net/wire/sub_opcodes.h"
-#include "standin/server/routes.h"
-#include "standin/world/actions.h"
+#include "standin/server/feature.h"
 
 namespace {
 
@@ -75,60 +71,39 @@ void OnMagic(World& world, Hero& hero, QelByteBuffer& in) {
   world.TellZone(hero.zone, Echo(magic));
 }
 
-// ---- Points
+// ---- Commands
 
-enum PointResult : uint8_t { Spent = 1, NoSuchKind, NoneLeft, AtMost };
-enum : uint8_t { One = 1, All };
-using Stats = decltype(Hero::Stat);
-
-PointResult Raise(Hero& hero, const Stats& by) {
-  constexpr int kMost = 255;
-  const int sum = std::accumulate(by.begin(), by.end(), 0);
-  if (std::ranges::min(by) < 0) return NoSuchKind;
-  if (sum > hero.BonusPoints) return NoneLeft;
-  for (size_t i = 0; i < by.size(); ++i)
-    if (hero.Stat[i] + by[i] > kMost) return AtMost;
-  std::ranges::transform(hero.Stat, by, hero.Stat.begin(), std::plus());
-  hero.BonusPoints -= sum;
-  return Spent;
+void Hp(World& world, Hero& hero, Words words) {
+  if (hero.Dead()) throw std::runtime_error("it is dead; try revive");
+  SetHp(world, hero, Number(words[1]));
 }
 
-QelPointChangePacket SpendStatPoints(Hero& hero, QelByteBuffer& in) {
-  if (in.Get<uint8_t>() == All)
-    return {.SetType = All, .Result = Raise(hero, in.Get<Stats>()), .HasAll = true, .AllStats = hero.Stat};
-  const auto stat = in.Get<uint8_t>();
-  Stats by{};
-  if (stat >= by.size()) return {One, NoSuchKind};
-  in.Fields(by[stat]);
-  return {
-      .SetType = One, .Result = Raise(hero, by), .Type = static_cast<uint8_t>(stat + 1), .NewStat = hero.Stat[stat]};
+void Mp(World& world, Hero& hero, Words words) { SetMp(world, hero, Number(words[1])); }
+
+void Kill(World& world, Hero& hero, Words) { SetHp(world, hero, 0); }
+
+void Wake(World& world, Hero& hero, Words) { Revive(world, hero, hero.At()); }
+
+void Effect(World& world, Hero& hero, Words words) {
+  world.TellZone(hero.zone, QelPacket(Opcode::Effect, hero.SocketId, Number<uint32_t>(words[1])));
 }
 
-// The client has spent the point already: a refusal tells it what the category really holds.
-QelSkillPtChangePacket SpendSkillPoint(Hero& hero, QelByteBuffer& in) {
-  in.Skip(1);
-  const auto category = in.Get<uint8_t>();
-  if (category == 0 || category >= hero.Skills.size()) return {One, NoSuchKind};
-  uint8_t &free = hero.Skills[0], &held = hero.Skills[category];
-  if (free == 0 || held >= hero.Level) return {One, free == 0 ? NoneLeft : AtMost, category, true, held};
-  --free;
-  ++held;
-  return {One, Spent};
-}
-
-void OnPoints(World& world, Hero& hero, QelByteBuffer& in) {
-  const auto sub = in.Get<uint8_t>();
-  const auto answer = [&](const auto& result) { world.Tell(hero, QelPacket(Opcode::ClassChange, sub, result)); };
-  if (sub == QelClassChangeOpcode::PointChange) return answer(SpendStatPoints(hero, in));
-  if (sub == QelClassChangeOpcode::SkillPointChange) return answer(SpendSkillPoint(hero, in));
-  answer(QelClassChangeResult::Failure);  // nobody offers resets or promotions
-}
-
-constexpr PlayRoute kRoutes[] = {
-    {Opcode::Attack, OnAttack}, {Opcode::TargetHp, OnTargetHp},  {Opcode::Regene, OnRevive},
-    {Opcode::Magic, OnMagic},   {Opcode::ClassChange, OnPoints},
-};
+const FeatureRegistration kCombat({
+    .routes =
+        {
+            {Opcode::Attack, OnAttack},
+            {Opcode::TargetHp, OnTargetHp},
+            {Opcode::Regene, OnRevive},
+            {Opcode::Magic, OnMagic},
+        },
+    .commands =
+        {
+            {"hp", "N", "what it has from now on", Hp},
+            {"mp", "N", "what it has from now on", Mp},
+            {"kill", "", "it dies", Kill},
+            {"revive", "", "it lives again where it is", Wake},
+            {"effect", "SKILL", "shows the skill's effect on it", Effect},
+        },
+});
 
 }  // namespace
-
-std::span<const PlayRoute> CombatRoutes() { return kRoutes; }

@@ -1,7 +1,7 @@
 // The login server: checks the account and hands out the list of game servers.
 #include "net/login/password_hash.h"
 #include "net/records/account_session.h"
-#include "standin/server/server.h"
+#include "standin/server/feature.h"
 
 namespace {
 
@@ -57,13 +57,32 @@ void OnServerList(Server& server, Connection& client, QelByteBuffer&) {
       "Welcome#The town of Amber Haven greets all travellers.#Tonight#The border pass opens at nine.\\nCome early.");
 }
 
-constexpr Route kRoutes[] = {
-    {LoginOpcode::AccountLogin, OnLogin},
-    {LoginOpcode::ServerList, OnServerList},
-    {LoginOpcode::OtpPassword, OnOtp},
-    {LoginOpcode::PasswordReset, OnPasswordReset},
-};
+void NewAccount(Server& server, Words words) {
+  if (server.FindAccount(words[1])) throw std::runtime_error("there is one");
+  server.accounts.emplace_back().name = words[1];
+}
+
+std::string AccountState(Server& server, Words words) {
+  Account* account = server.FindAccount(words[1]);
+  if (!account) throw Wrong(words[1]);
+  std::vector<std::string> names;
+  for (size_t place = 0; place < Account::kPlaces; ++place) names.push_back(account->At(place).Name);
+  return fmt::format("nation={} characters={}", account->nation, fmt::join(names, ","));
+}
+
+const FeatureRegistration kLogin({
+    .routes =
+        {
+            {LoginOpcode::AccountLogin, OnLogin},
+            {LoginOpcode::ServerList, OnServerList},
+            {LoginOpcode::OtpPassword, OnOtp},
+            {LoginOpcode::PasswordReset, OnPasswordReset},
+        },
+    .commands =
+        {
+            {"account", "NAME", "makes one that has chosen nothing yet", NewAccount},
+            {"state", "ACCOUNT", "what is known of it", AccountState},
+        },
+});
 
 }  // namespace
-
-std::span<const Route> LoginRoutes() { return kRoutes; }

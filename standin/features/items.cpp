@@ -2,8 +2,7 @@
 #include "model/items/item_database.h"
 #include "model/items/item_slot_map.h"
 #include "net/records/item_change_records.h"
-#include "standin/server/routes.h"
-#include "standin/world/actions.h"
+#include "standin/server/feature.h"
 
 namespace {
 
@@ -88,30 +87,24 @@ QelItemMoveResult Accepted(const Hero& hero) {
   return result;
 }
 
-void Move(World& world, Hero& hero, QelByteBuffer& in) {
-  const auto way = std::ranges::find(kDirections, in.Get<uint8_t>(), &Direction::code);
+void OnMove(World& world, Hero& hero, QelByteBuffer& in) {
+  const auto direction = std::ranges::find(kDirections, in.Get<uint8_t>(), &Direction::code);
   const auto itemId = in.Get<uint32_t>();
   const auto [from, to] = in.Get<std::array<uint8_t, 2>>();
-  if (way == std::end(kDirections) || !Swap(hero, itemId, {way->from, from}, {way->to, to}))
+  if (direction == std::end(kDirections) || !Swap(hero, itemId, {direction->from, from}, {direction->to, to}))
     return world.Tell(hero, QelPacket(Opcode::ItemMove, QelItemMoveResult{QelItemMoveResult::Move}));
   world.Tell(hero, QelPacket(Opcode::ItemMove, Accepted(hero)));
-  Show(world, hero, {way->from, from});
-  Show(world, hero, {way->to, to});
+  Show(world, hero, {direction->from, from});
+  Show(world, hero, {direction->to, to});
   TellWeight(world, hero);
 }
 
-void Arrange(World& world, Hero& hero) {
+void OnArrange(World& world, Hero& hero, QelByteBuffer&) {
   auto& bag = hero.Inventory;
   std::ranges::stable_sort(bag, {}, [](const QelItemData& item) { return std::pair(item.IsEmpty(), item.ItemId); });
   const QelItemMoveResult result{
       .Op = QelItemMoveResult::Arrange, .ArrangeOk = true, .Arranged = {bag.begin(), bag.end()}};
   world.Tell(hero, QelPacket(Opcode::ItemMove, result));
-}
-
-void OnMove(World& world, Hero& hero, QelByteBuffer& in) {
-  const auto sub = in.Get<uint8_t>();
-  if (sub == QelItemMoveResult::Move) Move(world, hero, in);
-  if (sub == QelItemMoveResult::Arrange) Arrange(world, hero);
 }
 
 void OnDestroy(World& world, Hero& hero, QelByteBuffer& in) {
@@ -130,7 +123,6 @@ void OnDestroy(World& world, Hero& hero, QelByteBuffer& in) {
 
 // ---- Chests
 
-enum ChestRequest : uint8_t { Open = 2, Take };
 enum TakeResult : uint8_t { Gone, Item, Coins, BagFull = 7 };
 
 QelItemGetPacket Pocket(Hero& hero, const QelBundleItem& loot) {
@@ -154,18 +146,23 @@ QelItemGetPacket TakeFrom(QelBundleOpenPacket& chest, Hero& hero, uint32_t itemI
   return taken;
 }
 
-void OnChest(World& world, Hero& hero, QelByteBuffer& in) {
-  const auto sub = in.Get<uint8_t>();
+void OnOpenChest(World& world, Hero& hero, QelByteBuffer& in) {
+  const auto& chests = world.ZoneOf(hero).chests;
+  const auto found = chests.find(in.Get<uint32_t>());
+  const QelBundleOpenPacket chest = found == chests.end() ? QelBundleOpenPacket() : found->second;
+  world.Tell(hero, QelPacket(Opcode::ItemBundleDrop, QelBundleOpcode::Open, chest));
+}
+
+void OnTakeFromChest(World& world, Hero& hero, QelByteBuffer& in) {
   auto& chests = world.ZoneOf(hero).chests;
   const auto found = chests.find(in.Get<uint32_t>());
-  QelBundleOpenPacket none;
-  QelBundleOpenPacket& chest = found == chests.end() ? none : found->second;
-  if (sub == Open) world.Tell(hero, QelPacket(Opcode::ItemBundleDrop, Open, chest));
-  if (sub != Take) return;
   const auto itemId = in.Get<uint32_t>();
-  world.Tell(hero, QelPacket(Opcode::ItemBundleDrop, Take, TakeFrom(chest, hero, itemId, in.Get<uint16_t>())));
+  const auto slot = in.Get<uint16_t>();
+  const QelItemGetPacket taken =
+      found == chests.end() ? QelItemGetPacket{Gone} : TakeFrom(found->second, hero, itemId, slot);
+  world.Tell(hero, QelPacket(Opcode::ItemBundleDrop, QelBundleOpcode::Take, taken));
   TellWeight(world, hero);
-  if (found != chests.end() && chest.VisibleCount() == 0) chests.erase(found);
+  if (found != chests.end() && found->second.VisibleCount() == 0) chests.erase(found);
 }
 
 // It agrees to collect, but leaves the chests to its owner.
@@ -175,13 +172,39 @@ void OnFamiliar(World& world, Hero& hero, QelByteBuffer& in) {
     world.Tell(hero, QelPacket(Opcode::Pet, kFamiliar, kCollect));
 }
 
-constexpr PlayRoute kRoutes[] = {
-    {Opcode::ItemMove, OnMove},
-    {Opcode::ItemDestroy, OnDestroy},
-    {Opcode::ItemBundleDrop, OnChest},
-    {Opcode::Pet, OnFamiliar},
-};
+// ---- Commands
+
+void GiveItem(World& world, Hero& hero, Words words) {
+  const auto itemId = Number<uint32_t>(words[1]);
+  if (!QelItemDatabase::Resolve(itemId).Ok()) throw Wrong(words[1]);
+  if (!Give(world, hero, itemId, Number(words[2]))) throw std::runtime_error("the bag is full");
+}
+
+void FillBag(World& world, Hero& hero, Words) {
+  constexpr uint32_t kDagger = 110050000;  // light, and no two share a place
+  Give(world, hero, kDagger, QelInventoryLayout::HaveMax);
+}
+
+void Gold(World& world, Hero& hero, Words words) {
+  SetGold(world, hero, wire::Nearest<int32_t>(Number<uint32_t>(words[1])));
+}
+
+const FeatureRegistration kItems({
+    .routes =
+        {
+            {Opcode::ItemMove, QelItemMoveResult::Move, OnMove},
+            {Opcode::ItemMove, QelItemMoveResult::Arrange, OnArrange},
+            {Opcode::ItemDestroy, OnDestroy},
+            {Opcode::ItemBundleDrop, QelBundleOpcode::Open, OnOpenChest},
+            {Opcode::ItemBundleDrop, QelBundleOpcode::Take, OnTakeFromChest},
+            {Opcode::Pet, OnFamiliar},
+        },
+    .commands =
+        {
+            {"give", "ITEM COUNT", "into its bag", GiveItem},
+            {"full-bag", "", "leaves no place in its bag", FillBag},
+            {"gold", "N", "what it has from now on", Gold},
+        },
+});
 
 }  // namespace
-
-std::span<const PlayRoute> ItemRoutes() { return kRoutes; }

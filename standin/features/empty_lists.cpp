@@ -1,0 +1,34 @@
+// What a client asks for at the start of the game, and a new player has none of.
+#include "standin/server/feature.h"
+
+namespace {
+
+constexpr uint8_t kLoadAchievements = 4;
+
+void OnLetters(Server& server, Connection& client, QelByteBuffer&) {
+  server.Send(client, Opcode::Letter, QelLetterOpcode::Notification, false, "");
+}
+
+void OnFriends(Server& server, Connection& client, QelByteBuffer&) {
+  server.Send(client, Opcode::FriendInfo, QelFriendOpcode::Request, uint16_t{0});
+}
+
+void OnBestClans(Server& server, Connection& client, QelByteBuffer&) {
+  server.Send(client, Opcode::Tovriks, QelTovriksOpcode::Top10);
+}
+
+void OnAchievements(Server& server, Connection& client, QelByteBuffer&) {
+  server.Send(client, Opcode::Achieve, kLoadAchievements, std::array<uint32_t, 5>{});
+}
+
+const FeatureRegistration kEmptyLists({
+    .routes =
+        {
+            {Opcode::Letter, QelLetterOpcode::Notification, OnLetters},
+            {Opcode::FriendInfo, QelFriendOpcode::Request, OnFriends},
+            {Opcode::Tovriks, QelTovriksOpcode::Top10, OnBestClans},
+            {Opcode::Achieve, kLoadAchievements, OnAchievements},
+        },
+});
+
+}  // namespace

@@ -1,0 +1,149 @@
+// The game server's part before the world: account, nation, characters, and the start of the game.
+#include "net/login/password_hash.h"
+#include "standin/server/feature.h"
+
+namespace {
+
+constexpr uint16_t kVersion = 3001;
+constexpr std::string_view kSecondPassword = "12345678";
+constexpr uint8_t kCheckSecondPassword = 5;
+
+void OnVersion(Server& server, Connection& client, QelByteBuffer&) {
+  server.Send(client, Opcode::VersionCheck, kVersion);
+}
+
+void OnLogin(Server& server, Connection& client, QelByteBuffer& in) {
+  constexpr uint8_t kRefused = 20;
+  Account* account = server.FindAccount(in.Get<std::string>());
+  if (!account || in.Get<std::string>() != QelPasswordHash::Hash(account->password))
+    return server.Send(client, Opcode::GameServerLogin, kRefused);
+  client.account = account;
+  server.Send(client, Opcode::GameServerLogin, account->nation);
+}
+
+void OnNation(Server& server, Connection& client, QelByteBuffer& in) {
+  const auto nation = in.Get<uint8_t>();
+  const bool fits = nation == 1 || nation == 2;
+  if (fits) AccountOf(client).nation = nation;
+  server.Send(client, Opcode::NationSelect, uint8_t(fits ? nation : 0), uint8_t{0});
+}
+
+bool Rearrange(Account& account, QelByteBuffer& in) {
+  const auto places = in.Get<std::array<int8_t, Account::kPlaces>>();
+  if (!std::ranges::is_permutation(places, std::array<int8_t, 4>{0, 1, 2, 3})) return false;
+  const auto before = account.order;
+  for (size_t i = 0; i < places.size(); ++i) account.order[i] = before[places[i]];
+  return true;
+}
+
+void OnArrange(Server& server, Connection& client, QelByteBuffer& in) {
+  server.Send(client, Opcode::AllCharacterInfoRequest, QelCharacterListOpcode::Arrange,
+              Rearrange(AccountOf(client), in));
+}
+
+void OnNames(Server& server, Connection& client, QelByteBuffer&) {
+  std::array<std::string, Account::kPlaces> names;
+  for (size_t i = 0; i < names.size(); ++i) names[i] = AccountOf(client).At(i).Name;
+  server.Send(client, Opcode::AllCharacterInfoRequest, QelCharacterListOpcode::Names, names);
+}
+
+void OnCharacters(Server& server, Connection& client, QelByteBuffer&) {
+  std::array<QelCharSelectInfo, Account::kPlaces> list;
+  for (size_t i = 0; i < list.size(); ++i) list[i] = AccountOf(client).At(i).ForList();
+  server.LeaveWorld(client);  // it is back in the hall
+  server.Send(client, Opcode::AllCharacterInfoRequest, QelCharacterListOpcode::List, uint8_t{0}, list);
+}
+
+void OnNewCharacter(Server& server, Connection& client, QelByteBuffer& in) {
+  enum : uint8_t { Created, NoRoom, NameTaken = 3 };
+  const auto wanted = in.Get<QelNewCharRequest>();
+  const bool room = wanted.SlotIndex < Account::kPlaces && AccountOf(client).At(wanted.SlotIndex).Name.empty();
+  const uint8_t result = !room ? NoRoom : server.NameTaken(wanted.Name) || wanted.Name.empty() ? NameTaken : Created;
+  if (result == Created) {
+    Hero& hero = AccountOf(client).At(wanted.SlotIndex) = MakeHero(wanted, AccountOf(client).nation);
+    hero.PutAt(server.world.ZoneOf(hero).Home());
+  }
+  server.Send(client, Opcode::NewCharacter, result);
+}
+
+void OnSelect(Server& server, Connection& client, QelByteBuffer& in) {
+  in.Skip(1);  // whether the character was chosen by hand
+  in.Get<std::string>();
+  Hero* hero = AccountOf(client).Find(in.Get<std::string>());
+  if (in.Get<bool>() && !server.restores) return server.Send(client, Opcode::CharacterSelect, QelSelCharResult());
+  server.LeaveWorld(client);
+  client.hero = hero;
+  QelSelCharResult answer{.Result = client.hero ? AccountOf(client).select : uint8_t{2}};
+  if (answer.Ok()) {
+    std::tie(answer.Zone, answer.Channel) = std::tie(client.hero->zone, client.hero->channel);
+    std::tie(answer.X, answer.Y, answer.Z) = std::tie(client.hero->X, client.hero->Y, client.hero->Z);
+  }
+  server.Send(client, Opcode::CharacterSelect, answer);
+}
+
+// A name that has to go: the account may enter once it is changed.
+void OnNameChange(Server& server, Connection& client, QelByteBuffer& in) {
+  enum : uint8_t { Refused = 2, Renamed = 32 };
+  Hero* hero = AccountOf(client).Find(in.Get<std::string>());
+  const auto name = in.Get<std::string>();
+  if (!hero || name.empty() || server.NameTaken(name)) return server.Send(client, Opcode::NameChange, Refused);
+  hero->Name = name;
+  AccountOf(client).select = 1;
+  server.Send(client, Opcode::NameChange, Renamed, name);
+}
+
+void OnHair(Server& server, Connection& client, QelByteBuffer& in) {
+  enum : uint8_t { Changed, Refused };
+  in.Skip(1);
+  Hero* hero = AccountOf(client).Find(in.Get<std::string>());
+  const auto looks = in.Get<std::array<uint8_t, 5>>();
+  if (hero) std::tie(hero->Face, hero->HairR, hero->HairG, hero->HairB, hero->Hair) = std::tuple_cat(looks);
+  server.Send(client, Opcode::ChangeHair, hero ? Changed : Refused);
+}
+
+void OnSecondPassword(Server& server, Connection& client, QelByteBuffer& in) {
+  enum : uint8_t { Right = 1, Wrong };
+  in.Skip(1);
+  server.Send(client, Opcode::ItemSeal, kCheckSecondPassword, uint8_t{0},
+              uint8_t(in.Get<std::string>() == kSecondPassword ? Right : Wrong));
+}
+
+void OnServerIndex(Server& server, Connection& client, QelByteBuffer&) {
+  server.Send(client, Opcode::ServerIndex, uint16_t{1});
+}
+
+void OnGameStart(Server& server, Connection& client, QelByteBuffer& in) {
+  const auto phase = in.Get<uint8_t>();
+  Hero& hero = HeroOf(client);
+  if (phase != 2) return server.Send(client, Opcode::GameStart, phase);
+  server.world.Enter(hero, client);
+  server.Send(client, Opcode::MyInfo, static_cast<const QelMyInfoPacket&>(hero));
+  server.Send(client, Opcode::GameStart, phase);
+  TellPremium(server.world, hero);
+  server.world.Arrive(hero);
+}
+
+void OnPing(Server& server, Connection& client, QelByteBuffer&) { server.Send(client, Opcode::PingPong); }
+
+const FeatureRegistration kEntry({
+    .routes =
+        {
+            {Opcode::VersionCheck, OnVersion},
+            {Opcode::Zarn, NoAnswer},
+            {Opcode::GameServerLogin, OnLogin},
+            {Opcode::NationSelect, OnNation},
+            {Opcode::AllCharacterInfoRequest, QelCharacterListOpcode::List, OnCharacters},
+            {Opcode::AllCharacterInfoRequest, QelCharacterListOpcode::Names, OnNames},
+            {Opcode::AllCharacterInfoRequest, QelCharacterListOpcode::Arrange, OnArrange},
+            {Opcode::NewCharacter, OnNewCharacter},
+            {Opcode::CharacterSelect, OnSelect},
+            {Opcode::NameChange, QelNameChangeOpcode::AtSelect, OnNameChange},
+            {Opcode::ChangeHair, OnHair},
+            {Opcode::ItemSeal, kCheckSecondPassword, OnSecondPassword},
+            {Opcode::ServerIndex, OnServerIndex},
+            {Opcode::GameStart, OnGameStart},
+            {Opcode::PingPong, OnPing},
+        },
+});
+
+}  // namespace
