@@ -100,8 +100,19 @@ class Tree:
         return [self.sliced(element, "big_trough", hit=False)], [fill]
 
 
+def hud_canvas(tree):
+    """The canvas of the game's interface, with the layouts that nothing adds to it later."""
+    groups = []
+    for head in ui_source.baked():
+        group = {"layout": head.name, "group": head.options["hud"], "active": False}
+        groups.append({**group, "rect": tree.rect(head)} if "pin" in head.options else group)
+    canvas = {"type": "Canvas", "order": 100, "fitScreen": True, "reference": [1024, 768], "match": 0.5}
+    return {"name": "HudCanvas", "layer": 5, "components": [canvas], "children": groups}
+
+
 def finish(out, world):
     tree = Tree(Sprites(world))
+    out.asset("UI/HudCanvas.prefab", hud_canvas(tree))
     for form, path, elements in ui_source.files():
         if form == "template":
             root, = elements

@@ -9,7 +9,8 @@
 A line is: kind, then a name, a place "x,y" in the parent, a size "WxH", options, flags and a quoted text, as far as
 needed. The name is the id that the client looks for; for pictures it is the picture. "{1..3}" repeats the element with
 all below it, {n} is its number. "{Ka,El}" anywhere makes one file for each nation. Lines beginning with + add a
-component to a template's element.
+component to a template's element. A layout that is baked into the HUD canvas says so behind its path, with the
+group's id and, unless it begins hidden in the middle, its place: "hud=Group_{Ka,El}_StateBar 8,8 pin=topleft".
 """
 
 import re
@@ -91,8 +92,8 @@ def _tree(lines):
     return elements
 
 
-def files():
-    """(form, path, elements) of every file that the sources describe."""
+def _sources():
+    """(head, elements) of every file that the sources describe; the head is its first line, read as an element."""
     for source in sorted((ROOT / "ui").glob("*.ui")):
         text = source.read_text("utf-8")
         for nation in range(2 if re.search(r"\{\w+,\w+\}", text) else 1):
@@ -101,7 +102,20 @@ def files():
                 if line.strip() and not line.lstrip().startswith("#"):
                     lines.append((f"ui/{source.name}:{number}", len(line) - len(line.lstrip()), line.strip()))
             (where, _, head), *lines = lines
-            form, _, path = head.partition(" ")
-            if form not in ("layout", "template", "scene"):
+            element = _element(head, where)
+            if element.kind not in ("layout", "template", "scene"):
                 raise ContentError(where, f"a file begins with layout, template or scene and its path, not '{head}'")
-            yield form, path, _tree(lines)
+            yield element, _tree(lines)
+
+
+def files():
+    """(form, path, elements) of every file."""
+    return [(head.kind, head.name, elements) for head, elements in _sources()]
+
+
+def baked():
+    """The first lines of the layouts in the HUD canvas, each with the size of its root."""
+    for head, elements in _sources():
+        if "hud" in head.options:
+            head.width, head.height = elements[0].width, elements[0].height
+            yield head

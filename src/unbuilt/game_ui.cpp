@@ -3,7 +3,6 @@
 
 #include "kit/unbuilt.h"
 
-void QelGameUi::RepairGroups() { Unbuilt("QelGameUi::RepairGroups"); }
 void QelGameUi::RefreshFriendsPage() { Unbuilt("QelGameUi::RefreshFriendsPage"); }
 void QelGameUi::ShowPartyInvite() { Unbuilt("QelGameUi::ShowPartyInvite"); }
 void QelGameUi::ShowExchangeInvite() { Unbuilt("QelGameUi::ShowExchangeInvite"); }

@@ -1,7 +1,8 @@
 // Text: one text on a canvas, measured and drawn in canvas units, whatever the screen.
 //
 //   auto& name = node.Add<Text>();
-//   name.size = 18, name.align = Align::Center;
+//   name.size = 18;
+//   name.rich = true;
 //   name.Set("<b>Anvil</b> of the east");
 //   node.rect->SetLength(Axis::Y, name.Preferred(260).y);     // right away, also while hidden
 #pragma once
@@ -26,7 +27,7 @@ class Text : public Graphic {
   bool byShape = false;  // aligns the ink, not the line box
   bool wrap = true;      // at blanks; else it runs over
   bool cut = true;       // lines that do not fit are dropped, the first never; else it overflows
-  bool rich = true;      // <color=#RRGGBB> <size=n> <b> <i> <u>; off for what other players wrote
+  bool rich = false;     // <color=#RRGGBB> <size=n> <b> <i> <u>; never for what other players wrote
   float lineSpacing = 1;
   bool managed = true;  // the client's font rules apply
 

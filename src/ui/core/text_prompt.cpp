@@ -16,7 +16,7 @@ QelTextPrompt::QelTextPrompt()
                   .layer = {5200},
                   .frame = kGround,
                   .behind = Behind::Dimmed,
-                  .escape = false}) {}
+                  .closesOnTapBeside = true}) {}
 
 QelTextPrompt* QelTextPrompt::Ensure(Node* hint) {
   Node* root = hudCanvas.get();
@@ -50,10 +50,9 @@ void QelTextPrompt::Show(std::string_view title, std::string_view placeholder,
   _input->Focus();
 }
 
-void QelTextPrompt::Close() {
+void QelTextPrompt::Closed() {
   _onOk = nullptr;
   _onCancel = nullptr;
-  CodeWindow::Close();
 }
 
 void QelTextPrompt::Ok() {

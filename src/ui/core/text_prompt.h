@@ -17,10 +17,10 @@ class QelTextPrompt : public CodeWindow {
   void Show(std::string_view title, std::string_view placeholder, std::function<void(const std::string&)> onOk,
             std::function<void()> onCancel = nullptr);
   void Hide() { Close(); }
-  void Close() override;
 
  private:
   void Build(Panel window) override;
+  void Closed() override;
   void Ok();
   void Cancel();
 

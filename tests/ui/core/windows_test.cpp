@@ -95,7 +95,7 @@ TEST_CASE("a window built in code") {
   screen.Save("rank_board");
   close->Get<Button>()->Click();
   CHECK(!board.IsOpen());
-  board.Toggle();
+  board.ToggleOpen();
   CHECK((board.IsOpen() && clans));
 }
 

@@ -10,28 +10,42 @@ bool CodeWindow::Make() {
   Panel outside(*parent, *this);
   bool needsLayer = !_spec.inHud || _spec.behind == Behind::Dimmed;
   if (needsLayer) outside = {AddLayer(*parent, _spec.name, _spec.layer), *this};
-  if (_spec.behind == Behind::Dimmed) outside.AddDimmer([this] { Close(); });
-  Panel window = outside.AddBox(needsLayer ? "Window" : _spec.name, _spec.place, _spec.frame);
-  if (!needsLayer) MakeLayer(window.node(), _spec.layer);
-  _root = needsLayer ? outside.node() : window.node();
-  Build(window);
+  if (_spec.behind == Behind::Dimmed) outside.AddDimmer([this] {
+if (_spec.closesOnTapBeside) Dismiss();
+});
+  _window = outside.AddBox(needsLayer ? "Window" : _spec.name, _spec.place, _spec.frame);
+  if (!needsLayer) MakeLayer(_window.node(), _spec.layer);
+  _root = needsLayer ? outside.node() : _window.node();
+  Build(_window);
   return true;
 }
 
-void CodeWindow::Open() {
-  if (!_root && !Make()) return;
+bool CodeWindow::Open() {
+  if (!_root && !Make()) return false;
   _root->SetActive(true);
   _root->Get<Canvas>()->Raise();
+  Opened();
+  return true;
 }
 
 void CodeWindow::Close() {
   if (_root) _root->SetActive(false);
+  Closed();
 }
+
+void CodeWindow::ToggleOpen() {
+  if (IsOpen())
+    Close();
+  else
+    Open();
+}
+
+bool CodeWindow::ContainsScreen(Vec2 point) const { return IsOpen() && _window.node().rect->Contains(point); }
 
 bool CodeWindow::IsOpen() const { return _root && _root->ActiveSelf(); }
 
 void CodeWindow::Update() {
-  if (_spec.escape && IsOpen() && Input::Pressed(Key::Escape)) Close();
+  if (_spec.closesOnEscape && IsOpen() && Input::Pressed(Key::Escape)) Dismiss();
 }
 
 // The object that it stood on may stay.

@@ -3,9 +3,10 @@
 //   class QelRankBoardHud : public CodeWindow, public Singleton<QelRankBoardHud> {
 //    public:
 //     using Base = CodeWindow;
-//     QelRankBoardHud() : CodeWindow({"RankBoard", Centred(620, 440), {8411, {1151, 876}, 0.5f}}) {}
+//     QelRankBoardHud() : CodeWindow({.name = "RankBoard", .place = Centred(620, 440), .closesOnEscape = true}) {}
 //    private:
 //     void Build(Panel window) override { _body = window.AddParagraph("Body", At(10, 66, 600, 366)); ... }
+//     void Opened() override { Refresh(); }
 //   };
 #pragma once
 #include "ui/core/kit/panel.h"
@@ -15,29 +16,38 @@ inline Ref<Node> hudCanvas;
 
 class CodeWindow : public Component {
  public:
-  virtual void Open();   // above all others of its order
-  virtual void Close();  // also what Escape and a tap beside the window do
-  void Toggle() { IsOpen() ? Close() : Open(); }
+  bool Open();  // above all others of its order; false when it can't be built, as a HUD window outside the game
+  void Close();
+  void ToggleOpen();
   bool IsOpen() const;
+  bool ContainsScreen(Vec2 point) const;  // it is open, and its frame covers that pixel
+
   void Update();
   void Destroyed();
 
  protected:
-  enum class Behind : uint8_t { Free, Dimmed };  // what lies behind it can be used, or not
+  enum class Behind : uint8_t { Free, Dimmed };  // whether what lies behind it can be used
   struct Spec {
     const char* name;
     Place place;
     Layer layer;
     Look frame = look::kPlate;
     Behind behind = Behind::Free;
-    bool escape = true;
-    bool inHud = false;  // on the canvas of the game's interface; else below its own object
+    bool closesOnEscape = false;
+    bool closesOnTapBeside = false;  // only a dimmed one can
+    bool inHud = false;              // on the canvas of the game's interface; else below its own object
   };
   explicit CodeWindow(const Spec& spec) : _spec(spec) {}
+
   virtual void Build(Panel window) = 0;
+  virtual void Opened() {}                // after each Open that has succeeded, also when it was open already
+  virtual void Closed() {}                // after each Close, also when it wasn't open or built
+  virtual void Dismiss() { Close(); }     // what Escape and a tap beside it do
+  const Panel& Window() const { return _window; }  // none before the first Open
 
  private:
   bool Make();
   Spec _spec;
   Ref<Node> _root;
+  Panel _window;
 };

@@ -8,6 +8,7 @@
 #include "ui/core/kit/panel.h"
 
 class SlotCell;
+struct QelItemData;
 
 class SlotHost {
  public:
@@ -16,8 +17,8 @@ class SlotHost {
   // The icon of what can be dragged away; none: nothing can.
   virtual std::shared_ptr<Texture> IconOf(const SlotCell&) { return nullptr; }
   virtual void OnLift(SlotCell&) {}  // a drag begins
-  virtual void OnPut([[maybe_unused]] SlotCell& from, SlotCell*) {
-  }  // it ends on another slot of this window, or on none
+  // It ends on another slot of this window, or on none.
+  virtual void OnPut([[maybe_unused]] SlotCell& from, SlotCell*) {}
 };
 
 class SlotCell : public PointerComponent {
@@ -48,6 +49,11 @@ struct SlotGrid {
 
 SlotCell& MakeSlot(Node& area, SlotHost&, Component& owner, int kind, int index);
 void AddSlots(const Panel&, const SlotGrid&, SlotHost&, Component& owner, int kind, const Look& = look::kSlot);
+
+// Writes the size of an item's stack and its upgrade level. Either label may be none.
+void WriteStackLabels(Text* count, Text* plus, const QelItemData&);
+// Shows an item in a slot: its icon and both labels, which are made when the slot lacks them.
+void PaintCell(SlotCell&, const QelItemData&, std::shared_ptr<Texture> icon);
 
 template <std::derived_from<SlotHost> T>
 SlotCell& MakeSlot(Node& area, T& host, int kind, int index) {

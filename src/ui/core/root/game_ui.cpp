@@ -10,12 +10,16 @@
 #include "fx/sound_db.h"
 #include "kit/guarded.h"
 #include "model/items/item_database.h"
+#include "model/quests/quest_catalog.h"
+#include "model/quests/quest_database.h"
 #include "model/skills/skill_database.h"
 #include "model/texts/ui_text.h"
 #include "model/units/player_state.h"
 #include "model/zones/enter_game_context.h"
 #include "model/zones/warp_table.h"
 #include "ui/core/kit/code_window.h"
+#include "ui/core/root/game_screen.h"
+#include "ui/core/root/hud_groups.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
 #include "world/ports.h"
@@ -32,47 +36,35 @@ bool HasContent(Node& canvas) {
   return graphics >= kFewestGraphics;
 }
 
-// What an older HUD may have left in the canvas. The windows make these anew.
-bool IsStale(std::string_view name) {
-  static constexpr std::string_view kNames[] = {"ChatHud",
-                                                "ChatNew",
-                                                "MsgOutput",
-                                                "TargetBar",
-                                                "Target",
-                                                "LootHud",
-                                                "MobileTouch",
-                                                "MoveController",
-                                                "HotkeyHud",
-                                                "Controls",
-                                                "QuestTracker",
-                                                "BuffHud",
-                                                "CameraControls",
-                                                "CameraControlsOverlay",
-                                                "ServerChannelHud",
-                                                "GenieHud",
-                                                "DeadConfirm",
-                                                "NpcOpenOverlay",
-                                                "ItemUpgradePanel",
-                                                "ChaoticExchangePanel",
-                                                "Group_Co_Dead",
-                                                "Group_Ka_MessageBox",
-                                                "Group_El_MessageBox"};
-  static constexpr std::string_view kBeginnings[] = {"WarpOpen_", "WarpOpenWorld_", "NpcOpen_"};
-  return std::ranges::count(kNames, name) ||
-         std::ranges::any_of(kBeginnings, [&](auto start) { return name.starts_with(start); });
+std::string FailureText(const GameScreen& screen) {
+  switch (screen.guard) {
+    case Guard::NpcUi: return "[GameUi] NPC UI bind failed (HUD kept): ";
+    case Guard::PartyHud: return "[GameUi] Party HUD bind failed: ";
+    case Guard::PartyInvite: return "[GameUi] Party invite/board bind failed: ";
+    case Guard::Warp: return "[GameUi] Warp UI bind failed: ";
+    case Guard::Loot: return "[GameUi] Overlay HUD bind failed (classic HUD kept): ";
+    default: return fmt::format("[GameUi] Overlay '{}' bind failed: ", screen.name);
+  }
 }
 
-// Each step of each window stands for itself: one that fails leaves the others.
-template <class F>
-void EachScreen(const char* step, F run) {
-  for (const GameScreen& screen : QelGameUi::Screens())
-    Guarded(fmt::format("[GameUi] '{}' {} failed", screen.name, step), [&] { run(screen); });
+void BindScreens(const Hud& hud) {
+  std::set<Guard> skipped;
+  for (const GameScreen& screen : QelGameUi::Screens()) {
+    if (!screen.bind || skipped.contains(screen.guard)) continue;
+    try {
+      screen.bind(hud);
+    } catch (const std::exception& error) {
+      if (screen.guard == Guard::None) throw;
+      LogError("{}{}", FailureText(screen), error.what());
+      if (screen.guard == Guard::NpcUi) skipped.insert({Guard::NpcUi, Guard::PartyHud, Guard::PartyInvite});
+      if (screen.guard == Guard::PartyInvite) skipped.insert(Guard::PartyInvite);
+    }
+  }
 }
 
 void HideAll() {
-  EachScreen("hide", [](const GameScreen& screen) {
+  for (const GameScreen& screen : QelGameUi::Screens())
     if (screen.hide) screen.hide();
-  });
 }
 
 void LoadTables() {
@@ -80,6 +72,8 @@ void LoadTables() {
   QelText::AuditOnce();
   QelItemDatabase::EnsureLoaded();
   QelSkillDatabase::EnsureLoaded();
+  QelQuestDatabase::EnsureLoaded();
+  QelQuestCatalog::EnsureLoaded();
   QelSoundDb::EnsureLoaded();
   QelNpcLookSoundDb::EnsureLoaded();
   QelWarpTable::EnsureLoaded();
@@ -106,8 +100,9 @@ void QelGameUi::ShowForEnterGame(const QelEnterGameContext& context, const QelCh
   QelSettings::ApplyAll();
   ApplyNationVisibility();
   HideAll();
-  player.Changed();
+  PrepareWindowsForEntry();
   if (player.IsDead) ShowDeathBox();
+  player.Changed.Set(*this, RefreshAll);
 }
 
 void QelGameUi::Hide() {
@@ -132,17 +127,17 @@ bool QelGameUi::EnsureHud() {
   }
   _canvas->SetActive(true);
   hudCanvas = _canvas;
-  for (size_t i = _canvas->Children().size(); i-- > 0;)
-    if (Node* child = _canvas->Children()[i]; IsStale(child->Name())) Destroy(*child);
-  _hud = QelUifBuilder::CollectFromHierarchy(*_canvas);
-  RepairGroups();
+  _index = QelUifBuilder::CollectFromHierarchy(*_canvas);
+  const Hud hud{.canvas = *_canvas, .index = _index, .nation = _nation};
+  HudGroups::RepairStateBarsIfNeeded(hud);
+  HudGroups::EnsureSkillTreeGroups(hud);
+  HudGroups::EnsureNpcUiGroups(hud);
+  HudGroups::EnsurePersonalTradeGroups(hud);
   QelUifBuilder::PolishReadableTexts(*_canvas);
-  EachScreen("creation", [this](const GameScreen& screen) {
+  HudGroups::FixVariousFramePageOrder(hud);
+  for (const GameScreen& screen : Screens())
     if (screen.make) screen.make(node());
-  });
-  EachScreen("bind", [this](const GameScreen& screen) {
-    if (screen.bind) screen.bind(*_canvas, _hud);
-  });
+  BindScreens(hud);
   QelSafeArea::Refresh(node());
   _ready = true;
   LogInfo("[GameUi] HudCanvas prefab ready (+ target/chat/msgoutput/loot/dead/touch/hotkeys)");
@@ -175,11 +170,16 @@ void QelGameUi::ApplyNationVisibility() {
   }
   SetGroupActive(GenieSub.Ka, _nation != 2);
   SetGroupActive(GenieSub.El, _nation == 2);
-  EachScreen("ApplyNation", [this](const GameScreen& screen) {
-    if (screen.applyNation) screen.applyNation(_nation);
-  });
+  for (const GameScreen& screen : Screens()) {
+    if (!screen.applyNation) continue;
+    // Only the auto-hunt's panel is guarded: the HUD is of use without it.
+    if (std::string_view(screen.name) == "genie")
+      Guarded("[GameUi] Zever ApplyNation failed (HUD kept)", [&] { screen.applyNation(_nation); });
+    else
+      screen.applyNation(_nation);
+  }
 }
 
 void QelGameUi::SetGroupActive(std::string_view id, bool active) {
-  if (auto group = _hud.ById[id]) group->node().SetActive(active);
+  if (auto group = _index.ById[id]) group->node().SetActive(active);
 }

@@ -1,6 +1,171 @@
+// All windows of the game, and what the root does to particular ones.
+#include "kit/unbuilt.h"
+#include "ui/core/root/game_screen.h"
 #include "ui/core/root/game_ui.h"
+#include "ui/core/root/hud_groups.h"
+#include "ui/core/safe_area.h"
+#include "ui/core/ui_groups.h"
+
+namespace {
+
+// What an older HUD may have left in the canvas. The windows make these anew.
+bool IsStale(std::string_view name) {
+  static constexpr std::string_view kNames[] = {"ChatHud",
+                                                "ChatNew",
+                                                "MsgOutput",
+                                                "TargetBar",
+                                                "Target",
+                                                "LootHud",
+                                                "MobileTouch",
+                                                "MoveController",
+                                                "HotkeyHud",
+                                                "Controls",
+                                                "QuestTracker",
+                                                "BuffHud",
+                                                "CameraControls",
+                                                "CameraControlsOverlay",
+                                                "ServerChannelHud",
+                                                "GenieHud",
+                                                "DeadConfirm",
+                                                "NpcOpenOverlay",
+                                                "ItemUpgradePanel",
+                                                "ChaoticExchangePanel",
+                                                "Group_Co_Dead",
+                                                "Group_Ka_MessageBox",
+                                                "Group_El_MessageBox"};
+  static constexpr std::string_view kBeginnings[] = {"WarpOpen_", "WarpOpenWorld_", "NpcOpen_"};
+  return std::ranges::count(kNames, name) ||
+         std::ranges::any_of(kBeginnings, [&](auto start) { return name.starts_with(start); });
+}
+
+void DestroyBrokenOverlayChildren(const Hud& hud) {
+  for (size_t i = hud.canvas.Children().size(); i-- > 0;)
+    if (Node* child = hud.canvas.Children()[i]; IsStale(child->Name())) Destroy(*child);
+}
+
+// The system's messages have moved into the chat window.
+void HideLegacyMsgOutput(const Hud& hud) {
+  for (std::string_view id : {QelUiGroups::MsgOutput.Ka, QelUiGroups::MsgOutput.El})
+    if (auto group = hud.index.ById[id]) group->node().SetActive(false);
+  Unbuilt("QelMsgOutputHud::Hide");
+  if (auto output = QelSafeArea::Find(hud.canvas, "MsgOutput")) Destroy(*output);
+}
+
+void HideQuestTracker(const Hud& hud) {
+  Unbuilt("QelQuestTrackerHud");
+  if (auto tracker = QelSafeArea::Find(hud.canvas, "QuestTracker")) tracker->SetActive(false);
+}
+
+}  // namespace
 
 std::vector<GameScreen>& QelGameUi::Screens() {
-  static std::vector<GameScreen> screens = {};
+  static std::vector<GameScreen> screens = {
+      // The bars and the character's own windows.
+      StepOf("HideDestroyDialog", [](const Hud&) { Unbuilt("QelInventoryScreen::HideDestroyDialog"); }),
+      StepOf("statebar", [](const Hud&) { Unbuilt("QelStateBarHud"); }),
+      StepOf("cmdbar", [](const Hud&) { Unbuilt("QelCmdBar"); }),
+      StepOf("Bind", [](const Hud&) { Unbuilt("QelHudPlace::Bind"); }),
+      StepOf("inventory", [](const Hud&) { Unbuilt("QelInventoryScreen"); }),
+      StepOf("sheet", [](const Hud&) { Unbuilt("QelCharacterSheetScreen"); }),
+      StepOf("skill-tree", [](const Hud&) { Unbuilt("QelSkillTreeScreen"); }),
+
+      // The windows of NPCs, party and trade.
+      StepOf("quest-select", [](const Hud&) { Unbuilt("QelQuestSelectMsgScreen"); }, Guard::NpcUi),
+      StepOf("quest-talk", [](const Hud&) { Unbuilt("QelQuestTalkScreen"); }, Guard::NpcUi),
+      StepOf("transaction", [](const Hud&) { Unbuilt("QelTransactionScreen"); }, Guard::NpcUi),
+      StepOf("warehouse", [](const Hud&) { Unbuilt("QelWarehouseScreen"); }, Guard::NpcUi),
+      StepOf("inn", [](const Hud&) { Unbuilt("QelInnScreen"); }, Guard::NpcUi),
+      StepOf("BindBank", [](const Hud&) { Unbuilt("QelInnScreen::BindBank"); }, Guard::NpcUi),
+      StepOf("create-clan", [](const Hud&) { Unbuilt("QelCreateClanNameScreen"); }, Guard::NpcUi),
+      StepOf("quest-page", [](const Hud&) { Unbuilt("QelPageQuestScreen"); }, Guard::NpcUi),
+      StepOf("clan-page", [](const Hud&) { Unbuilt("QelTovriksPageScreen"); }, Guard::NpcUi),
+      StepOf("friends-page", [](const Hud&) { Unbuilt("QelFriendsPageScreen"); }, Guard::NpcUi),
+      StepOf("command-list", [](const Hud&) { Unbuilt("QelCmdListScreen"); }, Guard::NpcUi),
+      StepOf("party", [](const Hud&) { Unbuilt("QelPartyHud"); }, Guard::PartyHud),
+      StepOf("party-invite", [](const Hud&) { Unbuilt("QelPartyInviteDialog"); }, Guard::PartyInvite),
+      StepOf("party-board", [](const Hud&) { Unbuilt("QelPartyBoardScreen"); }, Guard::PartyInvite),
+      StepOf("exchange", [](const Hud&) { Unbuilt("QelExchangeScreen"); }, Guard::NpcUi),
+      StepOf("merchant", [](const Hud&) { Unbuilt("QelMerchantScreen"); }, Guard::NpcUi),
+      StepOf("upgrade", [](const Hud&) { Unbuilt("QelItemUpgradeScreen"); }, Guard::NpcUi),
+      StepOf("upgrade-select", [](const Hud&) { Unbuilt("QelUpgradeSelectScreen"); }, Guard::NpcUi),
+      StepOf("chaotic", [](const Hud&) { Unbuilt("QelChaoticExchangeScreen"); }, Guard::NpcUi),
+      StepOf("npc-dialogue", [](const Hud&) { Unbuilt("QelNpcDialogueScreen"); }, Guard::NpcUi),
+      StepOf("quest-look", [](const Hud&) { Unbuilt("QelNpcQuestLookScreen"); }, Guard::NpcUi),
+      StepOf("local-commands", [](const Hud&) { Unbuilt("QelLocalCommandScreens"); }, Guard::NpcUi),
+      StepOf("repair", [](const Hud&) { Unbuilt("QelRepairMenuScreen"); }, Guard::NpcUi),
+      StepOf("npc-trading", [](const Hud&) { Unbuilt("QelNpcTradingScreen"); }, Guard::NpcUi),
+      StepOf("Ensure", [](const Hud&) { Unbuilt("QelCountableQtyPopup::Ensure"); }, Guard::NpcUi),
+      StepOf("BindScreens", [](const Hud&) { Unbuilt("QelNpcUiController::BindScreens"); }, Guard::NpcUi),
+      StepOf("warp", [](const Hud&) { Unbuilt("QelWarpScreen"); }, Guard::Warp),
+
+      // What lies over the world.
+      StepOf("stale-overlays", DestroyBrokenOverlayChildren),
+      StepOf("target", [](const Hud&) { Unbuilt("QelTargetBarHud"); }, Guard::Overlay),
+      StepOf("chat", [](const Hud&) { Unbuilt("QelChatHud"); }, Guard::Overlay),
+      StepOf("whisper", [](const Hud&) { Unbuilt("QelWhisperHud"); }, Guard::Overlay),
+      StepOf("message-output", HideLegacyMsgOutput),
+      StepOf("loot", [](const Hud&) { Unbuilt("QelLootHud"); }, Guard::Overlay),
+      StepOf("loot-btn", [](const Hud&) { Unbuilt("QelLootButtonHud"); }, Guard::Overlay),
+      StepOf("dead", [](const Hud&) { Unbuilt("QelDeadHud"); }, Guard::Overlay),
+      StepOf("touch", [](const Hud&) { Unbuilt("QelMobileTouchControls"); }, Guard::Overlay),
+      StepOf("hotkeys", [](const Hud&) { Unbuilt("QelHotkeyHud"); }, Guard::Overlay),
+      StepOf("sagust", [](const Hud&) { Unbuilt("QelSagUstYeniHud"); }, Guard::Overlay),
+      StepOf("buffs", [](const Hud&) { Unbuilt("QelBuffHud"); }, Guard::Overlay),
+      StepOf("quest-tracker", HideQuestTracker),
+      StepOf("npc-open", [](const Hud&) { Unbuilt("QelNpcOpenButtonHud"); }, Guard::Overlay),
+      StepOf("warp-open", [](const Hud&) { Unbuilt("QelWarpGateHud"); }, Guard::Overlay),
+      StepOf("genie-groups", HudGroups::EnsureGenieNoticeGroups),
+      StepOf("maintop", [](const Hud&) { Unbuilt("QelServerChannelHud"); }, Guard::Overlay),
+      StepOf("genie", [](const Hud&) { Unbuilt("QelGenieHud"); }, Guard::Overlay),
+      StepOf("BindLootController", [](const Hud&) { Unbuilt("QelGameUi::BindLootController"); }, Guard::Loot),
+
+      // The order of the panels.
+      StepOf("RaiseChrome", [](const Hud&) { Unbuilt("QelMobilePanelLayout::RaiseChrome"); }),
+      StepOf("RaiseOpenPanels", [](const Hud&) { Unbuilt("QelMobilePanelLayout::RaiseOpenPanels"); }),
+      StepOf("EnsurePanels", [](const Hud&) { Unbuilt("QelMobileGamePlayPreview::EnsurePanels"); }),
+      StepOf("AdoptFlatRoots", [](const Hud&) { Unbuilt("QelInventoryScreen::AdoptFlatRoots"); }),
+      StepOf("AdoptFlatRoot", [](const Hud&) { Unbuilt("QelSkillTreeScreen::AdoptFlatRoot"); }),
+
+      // These build themselves and have nothing to bind.
+      StepOf("merchant-browse", [](const Hud&) { Unbuilt("QelMerchantBrowseScreen"); }),
+      StepOf("change", [](const Hud&) { Unbuilt("QelChangeScreen"); }),
+      StepOf("private-messages", [](const Hud&) { Unbuilt("QelPmAreaHud"); }),
+      StepOf("genie-runtime", [](const Hud&) { Unbuilt("QelGenieRuntime"); }),
+      StepOf("skills-panel", [](const Hud&) { Unbuilt("QelSkillsPanelHud"); }),
+      StepOf("settings", [](const Hud&) { Unbuilt("QelSettingsHud"); }),
+      StepOf("map", [](const Hud&) { Unbuilt("QelMapHud"); }),
+      StepOf("exit", [](const Hud&) { Unbuilt("QelExitGameHud"); }),
+      StepOf("letters", [](const Hud&) { Unbuilt("QelLetterHud"); }),
+      StepOf("notice-area", [](const Hud&) { Unbuilt("QelNoticeAreaHud"); }),
+      StepOf("quest-count", [](const Hud&) { Unbuilt("QelQuestCountHud"); }),
+      StepOf("quest-notice", [](const Hud&) { Unbuilt("QelQuestNoticeHud"); }),
+      StepOf("quest-auto", [](const Hud&) { Unbuilt("QelQuestAutoHud"); }),
+      StepOf("merchant-search", [](const Hud&) { Unbuilt("QelMerchantScrollScreen"); }),
+      StepOf("cash-shop", [](const Hud&) { Unbuilt("QelZurHud"); }),
+      StepOf("rankings", [](const Hud&) { Unbuilt("QelRankingsHud"); }),
+      StepOf("rank-board", [](const Hud&) { Unbuilt("QelRankBoardHud"); }),
+      StepOf("daily-quests", [](const Hud&) { Unbuilt("QelDailyQuestHud"); }),
+      StepOf("battle-score", [](const Hud&) { Unbuilt("QelBattleScoreHud"); }),
+      StepOf("map-score", [](const Hud&) { Unbuilt("QelMapScoreHud"); }),
+      StepOf("class-pick", [](const Hud&) { Unbuilt("QelMadEventScreen"); }),
+      StepOf("collection-race", [](const Hud&) { Unbuilt("QelCollectionRaceHud"); }),
+      StepOf("border-war", [](const Hud&) { Unbuilt("QelBdwScreenHud"); }),
+      StepOf("monster-stone", [](const Hud&) { Unbuilt("QelMonsterStoneHud"); }),
+  };
   return screens;
+}
+
+// After all windows were closed.
+void QelGameUi::PrepareWindowsForEntry() {
+  Unbuilt("QelStateBarHud::HideMiniMap");
+  Unbuilt("QelGameUi::BindLootController");
+  RefreshAll();
+  Unbuilt("QelHotkeyHud::ReloadForCharacter");
+}
+
+void QelGameUi::RefreshAll() {
+  Unbuilt("QelStateBarHud::Refresh");
+  Unbuilt("QelInventoryScreen::Refresh");
+  Unbuilt("QelCharacterSheetScreen::Refresh");
+  Unbuilt("QelSkillTreeScreen::Refresh");
 }

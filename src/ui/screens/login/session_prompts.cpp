@@ -54,7 +54,7 @@ void QelSessionPrompts::Build(Panel window) {
     _fields[i] = row.AddInput("Field", At(100, 0, 260, 36));
   }
   window.AddButton("OK", Pinned({0.5f, 0}, {-74, 16}, 136, 40), "OK", look::kMainButton, [this] { Confirm(); });
-  window.AddButton("Cancel", Pinned({0.5f, 0}, {74, 16}, 136, 40), "Cancel", [this] { Close(); });
+  window.AddButton("Cancel", Pinned({0.5f, 0}, {74, 16}, 136, 40), "Cancel", [this] { Cancel(); });
 }
 
 void QelSessionPrompts::Show(Mode mode, std::string_view title, std::string_view info,
@@ -80,7 +80,7 @@ void QelSessionPrompts::Fill(std::initializer_list<int> numbers, size_t firstRow
   for (const int number : numbers) _fields[firstRow++]->Set(std::to_string(number));
 }
 
-void QelSessionPrompts::Close() {
+void QelSessionPrompts::Cancel() {
   if (auto* game = _mode == Mode::Password ? GameClient(Gate::Connected) : nullptr) game->ClearAfterSecondPassword();
   Hide();
 }

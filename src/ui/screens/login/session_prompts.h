@@ -23,7 +23,7 @@ class QelSessionPrompts : public CodeWindow {
   void OnHairResult(uint8_t result);
   void OnArrangeResult(uint8_t result);
 
-  void Close() override;  // without an answer
+  void Cancel();  // closes it without an answer
 
  private:
   enum class Mode : uint8_t { Password, Tag, Clan, Hair, Arrange };

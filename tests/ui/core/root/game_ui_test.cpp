@@ -7,6 +7,7 @@
 #include "net/records/character_records.h"
 #include "support/pack_maker.h"
 #include "support/ui_screen.h"
+#include "ui/core/root/game_screen.h"
 #include "ui/core/ui_core.h"
 
 namespace {
@@ -35,7 +36,7 @@ std::string Element(std::string_view id) {
 
 }  // namespace
 
-TEST_CASE("the game's windows are bound once, closed on every way in and out, and one that fails leaves the others") {
+TEST_CASE("the game's windows are bound once, closed on every way in and out, and one that fails takes only its guard along") {
   Screen screen;
   RegisterUi();
   RegisterUiCore();
@@ -44,16 +45,16 @@ TEST_CASE("the game's windows are bound once, closed on every way in and out, an
                  fmt::format(R"({{"name":"Any","components":[{{"type":"Canvas"}}],"children":[{},{},{},{},{}]}})",
                              Element("Group_Ka_StateBar"), Element("Group_El_StateBar"), Element("Group_El_Inventory"),
                              Element("TargetBar"), Element("Logo"))}}));
-  QelGameUi::Screens() = {WindowOf<Bag>("bag"), HudOf<Broken>("broken"), HudOf<Chat>("chat")};
+  const auto screens = QelGameUi::Screens();
+  QelGameUi::Screens() = {WindowOf<Bag>("bag"), HudOf<Broken>("broken", Guard::NpcUi), HudOf<Chat>("skipped", Guard::PartyHud), StepOf("after", [](const Hud& hud) { told += fmt::format("for {}, ", hud.nation); }), HudOf<Chat>("chat", Guard::Overlay)};
   auto& ui = QelGameUi::Ensure();
 
   QelEnterGameContext context;
   context.NationId = 2;
   ui.ShowForEnterGame(context, {});
-  CHECK(told == "bag bound, HudCanvas, nation 2, bag closed, ");
-  const auto shown = [&](const char* id) { return ui.Hud().ById[id] && ui.Hud().ById[id]->node().Active(); };
-  CHECK((shown("Group_El_StateBar") && !shown("Group_Ka_StateBar") && !shown("Group_El_Inventory") &&
-         !shown("TargetBar")));
+  CHECK(told == "bag bound, for 2, HudCanvas, nation 2, nation 2, bag closed, ");
+  const auto shown = [&](const char* id) { return ui.Index().ById[id] && ui.Index().ById[id]->node().Active(); };
+  CHECK((shown("Group_El_StateBar") && !shown("Group_Ka_StateBar") && !shown("Group_El_Inventory")));
   CHECK((hudCanvas && hudCanvas->Active()));
 
   told.clear();
@@ -61,8 +62,8 @@ TEST_CASE("the game's windows are bound once, closed on every way in and out, an
   CHECK((told == "bag closed, " && !hudCanvas && !shown("Group_El_StateBar")));
   told.clear();
   ui.ShowForEnterGame({}, {});
-  CHECK((told == "nation 1, bag closed, " && shown("Group_El_StateBar")));
+  CHECK((told == "nation 1, nation 1, bag closed, " && shown("Group_El_StateBar")));
 
-  QelGameUi::Screens().clear();
+  QelGameUi::Screens() = screens;
   Destroy(ui.node());
 }

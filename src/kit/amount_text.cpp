@@ -1,0 +1,12 @@
+#include "kit/amount_text.h"
+
+#include "engine/base/format.h"
+#include "engine/base/text.h"
+
+std::string Grouped(int64_t amount, char separator) { return engine::ToText(amount, "N0", {.group = separator}); }
+
+std::optional<uint32_t> BoundedAmount(std::string_view text, uint32_t max) {
+  const std::string digits = engine::Trim(text);
+  if (digits.empty() || digits.find_first_not_of("0123456789") != std::string::npos) return std::nullopt;
+  return std::min(engine::Parse<uint32_t>(digits).value_or(max), max);
+}

@@ -1,0 +1,11 @@
+// Amounts as players read and type them.
+//
+//   Grouped(1234567)              // "1,234,567"
+//   Grouped(1234567, '.')         // "1.234.567", as the markets write it
+//   BoundedAmount("70000", 9999)  // 9999
+#pragma once
+
+std::string Grouped(int64_t amount, char separator = ',');
+
+// The number that was typed, at most `max` however long it is. None for anything but digits, with blanks around them.
+std::optional<uint32_t> BoundedAmount(std::string_view text, uint32_t max);

@@ -1,0 +1,38 @@
+// Changes to a row of slots, for windows that apply an accepted trade to the bag themselves. They differ in what they
+// take for stackable, so they say it.
+//
+//   if (auto slot = BagOps::FirstSlotFor(player.Inventory, itemId, item.IsStackable()))
+//     BagOps::AddTo(player.Inventory[*slot], bought, count);
+#pragma once
+#include "net/records/item_data.h"
+
+namespace BagOps {
+
+// The first stack of that item when it stacks, else the first empty slot.
+inline std::optional<size_t> FirstSlotFor(std::span<const QelItemData> slots, uint32_t itemId, bool stackable) {
+  auto slot = stackable ? std::ranges::find(slots, itemId, &QelItemData::ItemId) : slots.end();
+  if (slot == slots.end()) slot = std::ranges::find_if(slots, &QelItemData::IsEmpty);
+  return slot == slots.end() ? std::nullopt : std::optional(size_t(slot - slots.begin()));
+}
+
+// Replaces what lies in the slot.
+inline void Put(QelItemData& slot, QelItemData item, int count) {
+  item.Count = count;
+  slot = std::move(item);
+}
+
+// Onto a stack of the same item, else in place of what lies there.
+inline void AddTo(QelItemData& slot, const QelItemData& item, int count, int cap = INT32_MAX) {
+  const bool same = slot.ItemId == item.ItemId;
+  Put(slot, same ? slot : item, int(std::min<int64_t>(int64_t(same ? slot.Count : 0) + count, cap)));
+}
+
+// The slot is empty when nothing is left.
+inline void TakeFrom(QelItemData& slot, int count) {
+  if (slot.Count > count)
+    slot.Count -= count;
+  else
+    slot = {};
+}
+
+}  // namespace BagOps
