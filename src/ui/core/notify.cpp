@@ -85,6 +85,7 @@ bool QelNotify::BuildLayout() {
   if (_body) {
     _body->align = Align::Center;
     _body->wrap = _body->cut = true;
+    _body->rich = true;
   }
   if (_ok) {
     OnClick(_ok->node(), *this, &QelNotify::Hide);

@@ -10,9 +10,10 @@ bool CodeWindow::Make() {
   Panel outside(*parent, *this);
   bool needsLayer = !_spec.inHud || _spec.behind == Behind::Dimmed;
   if (needsLayer) outside = {AddLayer(*parent, _spec.name, _spec.layer), *this};
-  if (_spec.behind == Behind::Dimmed) outside.AddDimmer([this] {
-if (_spec.closesOnTapBeside) Dismiss();
-});
+  if (_spec.behind == Behind::Dimmed)
+    outside.AddDimmer([this] {
+      if (_spec.closesOnTapBeside) Dismiss();
+    });
   _window = outside.AddBox(needsLayer ? "Window" : _spec.name, _spec.place, _spec.frame);
   if (!needsLayer) MakeLayer(_window.node(), _spec.layer);
   _root = needsLayer ? outside.node() : _window.node();

@@ -7,10 +7,8 @@ void TabStrip::Build(const Panel& panel, const Place& place, const std::vector<s
   const Panel strip = panel.AddGroup("Tabs", place);
   const float share = 1.f / float(captions.size());
   for (int tab = 0; tab < int(captions.size()); ++tab) {
-    const Place part{.min = {share * float(tab), 0},
-                     .max = {share * float(tab + 1), 1},
-                     .pivot = Vec2(0.5f),
-                     .size = {-gap, 0}};
+    const Place part{
+        .min = {share * float(tab), 0}, .max = {share * float(tab + 1), 1}, .pivot = Vec2(0.5f), .size = {-gap, 0}};
     const std::string& caption = captions[size_t(tab)];
     _tabs.push_back(strip.AddButton("Tab" + caption, part, caption, look, [this, tab] { Choose(tab); }));
   }

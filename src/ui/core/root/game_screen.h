@@ -52,7 +52,9 @@ struct BindName {
 template <class T>
 struct BindProbe : T, BindName {};
 template <class T>
-concept HasBind = !requires { &BindProbe<T>::Bind; };
+concept HasBind = !requires {
+  &BindProbe<T>::Bind;
+};
 
 template <class T>
 void CallBind(T& screen, const Hud& hud) {

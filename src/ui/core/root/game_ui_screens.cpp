@@ -70,54 +70,96 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       StepOf("skill-tree", [](const Hud&) { Unbuilt("QelSkillTreeScreen"); }),
 
       // The windows of NPCs, party and trade.
-      StepOf("quest-select", [](const Hud&) { Unbuilt("QelQuestSelectMsgScreen"); }, Guard::NpcUi),
-      StepOf("quest-talk", [](const Hud&) { Unbuilt("QelQuestTalkScreen"); }, Guard::NpcUi),
-      StepOf("transaction", [](const Hud&) { Unbuilt("QelTransactionScreen"); }, Guard::NpcUi),
-      StepOf("warehouse", [](const Hud&) { Unbuilt("QelWarehouseScreen"); }, Guard::NpcUi),
-      StepOf("inn", [](const Hud&) { Unbuilt("QelInnScreen"); }, Guard::NpcUi),
-      StepOf("BindBank", [](const Hud&) { Unbuilt("QelInnScreen::BindBank"); }, Guard::NpcUi),
-      StepOf("create-clan", [](const Hud&) { Unbuilt("QelCreateClanNameScreen"); }, Guard::NpcUi),
-      StepOf("quest-page", [](const Hud&) { Unbuilt("QelPageQuestScreen"); }, Guard::NpcUi),
-      StepOf("clan-page", [](const Hud&) { Unbuilt("QelTovriksPageScreen"); }, Guard::NpcUi),
-      StepOf("friends-page", [](const Hud&) { Unbuilt("QelFriendsPageScreen"); }, Guard::NpcUi),
-      StepOf("command-list", [](const Hud&) { Unbuilt("QelCmdListScreen"); }, Guard::NpcUi),
-      StepOf("party", [](const Hud&) { Unbuilt("QelPartyHud"); }, Guard::PartyHud),
-      StepOf("party-invite", [](const Hud&) { Unbuilt("QelPartyInviteDialog"); }, Guard::PartyInvite),
-      StepOf("party-board", [](const Hud&) { Unbuilt("QelPartyBoardScreen"); }, Guard::PartyInvite),
-      StepOf("exchange", [](const Hud&) { Unbuilt("QelExchangeScreen"); }, Guard::NpcUi),
-      StepOf("merchant", [](const Hud&) { Unbuilt("QelMerchantScreen"); }, Guard::NpcUi),
-      StepOf("upgrade", [](const Hud&) { Unbuilt("QelItemUpgradeScreen"); }, Guard::NpcUi),
-      StepOf("upgrade-select", [](const Hud&) { Unbuilt("QelUpgradeSelectScreen"); }, Guard::NpcUi),
-      StepOf("chaotic", [](const Hud&) { Unbuilt("QelChaoticExchangeScreen"); }, Guard::NpcUi),
-      StepOf("npc-dialogue", [](const Hud&) { Unbuilt("QelNpcDialogueScreen"); }, Guard::NpcUi),
-      StepOf("quest-look", [](const Hud&) { Unbuilt("QelNpcQuestLookScreen"); }, Guard::NpcUi),
-      StepOf("local-commands", [](const Hud&) { Unbuilt("QelLocalCommandScreens"); }, Guard::NpcUi),
-      StepOf("repair", [](const Hud&) { Unbuilt("QelRepairMenuScreen"); }, Guard::NpcUi),
-      StepOf("npc-trading", [](const Hud&) { Unbuilt("QelNpcTradingScreen"); }, Guard::NpcUi),
-      StepOf("Ensure", [](const Hud&) { Unbuilt("QelCountableQtyPopup::Ensure"); }, Guard::NpcUi),
-      StepOf("BindScreens", [](const Hud&) { Unbuilt("QelNpcUiController::BindScreens"); }, Guard::NpcUi),
-      StepOf("warp", [](const Hud&) { Unbuilt("QelWarpScreen"); }, Guard::Warp),
+      StepOf(
+          "quest-select", [](const Hud&) { Unbuilt("QelQuestSelectMsgScreen"); }, Guard::NpcUi),
+      StepOf(
+          "quest-talk", [](const Hud&) { Unbuilt("QelQuestTalkScreen"); }, Guard::NpcUi),
+      StepOf(
+          "transaction", [](const Hud&) { Unbuilt("QelTransactionScreen"); }, Guard::NpcUi),
+      StepOf(
+          "warehouse", [](const Hud&) { Unbuilt("QelWarehouseScreen"); }, Guard::NpcUi),
+      StepOf(
+          "inn", [](const Hud&) { Unbuilt("QelInnScreen"); }, Guard::NpcUi),
+      StepOf(
+          "BindBank", [](const Hud&) { Unbuilt("QelInnScreen::BindBank"); }, Guard::NpcUi),
+      StepOf(
+          "create-clan", [](const Hud&) { Unbuilt("QelCreateClanNameScreen"); }, Guard::NpcUi),
+      StepOf(
+          "quest-page", [](const Hud&) { Unbuilt("QelPageQuestScreen"); }, Guard::NpcUi),
+      StepOf(
+          "clan-page", [](const Hud&) { Unbuilt("QelTovriksPageScreen"); }, Guard::NpcUi),
+      StepOf(
+          "friends-page", [](const Hud&) { Unbuilt("QelFriendsPageScreen"); }, Guard::NpcUi),
+      StepOf(
+          "command-list", [](const Hud&) { Unbuilt("QelCmdListScreen"); }, Guard::NpcUi),
+      StepOf(
+          "party", [](const Hud&) { Unbuilt("QelPartyHud"); }, Guard::PartyHud),
+      StepOf(
+          "party-invite", [](const Hud&) { Unbuilt("QelPartyInviteDialog"); }, Guard::PartyInvite),
+      StepOf(
+          "party-board", [](const Hud&) { Unbuilt("QelPartyBoardScreen"); }, Guard::PartyInvite),
+      StepOf(
+          "exchange", [](const Hud&) { Unbuilt("QelExchangeScreen"); }, Guard::NpcUi),
+      StepOf(
+          "merchant", [](const Hud&) { Unbuilt("QelMerchantScreen"); }, Guard::NpcUi),
+      StepOf(
+          "upgrade", [](const Hud&) { Unbuilt("QelItemUpgradeScreen"); }, Guard::NpcUi),
+      StepOf(
+          "upgrade-select", [](const Hud&) { Unbuilt("QelUpgradeSelectScreen"); }, Guard::NpcUi),
+      StepOf(
+          "chaotic", [](const Hud&) { Unbuilt("QelChaoticExchangeScreen"); }, Guard::NpcUi),
+      StepOf(
+          "npc-dialogue", [](const Hud&) { Unbuilt("QelNpcDialogueScreen"); }, Guard::NpcUi),
+      StepOf(
+          "quest-look", [](const Hud&) { Unbuilt("QelNpcQuestLookScreen"); }, Guard::NpcUi),
+      StepOf(
+          "local-commands", [](const Hud&) { Unbuilt("QelLocalCommandScreens"); }, Guard::NpcUi),
+      StepOf(
+          "repair", [](const Hud&) { Unbuilt("QelRepairMenuScreen"); }, Guard::NpcUi),
+      StepOf(
+          "npc-trading", [](const Hud&) { Unbuilt("QelNpcTradingScreen"); }, Guard::NpcUi),
+      StepOf(
+          "Ensure", [](const Hud&) { Unbuilt("QelCountableQtyPopup::Ensure"); }, Guard::NpcUi),
+      StepOf(
+          "BindScreens", [](const Hud&) { Unbuilt("QelNpcUiController::BindScreens"); }, Guard::NpcUi),
+      StepOf(
+          "warp", [](const Hud&) { Unbuilt("QelWarpScreen"); }, Guard::Warp),
 
       // What lies over the world.
       StepOf("stale-overlays", DestroyBrokenOverlayChildren),
-      StepOf("target", [](const Hud&) { Unbuilt("QelTargetBarHud"); }, Guard::Overlay),
-      StepOf("chat", [](const Hud&) { Unbuilt("QelChatHud"); }, Guard::Overlay),
-      StepOf("whisper", [](const Hud&) { Unbuilt("QelWhisperHud"); }, Guard::Overlay),
+      StepOf(
+          "target", [](const Hud&) { Unbuilt("QelTargetBarHud"); }, Guard::Overlay),
+      StepOf(
+          "chat", [](const Hud&) { Unbuilt("QelChatHud"); }, Guard::Overlay),
+      StepOf(
+          "whisper", [](const Hud&) { Unbuilt("QelWhisperHud"); }, Guard::Overlay),
       StepOf("message-output", HideLegacyMsgOutput),
-      StepOf("loot", [](const Hud&) { Unbuilt("QelLootHud"); }, Guard::Overlay),
-      StepOf("loot-btn", [](const Hud&) { Unbuilt("QelLootButtonHud"); }, Guard::Overlay),
-      StepOf("dead", [](const Hud&) { Unbuilt("QelDeadHud"); }, Guard::Overlay),
-      StepOf("touch", [](const Hud&) { Unbuilt("QelMobileTouchControls"); }, Guard::Overlay),
-      StepOf("hotkeys", [](const Hud&) { Unbuilt("QelHotkeyHud"); }, Guard::Overlay),
-      StepOf("sagust", [](const Hud&) { Unbuilt("QelSagUstYeniHud"); }, Guard::Overlay),
-      StepOf("buffs", [](const Hud&) { Unbuilt("QelBuffHud"); }, Guard::Overlay),
+      StepOf(
+          "loot", [](const Hud&) { Unbuilt("QelLootHud"); }, Guard::Overlay),
+      StepOf(
+          "loot-btn", [](const Hud&) { Unbuilt("QelLootButtonHud"); }, Guard::Overlay),
+      StepOf(
+          "dead", [](const Hud&) { Unbuilt("QelDeadHud"); }, Guard::Overlay),
+      StepOf(
+          "touch", [](const Hud&) { Unbuilt("QelMobileTouchControls"); }, Guard::Overlay),
+      StepOf(
+          "hotkeys", [](const Hud&) { Unbuilt("QelHotkeyHud"); }, Guard::Overlay),
+      StepOf(
+          "sagust", [](const Hud&) { Unbuilt("QelSagUstYeniHud"); }, Guard::Overlay),
+      StepOf(
+          "buffs", [](const Hud&) { Unbuilt("QelBuffHud"); }, Guard::Overlay),
       StepOf("quest-tracker", HideQuestTracker),
-      StepOf("npc-open", [](const Hud&) { Unbuilt("QelNpcOpenButtonHud"); }, Guard::Overlay),
-      StepOf("warp-open", [](const Hud&) { Unbuilt("QelWarpGateHud"); }, Guard::Overlay),
+      StepOf(
+          "npc-open", [](const Hud&) { Unbuilt("QelNpcOpenButtonHud"); }, Guard::Overlay),
+      StepOf(
+          "warp-open", [](const Hud&) { Unbuilt("QelWarpGateHud"); }, Guard::Overlay),
       StepOf("genie-groups", HudGroups::EnsureGenieNoticeGroups),
-      StepOf("maintop", [](const Hud&) { Unbuilt("QelServerChannelHud"); }, Guard::Overlay),
-      StepOf("genie", [](const Hud&) { Unbuilt("QelGenieHud"); }, Guard::Overlay),
-      StepOf("BindLootController", [](const Hud&) { Unbuilt("QelGameUi::BindLootController"); }, Guard::Loot),
+      StepOf(
+          "maintop", [](const Hud&) { Unbuilt("QelServerChannelHud"); }, Guard::Overlay),
+      StepOf(
+          "genie", [](const Hud&) { Unbuilt("QelGenieHud"); }, Guard::Overlay),
+      StepOf(
+          "BindLootController", [](const Hud&) { Unbuilt("QelGameUi::BindLootController"); }, Guard::Loot),
 
       // The order of the panels.
       StepOf("RaiseChrome", [](const Hud&) { Unbuilt("QelMobilePanelLayout::RaiseChrome"); }),

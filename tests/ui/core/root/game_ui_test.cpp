@@ -36,7 +36,9 @@ std::string Element(std::string_view id) {
 
 }  // namespace
 
-TEST_CASE("the game's windows are bound once, closed on every way in and out, and one that fails takes only its guard along") {
+TEST_CASE(
+    "the game's windows are bound once, closed on every way in and out, and one that fails takes only its guard "
+    "along") {
   Screen screen;
   RegisterUi();
   RegisterUiCore();
@@ -46,7 +48,10 @@ TEST_CASE("the game's windows are bound once, closed on every way in and out, an
                              Element("Group_Ka_StateBar"), Element("Group_El_StateBar"), Element("Group_El_Inventory"),
                              Element("TargetBar"), Element("Logo"))}}));
   const auto screens = QelGameUi::Screens();
-  QelGameUi::Screens() = {WindowOf<Bag>("bag"), HudOf<Broken>("broken", Guard::NpcUi), HudOf<Chat>("skipped", Guard::PartyHud), StepOf("after", [](const Hud& hud) { told += fmt::format("for {}, ", hud.nation); }), HudOf<Chat>("chat", Guard::Overlay)};
+  QelGameUi::Screens() = {WindowOf<Bag>("bag"), HudOf<Broken>("broken", Guard::NpcUi),
+                          HudOf<Chat>("skipped", Guard::PartyHud),
+                          StepOf("after", [](const Hud& hud) { told += fmt::format("for {}, ", hud.nation); }),
+                          HudOf<Chat>("chat", Guard::Overlay)};
   auto& ui = QelGameUi::Ensure();
 
   QelEnterGameContext context;
