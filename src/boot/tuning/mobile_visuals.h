@@ -1,6 +1,31 @@
+// The look of the world within the device's budget: lens, sun, ambient light, fog and the post effect.
+//
+//   QelMobileVisuals::Ensure().Apply(camera, sun);
+//   QelMobileVisuals::Ensure().PolishMap(mapRoot);
 #pragma once
+#include "engine/render/camera.h"
+#include "kit/singleton.h"
 
-// The light and the air of the world, as far as the device and the settings allow.
-namespace QelMobileVisuals {
-void ApplyFog();
-}
+class QelMobileVisuals : public Component {
+ public:
+  bool enablePostEffect = true;
+
+  static QelMobileVisuals* Instance();
+  static QelMobileVisuals& Ensure();
+
+  void Apply(Camera& camera, Ref<Light> sun);
+  void PolishMap(Node& mapRoot);
+  static void ApplyLighting(Light& sun);
+  static void ApplyAmbientSky();
+  static void ApplyFog();
+
+  void Created();
+  void Enabled();
+  void Disabled();
+  static void Fields(FieldList&);
+
+ private:
+  void OnSettingsChanged();
+
+  Ref<Light> _sun;
+};

@@ -1,4 +1,9 @@
-// Cameras, lights, and the look of the air.
+// Cameras, lights, and the environment: ambient light and fog.
+//
+//   Camera& camera = eye.Add<Camera>();
+//   camera.target = RenderTexture::Make(512, 512);   // an Image can show it
+//   sun.Add<Light>().shadows = true;
+//   environment.fog = true;
 #pragma once
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
@@ -22,6 +27,7 @@ class Camera : public Component {
   Clear clear = Clear::Color;
   Color background = kBlack;
   std::shared_ptr<RenderTexture> target;  // none: the screen
+  bool multisample = true;                // smooths edges on the screen, at a price
 
   Vec3 WorldToScreen(Vec3) const;  // pixels of the target from the bottom left; z = metres in front
   Ray ScreenRay(Vec2 pixels) const;
@@ -29,18 +35,34 @@ class Camera : public Component {
   Mat4 View() const;
   Mat4 Projection() const;
 
-  static inline float renderScale = 1;  // of the world's picture on the screen; the interface is always sharp
   static Ref<Camera> Main();            // the first running one on an object tagged as main camera
   static inline Event<Camera&> beforeCull, afterRender;  // the pose is read after the first
   static void Fields(FieldList&);
 };
 
-// The sun and its kind. At most 4 light one object.
+// Beside a camera that draws onto the screen: grades its image while that is stretched to the screen's size.
+class PostEffect : public Component {
+ public:
+  float sharpen = 0;
+  float sharpenClamp = 1;  // the most that sharpening may change a colour, as a share of it
+  float saturation = 1;
+  float contrast = 1;
+  float brightness = 1;
+  float dither = 0;
+  float antiAlias = 0;  // how strongly hard edges are smoothed
+  static void Fields(FieldList&);
+};
+
+// A directional light, shining along its object's +Z. At most 4 light one object.
 class Light : public Component {
  public:
   Color color = kWhite;
   float intensity = 1;
   uint32_t layers = ~0u;  // which objects it lights
+  bool shadows = false;   // only the first such light casts them, and only for cameras that draw onto the screen
+  float shadowStrength = 1;
+  float shadowBias = 0.04f;        // metres towards the light
+  float shadowNormalBias = 0.35f;  // along the surface's normal, in filter widths of the shadow map
   Color bakedColor = kWhite;
   float bakedIntensity = 0;  // of the light that is painted into the map; 0 = none is
   static void Fields(FieldList&);

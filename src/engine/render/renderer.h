@@ -1,10 +1,17 @@
 // Renderers: draw meshes where their object stands.
+//
+//   auto& crate = node.Add<MeshRenderer>();
+//   crate.mesh = Mesh::Cube();
+//   crate.shared = {wood};
+//   crate.SetOverride({.color = kHighlight});   // the material stays as it is
 #pragma once
 #include "engine/render/material.h"
 #include "engine/render/mesh.h"
 #include "engine/scene/component.h"
 
 namespace engine {
+
+class DrawList;
 
 using MaterialList = std::vector<std::shared_ptr<Material>>;  // one per sub-mesh; parts without one aren't drawn
 
@@ -27,9 +34,10 @@ class Renderer : public Component {
   bool castShadows = true, receiveShadows = true, lightMapped = false;
 
   virtual Mesh* GetMesh() const = 0;
-  Box Bounds() const;              // world box of the mesh at its object; never the animated pose
+  virtual Box Bounds() const;      // world box of the mesh at its object; never the animated pose
   virtual Box CullBounds() const;  // what must be in view for it to be drawn
   bool Seen() const;               // inside some camera's view in the last drawn frame
+  virtual void Submit(DrawList&);  // adds its draws; called when it is in view
   static void Fields(FieldList&);
 
  private:
@@ -57,6 +65,8 @@ class SkinnedRenderer : public Renderer {
   Vec3 cullCenter{0}, cullSize{0};  // in the root bone's space; without a size the mesh's own
   Mesh* GetMesh() const override { return mesh.get(); }
   Box CullBounds() const override;
+  void Submit(DrawList&) override;
+  Mat4 SkinMatrix(size_t bone) const;  // from the mesh's space into the world
   static void Fields(FieldList&);
 };
 
