@@ -42,7 +42,7 @@ void DrawCrowd(benchmark::State& state) {
   DrawList list;
   for (auto _ : state) {
     All<Animator>([](Animator& a) { a.Evaluate(0.016f); });
-    list.Build(camera, 1);
+    list.Build(RenderView(camera), 1);
   }
   state.counters["drawn"] = double(list.Size());
   Lifecycle::DestroyEverything();
@@ -50,7 +50,7 @@ void DrawCrowd(benchmark::State& state) {
 BENCHMARK(DrawCrowd)->Unit(benchmark::kMillisecond);
 const Limits crowd{{"DrawCrowd", 1.5ms}};
 
-// ---- Pictures: 512 x 512 pixels with some detail.
+// ---- Images: 512 x 512 pixels with some detail.
 const std::string& Png() {
   static const std::string file = [] {
     std::vector<Pixel> pixels;

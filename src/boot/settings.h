@@ -12,7 +12,7 @@ class Node;
 }
 
 struct QelSettings {
-  // ---- The picture
+  // ---- Display
   static inline bool ShiningEffects = true, GraphicEffects = true, HealthBar = true;
   static inline bool NotchSafe = true;  // keeps the interface off the notch
   static inline bool CrowdFit = true;   // simpler looks where many players stand
@@ -51,11 +51,12 @@ struct QelSettings {
 
   static void Load();
   static void Save();
-  static void ResetDisplay();  // those of the picture
+  static void ResetDisplay();  // those of the display
 
   // Everything takes its settings; values out of range come back into it. Windows have their steps in `windows`, in
   // their order.
   static void ApplyAll();
+  static int FrameRate();  // TargetFps as it is applied
   static inline std::vector<void (*)()> windows;
   static inline Event<> Changed;  // at the end of ApplyAll
   static void ApplyMerchantUi(Node& panel);

@@ -1,7 +1,8 @@
 // Merges the skinned parts of a distant player's body into one renderer.
 //
 //   auto& skin = avatar.Need<QelCrowdSkin>();
-//   near ? skin.Restore() : void(skin.TryCombine(parts));
+//   skin.TryCombine(parts);   // when the player has gone far away
+//   skin.Restore();           // when he is near again, and before his parts change
 #pragma once
 #include "engine/render/renderer.h"
 #include "kit/engine.h"

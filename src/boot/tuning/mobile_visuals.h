@@ -4,13 +4,13 @@
 //   QelMobileVisuals::Ensure().PolishMap(mapRoot);
 #pragma once
 #include "engine/render/camera.h"
+#include "kit/engine.h"
 #include "kit/singleton.h"
 
-class QelMobileVisuals : public Component {
+class QelMobileVisuals : public Component, public Singleton<QelMobileVisuals> {
  public:
   bool enablePostEffect = true;
 
-  static QelMobileVisuals* Instance();
   static QelMobileVisuals& Ensure();
 
   void Apply(Camera& camera, Ref<Light> sun);
@@ -20,8 +20,6 @@ class QelMobileVisuals : public Component {
   static void ApplyFog();
 
   void Created();
-  void Enabled();
-  void Disabled();
   static void Fields(FieldList&);
 
  private:

@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/loop.h"
 #include "engine/render/camera.h"
+#include "engine/render/quality.h"
 #include "engine/ui/canvas.h"
 #include "fx/audio_mgr.h"
 #include "ui/core/kit/code_window.h"
@@ -25,12 +26,17 @@ void BringIntoRange() {
   Limit(S::FogDistance, 30, 140);
 }
 
-void ApplyPicture() {
-  QelMobilePerf::ApplyQuality();
-  Loop::SetFrameRate(std::clamp(int(RoundEven(S::TargetFps)), 15, 144));
+void ApplyEngineQuality() {
+  quality.SetLevel(S::GeneralQuality);
+  quality.textureMipLimit = 3 - std::clamp(S::TextureQuality, 0, 3);
+  quality.shadows = S::ShadowQuality <= 0   ? Quality::Shadows::Off
+                    : S::ShadowQuality == 1 ? Quality::Shadows::Hard
+                                            : Quality::Shadows::Soft;
+  quality.shadowResolution = std::clamp(S::ShadowQuality, 0, 3);
+  Loop::SetFrameRate(S::FrameRate());
   QelMobilePerf::ApplyQualityCaps();
   const float wished = std::clamp((S::ResolutionBias + 200) / 800, 0.f, 1.f);
-  Camera::renderScale = 0.55f + (1.15f - 0.55f) * wished;
+  quality.renderScale = 0.55f + (1.15f - 0.55f) * wished;
 }
 
 // A smaller reference screen makes larger elements.
@@ -50,9 +56,11 @@ void ApplyWorldView() {
 
 }  // namespace
 
+int QelSettings::FrameRate() { return TargetFps > 15 ? int(RoundEven(std::min(TargetFps, 144.f))) : 15; }
+
 void QelSettings::ApplyAll() {
   BringIntoRange();
-  ApplyPicture();
+  ApplyEngineQuality();
   QelAudioMgr::Ensure().ApplySettings();
   ApplyGuiScale();
   for (auto apply : windows) apply();

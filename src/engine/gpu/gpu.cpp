@@ -16,9 +16,10 @@ struct Device {
   glm::ivec2 screen{0}, target{0};
   uint32_t screenBuffer = 0, screenColor = 0, screenDepth = 0;  // of the off-screen device; a window's buffer is 0
   std::optional<GpuState> state;
-  uint32_t white = 0;
+  float anisotropy = 1;
+  std::shared_ptr<Texture> white;
 };
-Device device;
+Device& device = *new Device;  // textures that are freed as the program ends still ask it
 
 void Report(GLenum source, GLenum type, GLuint, GLenum, GLsizei length, const GLchar* text, const void*) {
   if (type == GL_DEBUG_TYPE_ERROR && source != GL_DEBUG_SOURCE_SHADER_COMPILER)
@@ -42,6 +43,18 @@ void MakeContext() {
     throw GpuError("the graphics device has no OpenGL ES 3");
 }
 
+bool IsSoftwareRenderer() {
+  auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  auto named = [&](const char* part) { return strcasestr(name, part) != nullptr; };
+  return name && std::ranges::any_of(std::array{"llvmpipe", "softpipe", "swiftshader", "software"}, named);
+}
+
+const Texture& OrWhite(const Texture* texture) {
+  if (texture) return *texture;
+  if (!device.white) device.white = Texture::Make(1, 1, std::array{Pixel{255, 255, 255, 255}}, Filter::Nearest);
+  return *device.white;
+}
+
 void Begin(int width, int height) {
   device.open = true;
   device.state.reset();
@@ -53,6 +66,8 @@ void Begin(int width, int height) {
     glEnable(GL_DEBUG_OUTPUT);
     hear(Report, nullptr);
   }
+  bool anisotropic = extras && strstr(extras, "GL_EXT_texture_filter_anisotropic") && !IsSoftwareRenderer();
+  device.anisotropy = anisotropic ? 4 : 1;
   Gpu::SetScreenSize(width, height);
 }
 
@@ -75,6 +90,7 @@ void Gpu::Close() {
 }
 
 bool Gpu::IsOpen() { return device.open; }
+float Gpu::Anisotropy() { return device.anisotropy; }
 glm::ivec2 Gpu::ScreenSize() { return device.screen; }
 
 void Gpu::SetScreenSize(int width, int height) {
@@ -147,17 +163,15 @@ void Gpu::SetState(const GpuState& state) {
   device.state = state;
 }
 
-void Gpu::SetTexture(int unit, const Texture* texture) {
-  glActiveTexture(GL_TEXTURE0 +
-                  GLenum(unit));  // first: a texture that is new takes the unit's place to come to the device
-  if (!texture && !device.white) {
-    const Pixel white{255, 255, 255, 255};
-    glGenTextures(1, &device.white);
-    glBindTexture(GL_TEXTURE_2D, device.white);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &white);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-  }
-  glBindTexture(GL_TEXTURE_2D, texture ? texture->Gl() : device.white);
+// The unit is chosen first, because uploading a texture binds it to the current one.
+void Gpu::SetTexture(int unit, const Texture* texture, int mipLimit) {
+  glActiveTexture(GL_TEXTURE0 + GLenum(unit));
+  glBindTexture(GL_TEXTURE_2D, OrWhite(texture).Gl(mipLimit));
+}
+
+void Gpu::SetTextureLayers(int unit, const Texture* texture) {
+  glActiveTexture(GL_TEXTURE0 + GLenum(unit));
+  glBindTexture(GL_TEXTURE_2D_ARRAY, OrWhite(texture).GlLayers());
 }
 
 }  // namespace engine

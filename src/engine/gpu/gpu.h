@@ -1,11 +1,13 @@
-// The graphics device: OpenGL ES 3 behind a small face. Main thread only; GL's own headers stay in the sources.
+// The graphics device, a thin layer over OpenGL ES 3. Main thread only; GL's own headers stay in the sources.
 //
 //   GpuProgram program("ui", kVertexSource, kFragmentSource);       // compiled on first use
 //   GpuMesh quads(sizeof(Vertex), {{0, 2, offsetof(Vertex, pos)}, {1, 4, offsetof(Vertex, color), GpuType::Byte}});
-//   quads.SetVertices<Vertex>(vertices), quads.SetIndices(indices);   // cheap enough for every frame
+//   quads.SetVertices<Vertex>(vertices);                             // cheap enough for every frame
+//   quads.SetIndices(indices);
 //   Gpu::SetTarget(nullptr);                                         // the screen
 //   Gpu::SetState(kPremultiplied);
-//   program.Use(), program.Set("uScreen", Vec2(Gpu::ScreenSize()));
+//   program.Use();
+//   program.Set("uScreen", Vec2(Gpu::ScreenSize()));
 //   Gpu::SetTexture(0, sprite.texture.get());
 //   quads.Draw(0, indices.size());
 #pragma once
@@ -25,8 +27,8 @@ struct GpuError : std::runtime_error {
 enum class BlendFactor : uint8_t { Zero = 0, One = 1, SourceAlpha = 5, OneMinusSourceAlpha = 10 };
 enum class Cull : uint8_t { None = 0, Front = 1, Back = 2 };
 
-// How triangles meet what is already there. The target's alpha always becomes a + b - a*b, so that pictures can be laid
-// over others.
+// How triangles meet what is already there. The target's alpha always becomes a + b - a*b, so that a render target
+// can be blended over other things.
 struct GpuState {
   BlendFactor source = BlendFactor::One, target = BlendFactor::Zero;
   bool depthTest = false, depthWrite = false;
@@ -42,6 +44,7 @@ void OpenHeadless(int width, int height);  // an off-screen device and screen; l
 void Adopt(int width, int height);         // the current context, made by whoever opened the window
 void Close();                              // before an adopted context goes
 bool IsOpen();
+float Anisotropy();  // what filtered textures get; 1 on software renderers, where more stalls for seconds
 
 glm::ivec2 ScreenSize();
 void SetScreenSize(int width, int height);
@@ -51,7 +54,8 @@ void SetTarget(const RenderTexture*);  // none: the screen. The viewport becomes
 void SetClip(std::optional<Rect>);     // in pixels of the target from its bottom left; lasts until the next SetTarget
 void Clear(Color, bool color = true);  // depth always
 void SetState(const GpuState&);
-void SetTexture(int unit, const Texture*);  // none: white
+void SetTexture(int unit, const Texture*, int mipLimit = 0);  // none: white
+void SetTextureLayers(int unit, const Texture*);              // as a texture array; none: white
 
 }  // namespace Gpu
 
@@ -64,7 +68,7 @@ class GpuProgram {
   GpuProgram(const GpuProgram&) = delete;
   GpuProgram& operator=(const GpuProgram&) = delete;
 
-  void Use();  // throws GpuError with the compiler's words
+  void Use();  // throws GpuError with the compiler's message
   // For the program in use. Samplers take their unit, blocks their binding; names it doesn't have do nothing.
   void Set(std::string_view name, int);
   void Set(std::string_view name, float);

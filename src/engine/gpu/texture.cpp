@@ -10,9 +10,13 @@ namespace engine {
 
 namespace {
 
-constexpr GLenum kAnisotropy = 0x84FE;  // of an extension that every device has
-constexpr int kSamples = 4;             // every device of this kind has as many
-constexpr float kSharpness = 4;         // of floors and walls seen at a slant
+constexpr GLenum kMaxAnisotropy = 0x84FE;  // of GL_EXT_texture_filter_anisotropic
+constexpr int kSamples = 4;                // what OpenGL ES 3 guarantees
+constexpr int kSmallestLimited = 256;      // the mip limit makes no texture smaller than this
+
+GLenum ToGl(Wrap wrap) {
+  return wrap == Wrap::Repeat ? GL_REPEAT : wrap == Wrap::Mirror ? GL_MIRRORED_REPEAT : GL_CLAMP_TO_EDGE;
+}
 
 }  // namespace
 
@@ -22,7 +26,7 @@ std::shared_ptr<Texture> Texture::Load(const AssetSource& source) {
   made->_width = size.x;
   made->_height = size.y;
   made->wrap = Wrap::Repeat;
-  made->smallerSizes = true;
+  made->mipmaps = true;
   made->_staleTo = size.y;
   made->_decode = [source, path = std::string(source.path), size] {
     try {
@@ -48,7 +52,9 @@ std::shared_ptr<Texture> Texture::Make(int width, int height, std::span<const Pi
 }
 
 Texture::~Texture() {
-  if (_gl && Gpu::IsOpen()) glDeleteTextures(1, &_gl);
+  if (!Gpu::IsOpen()) return;
+  if (_gl) glDeleteTextures(1, &_gl);
+  if (_glLayers) glDeleteTextures(1, &_glLayers);
 }
 
 std::span<const Pixel> Texture::Pixels() const {
@@ -76,10 +82,34 @@ void Texture::SetPart(int x, int y, int width, int height, std::span<const Pixel
   _staleTo = clean ? y + height : std::max(_staleTo, y + height);
 }
 
-uint32_t Texture::Gl() const {
+uint32_t Texture::Gl(int mipLimit) const {
   if (!_gl || _staleFrom != _staleTo) Upload();
-  if (_sampling != std::tuple(filter, wrap, smallerSizes)) SetSampling();
+  Sampling wanted{filter, wrap, wrapV.value_or(wrap), mipmaps, 0};
+  while (mipmaps && wanted.firstLevel < mipLimit &&
+         std::max(_width, _height) >> (wanted.firstLevel + 1) >= kSmallestLimited)
+    ++wanted.firstLevel;
+  if (_sampling == wanted) return _gl;
+  glBindTexture(GL_TEXTURE_2D, _gl);
+  if (mipmaps && !std::exchange(_mipmapsMade, true)) {
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, 0);
+    glGenerateMipmap(GL_TEXTURE_2D);
+  }
+  Apply(GL_TEXTURE_2D, wanted);
+  _sampling = wanted;
   return _gl;
+}
+
+uint32_t Texture::GlLayers() const {
+  if (_glLayers) return _glLayers;
+  auto pixels = Pixels();
+  glGenTextures(1, &_glLayers);
+  glBindTexture(GL_TEXTURE_2D_ARRAY, _glLayers);
+  glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_RGBA8, _width, _height / LayerCount(), LayerCount(), 0, GL_RGBA,
+               GL_UNSIGNED_BYTE, pixels.empty() ? nullptr : pixels.data());
+  glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
+  Apply(GL_TEXTURE_2D_ARRAY,
+        {.filter = filter, .wrapU = Wrap::Repeat, .wrapV = Wrap::Repeat, .mipmaps = true, .firstLevel = 0});
+  return _glLayers;
 }
 
 void Texture::Upload() const {
@@ -95,64 +125,79 @@ void Texture::Upload() const {
                     &pixels[size_t(_staleFrom * _width)]);
   _staleFrom = _staleTo = 0;
   _sampling.reset();
+  _mipmapsMade = false;
 }
 
-void Texture::SetSampling() const {
-  auto set = [](GLenum what, GLenum value) { glTexParameteri(GL_TEXTURE_2D, what, GLint(value)); };
-  bool smooth = filter == Filter::Bilinear;
-  glBindTexture(GL_TEXTURE_2D, _gl);
-  if (smallerSizes) glGenerateMipmap(GL_TEXTURE_2D);
-  glTexParameterf(GL_TEXTURE_2D, kAnisotropy, smallerSizes && smooth ? kSharpness : 1);
+void Texture::Apply(uint32_t glTarget, const Sampling& sampling) {
+  auto set = [&](GLenum what, GLenum value) { glTexParameteri(glTarget, what, GLint(value)); };
+  bool smooth = sampling.filter == Filter::Bilinear;
+  if (Gpu::Anisotropy() > 1)
+    glTexParameterf(glTarget, kMaxAnisotropy, sampling.mipmaps && smooth ? Gpu::Anisotropy() : 1);
   set(GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
-  set(GL_TEXTURE_MIN_FILTER, smallerSizes ? GL_LINEAR_MIPMAP_LINEAR : smooth ? GL_LINEAR : GL_NEAREST);
-  set(GL_TEXTURE_WRAP_S, wrap == Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
-  set(GL_TEXTURE_WRAP_T, wrap == Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
-  _sampling = {filter, wrap, smallerSizes};
+  set(GL_TEXTURE_MIN_FILTER, sampling.mipmaps ? GL_LINEAR_MIPMAP_LINEAR : smooth ? GL_LINEAR : GL_NEAREST);
+  set(GL_TEXTURE_WRAP_S, ToGl(sampling.wrapU));
+  set(GL_TEXTURE_WRAP_T, ToGl(sampling.wrapV));
+  set(GL_TEXTURE_BASE_LEVEL, GLenum(sampling.firstLevel));
 }
 
-std::shared_ptr<RenderTexture> RenderTexture::Make(int width, int height) {
+std::shared_ptr<RenderTexture> RenderTexture::Make(int width, int height, Kind kind) {
   auto made = std::make_shared<RenderTexture>();
   made->_width = std::max(width, 1);
   made->_height = std::max(height, 1);
+  made->_kind = kind;
   return made;
 }
 
 RenderTexture::~RenderTexture() {
   if (!_frameBuffer || !Gpu::IsOpen()) return;
   glDeleteFramebuffers(1, &_frameBuffer);
-  glDeleteFramebuffers(1, &_smoothBuffer);
+  glDeleteFramebuffers(1, &_multisampleBuffer);
   glDeleteRenderbuffers(1, &_color);
   glDeleteRenderbuffers(1, &_depth);
 }
 
 void RenderTexture::Create() const {
-  auto renderbuffer = [&](uint32_t& buffer, GLenum format, GLenum place) {
+  glGenFramebuffers(1, &_frameBuffer);
+  glBindFramebuffer(GL_FRAMEBUFFER, _frameBuffer);
+  if (_kind == Kind::Depth) return CreateDepthOnly();
+  auto attach = [&](uint32_t& buffer, GLenum format, GLenum place) {
     glGenRenderbuffers(1, &buffer);
     glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, kSamples, format, _width, _height);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, _multisampleBuffer ? kSamples : 0, format, _width, _height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
   };
-  uint32_t texture = Gl();
-  glGenFramebuffers(1, &_frameBuffer);
-  glGenFramebuffers(1, &_smoothBuffer);
-  glBindFramebuffer(GL_FRAMEBUFFER, _frameBuffer);
-  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
-  glBindFramebuffer(GL_FRAMEBUFFER, _smoothBuffer);
-  renderbuffer(_color, GL_RGBA8, GL_COLOR_ATTACHMENT0);
-  renderbuffer(_depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, Gl(), 0);
+  if (_kind == Kind::Multisampled) {
+    glGenFramebuffers(1, &_multisampleBuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, _multisampleBuffer);
+    attach(_color, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+  }
+  attach(_depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+}
+
+void RenderTexture::CreateDepthOnly() const {
+  glBindTexture(GL_TEXTURE_2D, Gl());
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT16, _width, _height, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_SHORT,
+               nullptr);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, _gl, 0);
 }
 
 uint32_t RenderTexture::FrameBuffer() const {
   if (!_frameBuffer) Create();
-  return _smoothBuffer;
+  return _multisampleBuffer ? _multisampleBuffer : _frameBuffer;
 }
 
+// Buffers that are invalidated need not be written back to memory, which saves phones much time.
 void RenderTexture::Finish() const {
+  if (_kind == Kind::Depth) return;
+  const GLenum spent[] = {GL_DEPTH_ATTACHMENT, GL_COLOR_ATTACHMENT0};
   glBindFramebuffer(GL_READ_FRAMEBUFFER, FrameBuffer());
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _frameBuffer);
-  glBlitFramebuffer(0, 0, _width, _height, 0, 0, _width, _height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  const GLenum done[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};  // phones needn't write these back to memory
-  glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 2, done);
+  if (_multisampleBuffer) {
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _frameBuffer);
+    glBlitFramebuffer(0, 0, _width, _height, 0, 0, _width, _height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  }
+  glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, _multisampleBuffer ? 2 : 1, spent);
 }
 
 std::vector<Pixel> RenderTexture::Read() const {

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-enum class Wrap : uint8_t { Clamp, Repeat };
+enum class Wrap : uint8_t { Clamp, Repeat, Mirror };
 enum class Filter : uint8_t { Nearest, Bilinear };
 
 struct Pixel {
@@ -17,8 +17,8 @@ struct Pixel {
 class Texture : public Asset {
  public:
   static constexpr std::string_view kEndings = ".png .jpg .jpeg .tga";
-  static std::shared_ptr<Texture> Load(
-      const AssetSource&);  // the size is known at once, pixels are decoded on first use
+  // The size is known at once; the pixels are decoded on first use.
+  static std::shared_ptr<Texture> Load(const AssetSource&);
   static std::shared_ptr<Texture> Make(int width, int height, std::span<const Pixel> = {}, Filter = Filter::Bilinear,
                                        Wrap = Wrap::Clamp);
   ~Texture() override;
@@ -29,30 +29,51 @@ class Texture : public Asset {
   void SetPixels(std::span<const Pixel>);
   void SetPart(int x, int y, int width, int height, std::span<const Pixel>);
   virtual bool IsTarget() const { return false; }
-  uint32_t Gl() const;  // the drawing code's name for it, up to date
+  int LayerCount() const { return _height % _width ? 1 : _height / _width; }  // of squares, stacked
+
+  // OpenGL's names for it, uploaded as needed. The limit leaves out the largest mip levels, down to 256 pixels.
+  uint32_t Gl(int mipLimit = 0) const;
+  uint32_t GlLayers() const;  // a texture array of its layers, bottom one first, as they were at the first call
 
   // May be changed at any time.
   Filter filter = Filter::Bilinear;
   Wrap wrap = Wrap::Clamp;    // loaded ones repeat
-  bool smallerSizes = false;  // also kept at half, quarter... size, so that it stays calm far away; loaded ones are
+  std::optional<Wrap> wrapV;  // when v wraps otherwise than u
+  bool mipmaps = false;       // loaded ones have them
 
  protected:
   int _width = 0, _height = 0;
   mutable uint32_t _gl = 0;
 
  private:
+  struct Sampling {
+    Filter filter;
+    Wrap wrapU;
+    Wrap wrapV;
+    bool mipmaps;
+    int firstLevel;
+    bool operator==(const Sampling&) const = default;
+  };
   void Upload() const;
-  void SetSampling() const;
+  static void Apply(uint32_t glTarget, const Sampling&);
+  mutable uint32_t _glLayers = 0;
+  mutable bool _mipmapsMade = false;
   mutable std::vector<Pixel> _pixels;
   mutable std::function<std::vector<Pixel>()> _decode;
   mutable int _staleFrom = 0, _staleTo = 0;  // rows that the GPU doesn't have yet
-  mutable std::optional<std::tuple<Filter, Wrap, bool>> _sampling;
+  mutable std::optional<Sampling> _sampling;
 };
 
-// A texture that cameras and the video player draw into. Edges are smoothed.
+// A texture that cameras and the video player draw into.
 class RenderTexture : public Texture {
  public:
-  static std::shared_ptr<RenderTexture> Make(int width, int height);
+  enum class Kind {
+    Multisampled,  // with smooth edges
+    Plain,
+    Depth,  // holds no colours; shaders compare depths with it
+  };
+  static std::shared_ptr<RenderTexture> Make(int width, int height, Kind = Kind::Multisampled);
+  Kind GetKind() const { return _kind; }
   ~RenderTexture() override;
   bool IsTarget() const override { return true; }
   std::vector<Pixel> Read() const;
@@ -61,10 +82,15 @@ class RenderTexture : public Texture {
 
  private:
   void Create() const;
-  mutable uint32_t _frameBuffer = 0, _smoothBuffer = 0, _color = 0, _depth = 0;
+  void CreateDepthOnly() const;
+  Kind _kind = Kind::Multisampled;
+  mutable uint32_t _frameBuffer = 0;  // holds the texture
+  mutable uint32_t _multisampleBuffer = 0;
+  mutable uint32_t _color = 0;
+  mutable uint32_t _depth = 0;
 };
 
-// A picture file from pixels, bottom row first.
+// A PNG file from pixels, bottom row first.
 bool WritePng(const std::string& path, int width, int height, std::span<const Pixel>);
 
 }  // namespace engine

@@ -44,14 +44,22 @@ Ref<Camera> Camera::Main() {
 }
 
 void Camera::Fields(FieldList& f) {
-  f("order", &Camera::order)("layers", &Camera::layers)("fov", &Camera::fov)("nearClip", &Camera::nearClip)(
-      "farClip", &Camera::farClip);
-  f("aspect", &Camera::aspect)("background", &Camera::background);
+  f("order", &Camera::order)("layers", &Camera::layers)("fov", &Camera::fov);
+  f("nearClip", &Camera::nearClip)("farClip", &Camera::farClip);
+  f("aspect", &Camera::aspect)("background", &Camera::background)("multisample", &Camera::multisample);
   f.Enum("clear", &Camera::clear, {"color", "depth"});
+}
+
+void PostEffect::Fields(FieldList& f) {
+  f("sharpen", &PostEffect::sharpen)("sharpenClamp", &PostEffect::sharpenClamp)("antiAlias", &PostEffect::antiAlias);
+  f("saturation", &PostEffect::saturation)("contrast", &PostEffect::contrast)("brightness", &PostEffect::brightness);
+  f("dither", &PostEffect::dither);
 }
 
 void Light::Fields(FieldList& f) {
   f("color", &Light::color)("intensity", &Light::intensity)("layers", &Light::layers);
+  f("shadows", &Light::shadows)("shadowStrength", &Light::shadowStrength);
+  f("shadowBias", &Light::shadowBias)("shadowNormalBias", &Light::shadowNormalBias);
   f("bakedColor", &Light::bakedColor)("bakedIntensity", &Light::bakedIntensity);
 }
 

@@ -35,7 +35,7 @@ class Camera : public Component {
   Mat4 View() const;
   Mat4 Projection() const;
 
-  static Ref<Camera> Main();            // the first running one on an object tagged as main camera
+  static Ref<Camera> Main();                             // the first running one on an object tagged as main camera
   static inline Event<Camera&> beforeCull, afterRender;  // the pose is read after the first
   static void Fields(FieldList&);
 };

@@ -65,6 +65,8 @@ class Cloth : public Component {
   void Step(Vec3 acceleration);
   void SolveLinks();
   void Collide(const CapsuleCollider&);
+  void KeepNearSkin();
+  bool AtRest() const;
   void WriteMesh(const Mesh& source);
 
   std::vector<Particle> _particles;
@@ -78,6 +80,7 @@ class Cloth : public Component {
   Vec3 _lastVelocity{0};
   float _owedSeconds = 0;
   bool _simulating = false;
+  bool _asleep = false;
   bool _ignoreMotion = false;
 };
 

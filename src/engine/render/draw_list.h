@@ -1,7 +1,13 @@
-// What one camera sees, in drawing order, with the data of all programs in one buffer.
+// The draws of one pass in their order, with the data of all programs in one buffer. Renderers and terrains that are
+// in view submit themselves.
+//
+//   list.Build(RenderView(camera), frame);
+//   Gpu::SetTarget(&target);
+//   list.Draw();
 #pragma once
 #include "engine/render/camera.h"
 #include "engine/render/mesh_buffers.h"
+#include "engine/render/render_view.h"
 #include "engine/render/renderer.h"
 #include "engine/render/shaders.h"
 #include "engine/render/skin_matrices.h"
@@ -10,41 +16,77 @@
 
 namespace engine {
 
+// A finished shadow map, for the pass that receives its shadows.
+struct Shadow {
+  const Light* light = nullptr;
+  const Texture* depths = nullptr;
+  RenderView view;
+  float texelSize = 0;   // metres
+  float depthRange = 1;  // metres
+};
+
+// One sub-mesh with its material.
+struct DrawCall {
+  const MeshBuffers* mesh = nullptr;
+  size_t part = 0;
+  const Material* material = nullptr;
+  const Mat4* world = nullptr;  // none: the vertices are in world space
+  Box bounds;
+  uint8_t layer = 0;
+  bool receiveShadows = true;
+  float fade = 1;
+  const Override* values = nullptr;
+  std::optional<size_t> bones;  // where its skin matrices lie in the list's data
+};
+
 class DrawList {
  public:
-  void Build(const Camera&, int frame);  // marks what is seen
-  void Draw();                           // into the target that is set
+  void Build(const RenderView&, int frame, const Shadow* = nullptr);  // marks what is seen
+  void BuildCasters(const RenderView&);                               // only the depths of what casts shadows
+  void Draw();                                                        // into the target that is set
   size_t Size() const { return _items.size(); }
 
+  // For those who submit.
+  const RenderView& View() const { return _view; }
+  bool CastersOnly() const { return _castersOnly; }
+  void Add(const DrawCall&);
+  void AddMesh(const Renderer&, const Mesh&, const Mat4* world, const SkinnedRenderer* skin = nullptr);
+
  private:
-  struct Light {
-    uint32_t layers;
-    Vec4 toLight, color;
+  struct Lights {
+    size_t place = 0;  // in the data; 0 = not made yet
+    size_t count = 0;
   };
   struct Item {
-    uint64_t order;
-    const MeshBuffers* mesh;
-    MeshBuffers::Part part;
-    const Material* material;
-    const Texture* picture;
+    uint64_t order = 0;
+    const MeshBuffers* mesh = nullptr;
+    MeshBuffers::Part part{};
+    const Material* material = nullptr;
+    const Texture* mainTexture = nullptr;
     GpuState state;
-    unsigned features;
-    size_t object, lights, bones;
+    ShaderSource source = ShaderSource::Surface;
+    unsigned features = 0;
+    size_t object = 0;
+    size_t lights = 0;
+    size_t bones = 0;
   };
+  using BoundTextures = std::array<std::optional<const Texture*>, ShaderRole::kMostTextures>;
 
-  void AddView(const Camera&);
-  bool InView(const Box&) const;
-  void GatherLights();
-  size_t LightsFor(uint8_t layer);
-  void Add(Renderer&, const SkinnedRenderer*);
-  void AddPart(const Renderer&, size_t slot, const Material&, Item);
+  void Begin(const RenderView&, const Shadow*, bool castersOnly);
+  bool InView(const Renderer&) const;
+  const Lights& LightsFor(uint8_t layer);
+  ObjectBlock ObjectOf(const DrawCall&) const;
+  void AddLighting(const DrawCall&, Item&);
+  void Sort();
+  static void BindTextures(const Item&, BoundTextures&);
 
-  Vec3 _eye{0}, _forward{0};
-  std::array<Vec4, 6> _planes;
-  std::vector<Light> _lights;
-  std::array<size_t, 32> _lightsOfLayer;
-  size_t _view = 0;
+  RenderView _view;
+  const Shadow* _shadow = nullptr;
+  bool _castersOnly = false;
+  size_t _viewBlock = 0;
+  std::array<Lights, 32> _lightsOfLayer;
   std::vector<Item> _items;
+  std::vector<std::pair<uint64_t, uint32_t>> _sorted;  // order and index of each item
   UniformData _data;
   SkinMatrices _skins;
 };

@@ -3,7 +3,8 @@
 //   auto mesh = std::make_shared<Mesh>();
 //   mesh->positions = {{0, 0, 0}, {0, 1, 0}, {1, 0, 0}};
 //   mesh->SetTriangles(0, {0, 1, 2});               // its front is the side from which it runs clockwise
-//   mesh->RecalcNormals(), mesh->RecalcBounds();
+//   mesh->RecalcNormals();
+//   mesh->RecalcBounds();
 //   mesh->positions.Edit()[1].y = 2;                // seen in the next frame
 #pragma once
 #include "engine/assets/asset.h"
@@ -59,7 +60,7 @@ class Mesh : public Asset {
   void RecalcNormals();
   void RecalcBounds();
   bool SetTriangles(size_t part, std::vector<uint32_t>);  // refused when an index is out of range
-  void DropCpuCopy();                                     // then Readable() is false; the box and the picture stay
+  void DropCpuCopy();  // then Readable() is false; the box stays, and it is still drawn
   bool Readable() const { return _readable; }
 
   static std::shared_ptr<Mesh> Cube();     // 1 m

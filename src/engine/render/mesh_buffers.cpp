@@ -19,8 +19,9 @@ struct SkinVertex : Vertex {
   Shorts weight;
 };
 
-int16_t ToShort(float v) { return int16_t(std::lround(glm::clamp(v, -1.f, 1.f) * 32767)); }
-uint8_t ToByte(float v) { return uint8_t(std::lround(glm::clamp(v, 0.f, 1.f) * 255)); }
+// NaN fails the comparison and becomes the lowest value.
+int16_t ToShort(float v) { return v > -1 ? int16_t(std::min(v, 1.f) * 32767 + std::copysign(0.5f, v)) : -32767; }
+uint8_t ToByte(float v) { return v > 0 ? uint8_t(std::min(v, 1.f) * 255 + 0.5f) : 0; }
 
 std::vector<VertexPart> Layout(bool skinned) {
   std::vector<VertexPart> parts{{0, 3, offsetof(Vertex, position)},

@@ -1,10 +1,15 @@
 #include "engine/render/render.h"
 
 #include "engine/assets/fields.h"
+#include "engine/base/clock.h"
 #include "engine/gpu/texture.h"
 #include "engine/render/animation.h"
-#include "engine/render/draw_list.h"
+#include "engine/render/cloth.h"
 #include "engine/render/label_painter.h"
+#include "engine/render/particle_system.h"
+#include "engine/render/passes.h"
+#include "engine/render/quality.h"
+#include "engine/render/terrain.h"
 
 namespace engine {
 
@@ -20,13 +25,23 @@ std::vector<Ref<Camera>> CamerasInOrder() {
   return cameras;
 }
 
+void AdvanceClothAndParticles() {
+  const auto seconds = float(Clock::Delta());
+  All<Cloth>([&](Cloth& cloth) {
+    if (cloth.Running()) cloth.Advance(seconds);
+  });
+  All<ParticleSystem>([&](ParticleSystem& system) { system.Advance(seconds); });
+}
+
 void DrawCamera(Camera& camera, const RenderTexture& target) {
-  static DrawList& list = *new DrawList;  // outlive the device
+  // These three are never freed, as the device may be gone when the program ends.
+  static DrawList& list = *new DrawList;
+  static ShadowPass& shadows = *new ShadowPass;
   static LabelPainter& labels = *new LabelPainter;
   Ref<Camera> kept = camera;
   Camera::beforeCull(camera);
   if (!kept || !camera.Running()) return;
-  list.Build(camera, drawnFrames);
+  list.Build(RenderView(camera), drawnFrames, camera.target ? nullptr : shadows.Draw(camera));
   Gpu::SetTarget(&target);
   Gpu::Clear(camera.background, camera.clear == Camera::Clear::Color);
   list.Draw();
@@ -34,53 +49,67 @@ void DrawCamera(Camera& camera, const RenderTexture& target) {
   Camera::afterRender(camera);
 }
 
-// The world has a picture of its own, which is then stretched over the screen.
-const RenderTexture& WorldPicture() {
-  static std::shared_ptr<RenderTexture> picture;
-  glm::ivec2 size = glm::max(glm::ivec2(Vec2(Gpu::ScreenSize()) * Camera::renderScale), glm::ivec2(1));
-  if (!picture || picture->Width() != size.x || picture->Height() != size.y)
-    picture = RenderTexture::Make(size.x, size.y);
-  return *picture;
-}
-
-void ShowOnScreen(const RenderTexture& picture) {
-  static GpuProgram program(
-      "screen",
-      "out vec2 uv;"
-      "void main() { uv = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0; gl_Position = vec4(uv * 2.0 - 1.0, 0, 1); }",
-      "uniform sampler2D picture; in vec2 uv; out vec4 result;"
-      "void main() { result = vec4(texture(picture, uv).rgb, 1); }");
-  static GpuMesh whole(4, {});
-  static const bool filled =
-      (whole.SetVertices(std::span<const std::byte>()), whole.SetIndices(std::vector<uint16_t>{0, 2, 1}), true);
-  (void)filled;
-  Gpu::SetTarget(nullptr);
-  Gpu::SetState({});
-  program.Use();
-  Gpu::SetTexture(0, &picture);
-  whole.Draw(0, 3);
+// The cameras of the screen draw into one target at the render scale; the first of them decides its kind.
+const RenderTexture& WorldTarget(const Camera& first) {
+  static std::shared_ptr<RenderTexture> target;
+  auto kind = first.multisample ? RenderTexture::Kind::Multisampled : RenderTexture::Kind::Plain;
+  glm::ivec2 size = glm::max(glm::ivec2(Vec2(Gpu::ScreenSize()) * quality.renderScale), glm::ivec2(1));
+  if (!target || target->Width() != size.x || target->Height() != size.y || target->GetKind() != kind)
+    target = RenderTexture::Make(size.x, size.y, kind);
+  return *target;
 }
 
 }  // namespace
 
+Quality quality;
+
+void Quality::SetLevel(int wanted) {
+  struct Level {
+    Shadows shadows;
+    float shadowDistance;
+    float lodBias;
+  };
+  constexpr Level kPresets[kLevels] = {
+      {.shadows = Shadows::Off, .shadowDistance = 10, .lodBias = 0.3f},
+      {.shadows = Shadows::Off, .shadowDistance = 15, .lodBias = 0.4f},
+      {.shadows = Shadows::Hard, .shadowDistance = 20, .lodBias = 0.7f},
+      {.shadows = Shadows::Soft, .shadowDistance = 40, .lodBias = 1},
+      {.shadows = Shadows::Soft, .shadowDistance = 70, .lodBias = 1.5f},
+      {.shadows = Shadows::Soft, .shadowDistance = 150, .lodBias = 2},
+  };
+  level = std::clamp(wanted, 0, kLevels - 1);
+  shadows = kPresets[level].shadows;
+  shadowDistance = kPresets[level].shadowDistance;
+  lodBias = kPresets[level].lodBias;
+}
+
 int Scene3d::DrawnFrames() { return drawnFrames; }
 
 void Scene3d::Draw() {
+  AdvanceClothAndParticles();
   ++drawnFrames;
   const RenderTexture* world = nullptr;
+  Ref<PostEffect> effect;
   for (Ref<Camera> camera : CamerasInOrder()) {
     if (!camera || !camera->Running()) continue;
-    std::shared_ptr<RenderTexture> own = camera->target;
-    const RenderTexture& target = own ? *own : *(world = &WorldPicture());
-    DrawCamera(*camera, target);
-    if (own) own->Finish();
+    if (std::shared_ptr<RenderTexture> own = camera->target) {
+      DrawCamera(*camera, *own);
+      own->Finish();
+      continue;
+    }
+    if (!world) world = &WorldTarget(*camera);
+    if (auto beside = camera->node().Get<PostEffect>(); beside && beside->Running()) effect = beside;
+    DrawCamera(*camera, *world);
   }
   Gpu::SetTarget(nullptr);
   if (!world) return Gpu::Clear(kBlack);
   world->Finish();
-  ShowOnScreen(*world);
+  DrawPostPass(*world, effect.get());
 }
 
-void RegisterScene3d() { Register<Camera, Light, MeshRenderer, SkinnedRenderer, Animator, ClipPlayer, Label3d>(); }
+void RegisterScene3d() {
+  Register<Camera, PostEffect, Light, MeshRenderer, SkinnedRenderer, Animator, ClipPlayer, Label3d>();
+  Register<Terrain, ParticleSystem, Cloth>();
+}
 
 }  // namespace engine

@@ -1,6 +1,8 @@
 #include "engine/render/renderer.h"
 
 #include "engine/assets/fields.h"
+#include "engine/render/cloth.h"
+#include "engine/render/draw_list.h"
 #include "engine/render/render.h"
 #include "engine/scene/node.h"
 
@@ -36,6 +38,23 @@ Box Renderer::Bounds() const {
 Box Renderer::CullBounds() const { return Bounds(); }
 bool Renderer::Seen() const { return _seenFrame == Scene3d::DrawnFrames(); }
 
+void Renderer::Submit(DrawList& list) {
+  if (const Mesh* mesh = GetMesh()) list.AddMesh(*this, *mesh, &node().World());
+}
+
+void SkinnedRenderer::Submit(DrawList& list) {
+  if (!mesh) return;
+  if (auto cloth = node().Get<Cloth>(); cloth && cloth->Simulated())
+    list.AddMesh(*this, *cloth->Simulated(), nullptr);
+  else
+    list.AddMesh(*this, *mesh, &node().World(), this);
+}
+
+Mat4 SkinnedRenderer::SkinMatrix(size_t bone) const {
+  if (bone >= bones.size() || !bones[bone]) return node().World();
+  return mesh && bone < mesh->bindPoses.size() ? bones[bone]->World() * mesh->bindPoses[bone] : bones[bone]->World();
+}
+
 Box SkinnedRenderer::CullBounds() const {
   const Node& root = rootBone ? *rootBone : node();
   if (cullSize != Vec3(0)) return Box{cullCenter - cullSize * 0.5f, cullCenter + cullSize * 0.5f}.Moved(root.World());
@@ -47,8 +66,8 @@ Box SkinnedRenderer::CullBounds() const {
 
 void Renderer::Fields(FieldList& f) {
   f("materials", &Renderer::shared)("forcedOff", &Renderer::forcedOff);
-  f("castShadows", &Renderer::castShadows)("receiveShadows", &Renderer::receiveShadows)("lightMapped",
-                                                                                        &Renderer::lightMapped);
+  f("castShadows", &Renderer::castShadows)("receiveShadows", &Renderer::receiveShadows);
+  f("lightMapped", &Renderer::lightMapped);
 }
 
 void MeshRenderer::Fields(FieldList& f) {

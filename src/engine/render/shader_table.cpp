@@ -1,6 +1,7 @@
 #include "engine/render/shader_table.h"
 
-#include "engine/base/text.h"
+#include "engine/gpu/texture.h"
+#include "engine/render/material.h"
 
 namespace engine {
 
@@ -64,32 +65,93 @@ constexpr uint64_t Set(std::initializer_list<P> properties) {
   return bits;
 }
 
-constexpr uint64_t kPicture = Set({P::MainTexture, P::Color, P::UvOffset});
-constexpr uint64_t kCharacter = kPicture | Set({P::Cutoff});
-constexpr uint64_t kMobile = kPicture | Set({P::Cutoff, P::Cull});
+constexpr uint64_t kTextured = Set({P::MainTexture, P::Color, P::UvOffset});
+constexpr uint64_t kCharacter = kTextured | Set({P::Cutoff});
+constexpr uint64_t kMobile = kTextured | Set({P::Cutoff, P::Cull});
 constexpr uint64_t kLit = kMobile | Set({P::Mode, P::SourceBlend, P::TargetBlend, P::DepthWrite});
-constexpr uint64_t kGlow = kPicture | Set({P::SourceBlend, P::TargetBlend, P::DepthWrite, P::MoveUv, P::YawBillboard});
+constexpr uint64_t kGlow = kTextured | Set({P::SourceBlend, P::TargetBlend, P::DepthWrite, P::MoveUv, P::YawBillboard});
 constexpr uint64_t kMix =
     Set({P::Atlas1, P::Atlas2, P::TileMap1, P::TileMap2, P::ColorMap, P::TileWorldSize, P::TileUvSize, P::UseTileBlend,
          P::GroundMode, P::UseXyGround, P::BlendSharpness, P::Shrink, P::MipBias, P::TileOrigin});
 
-constexpr ShaderRole Solid(std::string_view name, uint64_t listed) { return {name, ShaderSource::Surface, listed}; }
+constexpr TextureSlot kMainTexture[] = {{P::MainTexture}};
+constexpr TextureSlot kCloakTextures[] = {{P::MainTexture}, {P::Overlay}, {P::Emission}};
+constexpr TextureSlot kLayerTextures[] = {
+    {P::MainTexture, TextureSlot::Map}, {P::TileWeights, TextureSlot::Map}, {P::Tiles, TextureSlot::Layers}};
+constexpr TextureSlot kMixTextures[] = {{P::ColorMap, TextureSlot::Map},
+                                        {P::Atlas1},
+                                        {P::Atlas2},
+                                        {P::TileMap1, TextureSlot::Map},
+                                        {P::TileMap2, TextureSlot::Map}};
+constexpr TextureSlot kColorMapTextures[] = {{P::ColorMap, TextureSlot::Map}, {P::Detail}};
+
+ShaderValues CloakValues(const Material& m) { return {Vec4(m.Number(P::HasOverlay), m.Number(P::HasEmission), 0, 0)}; }
+
+ShaderValues ShineValues(const Material& m) {
+  Color shine = m.Tint(P::ShineColor);
+  return {Vec4(shine.r, shine.g, shine.b, 0) * m.Number(P::ShineStrength) * m.Number(P::ShinePulse, 1)};
+}
+
+float TilesPerMetre(const Material& m) { return 1 / std::max(m.Number(P::TileWorldSize, 4), 0.01f); }
+
+ShaderValues LayerValues(const Material& m) {
+  const auto& layers = m.GetTexture(P::Tiles);
+  return {Vec4(TilesPerMetre(m), layers ? layers->LayerCount() - 1 : 0, 0, 0)};
+}
+
+ShaderValues MixValues(const Material& m) {
+  Vec4 origin = m.Vector(P::TileOrigin);
+  float blend = m.GetTexture(P::TileMap2) ? m.Number(P::UseTileBlend, 1) : 0;
+  return {Vec4(origin.x, origin.y, TilesPerMetre(m), m.Number(P::TileUvSize, 1.f / 16)),
+          Vec4(blend, std::max(m.Number(P::BlendSharpness, 0.35f), 0.001f), m.Number(P::Shrink, 0.001f),
+               m.Number(P::MipBias))};
+}
+
+ShaderValues ColorMapValues(const Material& m) {
+  float contrast = m.GetTexture(P::Detail) ? m.Number(P::DetailContrast, 1) : 0;
+  return {Vec4(m.Number(P::DetailTiling, 1), contrast, m.Number(P::ColorBoost, 1), m.Number(P::DebugMode))};
+}
+
+constexpr ShaderRole Solid(std::string_view name) {
+  return {.name = name, .listed = kCharacter, .textures = kMainTexture};
+}
+
 constexpr ShaderRole Lit(std::string_view name, uint64_t listed) {
-  return {.name = name, .source = ShaderSource::Surface, .listed = listed, .cutoutByKeyword = true};
+  return {.name = name, .listed = listed, .textures = kMainTexture, .cutoutByKeyword = true};
 }
+
+constexpr ShaderRole Flat(std::string_view name, uint64_t listed = kTextured,
+                          ShaderSource source = ShaderSource::Effect) {
+  return {.name = name,
+          .source = source,
+          .listed = listed,
+          .textures = kMainTexture,
+          .blended = true,
+          .depthWrite = false,
+          .bothSides = true};
+}
+
 constexpr ShaderRole Glow(std::string_view name) {
-  return {name, ShaderSource::Effect, kGlow, true, false, true, false, true};
+  ShaderRole role = Flat(name, kGlow);
+  role.additive = true;
+  return role;
 }
-constexpr ShaderRole Flat(std::string_view name) { return {name, ShaderSource::Effect, kPicture, true, false, true}; }
-constexpr ShaderRole Ground(std::string_view name, uint64_t listed) { return {name, ShaderSource::Ground, listed}; }
 
 constexpr ShaderRole kShaders[] = {
-    Solid("Qel/Character", kCharacter),
-    Solid("Qel/CharacterPreview", kCharacter),
-    {"Qel/CharacterStealth", ShaderSource::Surface, kPicture, true},
-    {"Custom/QEL_Cloak", ShaderSource::Surface,
-     kPicture | Set({P::Overlay, P::HasOverlay, P::Emission, P::HasEmission}), false, true, true},
-    Solid("Qel/ItemShine", kCharacter | Set({P::ShineColor, P::ShineStrength, P::ShinePulse})),
+    Solid("Qel/Character"),
+    Solid("Qel/CharacterPreview"),
+    {.name = "Qel/CharacterStealth", .listed = kTextured, .textures = kMainTexture, .blended = true},
+    {.name = "Custom/QEL_Cloak",
+     .listed = kTextured | Set({P::Overlay, P::HasOverlay, P::Emission, P::HasEmission}),
+     .textures = kCloakTextures,
+     .values = CloakValues,
+     .features = ShaderFeature::Cloak,
+     .bothSides = true},
+    {.name = "Qel/ItemShine",
+     .listed = kCharacter | Set({P::ShineColor, P::ShineStrength, P::ShinePulse}),
+     .textures = kMainTexture,
+     .values = ShineValues,
+     .features = ShaderFeature::Shine},
     Lit("Qel/MobileDiffuse", kMobile),
     Lit("Standard", kLit),
     Lit("Diffuse", kLit),
@@ -104,15 +166,27 @@ constexpr ShaderRole kShaders[] = {
     Flat("Qel/GenieRangeDecal"),
     Flat("Sprites/Default"),
     Flat("Unlit/Transparent"),
-    Flat("Custom/Lake_Shader_Custom"),
+    Flat("Custom/Lake_Shader_Custom", kTextured | Set({P::MoveUv}), ShaderSource::Water),
 
-    Ground("Custom/Terrain_Shader_Custom", kPicture | Set({P::Tiles, P::TileWeights})),
-    Ground("Custom/QEL_Mix", kMix),
-    Ground("Qel/TerrainColormapDetail",
-           Set({P::ColorMap, P::Detail, P::DetailTiling, P::DetailContrast, P::ColorBoost, P::DebugMode})),
+    {.name = "Custom/Terrain_Shader_Custom",
+     .source = ShaderSource::TerrainLayers,
+     .listed = kTextured | Set({P::Tiles, P::TileWeights, P::TileWorldSize}),
+     .textures = kLayerTextures,
+     .values = LayerValues},
+    {.name = "Custom/QEL_Mix",
+     .source = ShaderSource::TerrainTiles,
+     .listed = kMix,
+     .textures = kMixTextures,
+     .values = MixValues},
+    {.name = "Qel/TerrainColormapDetail",
+     .source = ShaderSource::TerrainColorMap,
+     .listed = Set({P::ColorMap, P::Detail, P::DetailTiling, P::DetailContrast, P::ColorBoost, P::DebugMode}),
+     .textures = kColorMapTextures,
+     .values = ColorMapValues},
 };
 
-constexpr ShaderRole kError{"Error", ShaderSource::Effect, 0, false, true, true};
+constexpr ShaderRole kError{
+    .name = "Error", .source = ShaderSource::Effect, .textures = kMainTexture, .bothSides = true};
 
 }  // namespace
 

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+class Material;
+
 // A place for a value; several names may mean one.
 enum class Property : uint8_t {
   MainTexture,
@@ -24,7 +26,7 @@ enum class Property : uint8_t {
   ShineColor,
   ShineStrength,
   ShinePulse,
-  // Ground
+  // Terrain
   ColorMap,
   Detail,
   DetailTiling,
@@ -51,13 +53,48 @@ enum class Property : uint8_t {
 
 Property FindProperty(std::string_view name);
 
-enum class ShaderSource : uint8_t { Surface, Effect, Ground };
+// Solid draws follow this order, so the terrain is shaded only where nothing stands on it.
+enum class ShaderSource : uint8_t {
+  Surface,
+  Effect,
+  Water,
+  TerrainLayers,
+  TerrainTiles,
+  TerrainColorMap,
+  Depth,
+  Count
+};
+
+namespace ShaderFeature {
+enum : uint8_t { Skinned = 1, Cutout = 2, Cloak = 4, Shine = 8, Shadowed = 16, SeveralLights = 32, Count = 64 };
+}
+
+struct TextureSlot {
+  enum Kind : uint8_t {
+    Image,   // follows the texture quality
+    Map,     // spans a terrain or holds numbers: always read at its full size
+    Layers,  // squares stacked from top to bottom, read as a texture array
+  };
+  Property property;
+  Kind kind = Image;
+};
+
+using ShaderValues = std::array<Vec4, 2>;
 
 struct ShaderRole {
+  static constexpr int kMostTextures = 5;
+
   std::string_view name;
-  ShaderSource source;
-  uint64_t listed;  // a bit for each property
-  bool blended = false, depthWrite = true, bothSides = false, cutoutByKeyword = false, additive = false;
+  ShaderSource source = ShaderSource::Surface;
+  uint64_t listed = 0;                                // a bit for each property
+  std::span<const TextureSlot> textures;              // the program's texture0, texture1 and so on
+  ShaderValues (*values)(const Material&) = nullptr;  // the program's values[]
+  unsigned features = 0;
+  bool blended = false;
+  bool depthWrite = true;
+  bool bothSides = false;
+  bool cutoutByKeyword = false;
+  bool additive = false;
 
   bool Lists(Property p) const { return listed >> uint64_t(p) & 1; }
 };

@@ -8,12 +8,14 @@ namespace {
 
 constexpr std::string_view kBlocks = R"(
 layout(std140) uniform View {
-  mat4 viewProjection;
-  vec4 eye, fogColor, fog, sky, side, ground;
+  mat4 viewProjection, toShadowMap;
+  vec4 eye, fogColor, fog, sky, side, ground, shadow;
 };
 layout(std140) uniform Object {
   vec4 world[3];
-  vec4 tint, uvOffset, options, extra;
+  vec4 tint, uvOffset;
+  float cutoff, blended, additive, handedness;
+  vec4 values[2];
 };
 )";
 
@@ -31,6 +33,9 @@ out vec3 position;
 out vec3 normal;
 out vec2 uv;
 out vec4 color;
+#ifdef SHADOWED
+out vec3 inShadowMap;
+#endif
 
 void main() {
   vec4 x = world[0], y = world[1], z = world[2];
@@ -46,15 +51,18 @@ void main() {
   vec4 from = vec4(inPosition, 1.0);
   position = vec3(dot(x, from), dot(y, from), dot(z, from));
   // Normals turn with the cofactors, so that a squeezed object is still lit from the right side.
-  normal = vec3(dot(cross(y.xyz, z.xyz), inNormal.xyz), dot(cross(z.xyz, x.xyz), inNormal.xyz), dot(cross(x.xyz, y.xyz), inNormal.xyz)) * options.w;
+  normal = inNormal.xyz * mat3(cross(y.xyz, z.xyz), cross(z.xyz, x.xyz), cross(x.xyz, y.xyz)) * handedness;
   uv = inUv + uvOffset.xy;
   color = inColor * tint;
   gl_Position = viewProjection * vec4(position, 1.0);
+#ifdef SHADOWED
+  vec3 lifted = position + normal * (shadow.y / max(length(normal), 1e-20));
+  inShadowMap = (toShadowMap * vec4(lifted, 1.0)).xyz * 0.5 + vec3(0.5, 0.5, 0.5 - shadow.z);
+#endif
 }
 )";
 
 constexpr std::string_view kFragment = R"(
-uniform sampler2D picture;
 in vec3 position;
 in vec3 normal;
 in vec2 uv;
@@ -66,84 +74,239 @@ float FogShare() {
 }
 )";
 
-constexpr std::string_view kSurface = R"(
+constexpr std::string_view kLighting = R"(
 layout(std140) uniform Lights { vec4 toLight[4], lightColor[4]; };
-#ifdef CLOAK
-uniform sampler2D overlay, emission;
+
+#ifdef SHADOWED
+uniform highp sampler2DShadow shadowMap;
+in vec3 inShadowMap;
+
+// Shadows fade out towards the border of their map, so that they never appear at once.
+float ShadowShare() {
+  float inside = clamp((0.5 - length(inShadowMap.xy - 0.5)) * 8.0, 0.0, 1.0) * step(inShadowMap.z, 1.0);
+  return (1.0 - texture(shadowMap, inShadowMap)) * inside * shadow.x;
+}
+#else
+float ShadowShare() { return 0.0; }
 #endif
 
-// Light wraps softly round the edge between day and night, the sky colours what turns away from the eye,
-// and what is brighter than white is eased down, not cut.
-vec3 Shade(vec3 n, vec3 toEye) {
-  vec3 environment = mix(side.rgb, n.y > 0.0 ? sky.rgb : ground.rgb, abs(n.y));
-  vec3 light = mix(air, vec3(dot(air, vec3(0.3, 0.5, 0.2))), 0.4);
-  for (int i = 0; i < 4; ++i) {
+// Three-colour ambient light, and direct light that wraps a little past the terminator.
+vec3 Diffuse(vec3 n) {
+  vec3 ambient = mix(side.rgb, n.y > 0.0 ? sky.rgb : ground.rgb, abs(n.y));
+  vec3 light = mix(ambient, vec3(dot(ambient, vec3(0.3, 0.5, 0.2))), 0.4);
+  float shaded = ShadowShare();
+  for (int i = 0; i < LIGHTS; ++i) {
     float wrapped = clamp((dot(n, toLight[i].xyz) + 0.3) / 1.3, 0.0, 1.0);
-    light += lightColor[i].rgb * wrapped * wrapped * 0.75;
+    light += lightColor[i].rgb * (wrapped * wrapped * 0.75 * (1.0 - shaded * toLight[i].w));
   }
-  float edge = 1.0 - abs(dot(n, toEye));
-  light += sky.rgb * edge * edge * edge * 0.35;
-  float brightest = max(light.r, max(light.g, light.b));
-  return brightest > 1.0 ? light * (0.6 + brightest * 0.4) / brightest : light;
+  return light;
 }
 
+// Light that is brighter than white is compressed instead of clipped.
+vec3 Compressed(vec3 light) {
+  float brightest = max(max(light.r, 1.0), max(light.g, light.b));
+  return light * (0.6 / brightest + 0.4);
+}
+)";
+
+constexpr std::string_view kSurface = R"(
+uniform sampler2D texture0;
+#ifdef CLOAK
+uniform sampler2D texture1, texture2;  // overlay, emission
+#endif
+
 void main() {
-  vec4 base = texture(picture, uv) * color;
+  vec4 base = texture(texture0, uv) * color;
 #ifdef CUTOUT
-  if (base.a < options.x) discard;
+  if (base.a < cutoff) discard;
+#endif
+#ifdef CLOAK
+  vec4 over = texture(texture1, uv);
+  base.rgb = mix(base.rgb, over.rgb, over.a * values[0].x);
 #endif
   vec3 n = normalize(normal) * (gl_FrontFacing ? 1.0 : -1.0);
+  float grazing = 1.0 - abs(dot(n, normalize(eye.xyz - position)));
+  vec3 rim = sky.rgb * (grazing * grazing * grazing * 0.35);
+  vec3 lit = base.rgb * Compressed(Diffuse(n) + rim);
 #ifdef CLOAK
-  vec4 over = texture(overlay, uv);
-  base.rgb = mix(base.rgb, over.rgb, over.a * extra.x);
-#endif
-  vec3 toEye = normalize(eye.xyz - position);
-  vec3 lit = base.rgb * Shade(n, toEye);
-#ifdef CLOAK
-  lit += texture(emission, uv).rgb * extra.y;
+  lit += texture(texture2, uv).rgb * values[0].y;
 #endif
 #ifdef SHINE
-  float grazing = 1.0 - abs(dot(n, toEye));
-  lit += extra.rgb * (0.25 + 0.75 * grazing * grazing);
+  lit += values[0].rgb * (0.25 + 0.75 * grazing * grazing);
 #endif
-  result = vec4(mix(lit, fogColor.rgb, FogShare()), mix(1.0, base.a, options.y));
+  result = vec4(mix(lit, fogColor.rgb, FogShare()), mix(1.0, base.a, blended));
 }
 )";
 
 constexpr std::string_view kEffect = R"(
+uniform sampler2D texture0;
+
 void main() {
-  vec4 base = texture(picture, uv) * color;
-  float fogged = FogShare();
-  result = vec4(mix(base.rgb, fogColor.rgb * (1.0 - options.z), fogged), mix(1.0, base.a, options.y));
+  vec4 base = texture(texture0, uv) * color;
+  result = vec4(mix(base.rgb, fogColor.rgb * (1.0 - additive), FogShare()), mix(1.0, base.a, blended));
+}
+)";
+
+constexpr std::string_view kDepth = R"(
+uniform sampler2D texture0;
+
+void main() {
+#ifdef CUTOUT
+  if (texture(texture0, uv).a * color.a < cutoff) discard;
+#endif
+}
+)";
+
+constexpr std::string_view kWater = R"(
+uniform sampler2D texture0;
+
+// The slope of one wave. Its speed is a multiple of 0.01, as the clock starts again after 200 pi seconds.
+vec2 Wave(vec2 at, vec2 number, float speed) {
+  return normalize(number) * cos(dot(at, number) + eye.w * speed);
+}
+
+void main() {
+  vec3 toEye = eye.xyz - position;
+  float away = length(toEye);
+  toEye /= away;
+  vec2 swell = Wave(position.xz, vec2(0.55, 0.31), 0.9) + Wave(position.xz, vec2(-0.37, 0.83), 1.13);
+  vec2 bent = position.xz + swell * 0.35;
+  vec2 ripples = Wave(bent, vec2(2.3, -1.1), 1.9) + Wave(bent, vec2(1.3, 3.7), 2.41) + Wave(bent, vec2(-5.3, 2.9), 3.1);
+  vec2 slope = swell * 0.035 + ripples * (0.05 / (1.0 + away * 0.04));  // far ripples would flicker
+  vec3 n = normalize(vec3(slope.x, 1.0, slope.y));
+
+  vec4 base = texture(texture0, uv + slope * 0.05) * color;
+  vec3 mirrored = reflect(-toEye, n);
+  vec3 reflection = mix(fogColor.rgb * 1.1, sky.rgb, clamp(mirrored.y * 2.5, 0.0, 1.0));
+  float grazing = 1.0 - clamp(dot(n, toEye), 0.0, 1.0);
+  float fresnel = 0.06 + 0.7 * grazing * grazing * grazing * grazing;
+  float glitter = pow(max(dot(mirrored, toLight[0].xyz), 0.0), 120.0) * (1.0 - ShadowShare());
+  vec3 lit = mix(base.rgb * Compressed(Diffuse(n)), reflection, fresnel) + lightColor[0].rgb * glitter * 0.7;
+  float alpha = min(base.a * (1.0 + fresnel + glitter), 1.0);
+  result = vec4(mix(lit, fogColor.rgb, FogShare()), alpha);
+}
+)";
+
+// The three terrain sources each define Ground(); uv runs from 0 to 1 across the terrain.
+constexpr std::string_view kTerrainMain = R"(
+void main() {
+  vec3 lit = Ground() * color.rgb * Compressed(Diffuse(normalize(normal)));
+  result = vec4(mix(lit, fogColor.rgb, FogShare()), 1.0);
+}
+)";
+
+constexpr std::string_view kTerrainLayers = R"(
+uniform sampler2D texture0, texture1;    // tint, weights of the layers 1 to 4
+uniform mediump sampler2DArray texture2;  // the layers, last one first
+
+// Keeps the three largest weights in order; x is a weight and y its layer.
+void Rank(vec2 entry, inout vec2 first, inout vec2 second, inout float third) {
+  third = max(third, min(entry.x, second.x));
+  second = entry.x > first.x ? first : entry.x > second.x ? entry : second;
+  first = entry.x > first.x ? entry : first;
+}
+
+// Only the two strongest layers are read. Taking the third weight off both keeps the blend free of seams.
+vec3 Ground() {
+  vec4 weights = textureLod(texture1, uv, 0.0);
+  vec2 first = vec2(max(1.0 - dot(weights, vec4(1.0)), 0.0), 0.0);
+  vec2 second = vec2(0.0);
+  float third = 0.0;
+  for (int i = 0; i < 4; ++i) Rank(vec2(weights[i], float(i + 1)), first, second, third);
+  vec2 tile = position.xz * values[0].x;
+  vec4 a = texture(texture2, vec3(tile, values[0].y - first.y));
+  vec4 b = texture(texture2, vec3(tile, values[0].y - second.y));
+  float share = (second.x - third) / max(first.x + second.x - 2.0 * third, 1e-4);
+  share += (b.a - a.a) * share * (1.0 - share) * 2.0;  // where two meet, the higher relief shows first
+  return mix(a.rgb, b.rgb, smoothstep(0.15, 0.85, share)) * textureLod(texture0, uv, 0.0).rgb;
+}
+)";
+
+constexpr std::string_view kTerrainTiles = R"(
+uniform sampler2D texture0, texture1, texture2, texture3, texture4;  // colour map, two atlases, their index maps
+
+vec3 Tile(sampler2D atlas, sampler2D indices, vec2 cell) {
+  float size = values[0].w;
+  float across = floor(1.0 / size + 0.5);
+  ivec2 texel = clamp(ivec2(floor(cell)), ivec2(0), textureSize(indices, 0) - 1);
+  float index = floor(texelFetch(indices, texel, 0).r * 255.0 + 0.5);
+  vec2 corner = vec2(mod(index, across), across - 1.0 - floor(index / across)) * size;
+  vec2 within = mix(vec2(values[1].z), vec2(size - values[1].z), fract(cell));
+  float footprint = max(length(dFdx(cell)), length(dFdy(cell))) * size * float(textureSize(atlas, 0).x);
+  return textureLod(atlas, corner + within, clamp(log2(footprint) + values[1].w, 0.0, 3.0)).rgb;
+}
+
+vec3 Ground() {
+  vec2 cell = (position.xz - values[0].xy) * values[0].z;
+  float cover = textureLod(texture4, cell / vec2(textureSize(texture4, 0)), 0.0).g;
+  float share = smoothstep(0.5 - values[1].y, 0.5 + values[1].y, cover) * values[1].x;
+  return mix(Tile(texture1, texture3, cell), Tile(texture2, texture4, cell), share) * texture(texture0, uv).rgb;
+}
+)";
+
+constexpr std::string_view kTerrainColorMap = R"(
+uniform sampler2D texture0, texture1;  // colour map, detail
+
+vec3 Ground() {
+  vec2 tile = uv * values[0].x;
+  vec3 map = texture(texture0, uv).rgb * values[0].z;
+  vec3 detail = texture(texture1, tile).rgb;
+  vec3 both = map * mix(vec3(1.0), detail * 2.0, values[0].y);
+  switch (int(values[0].w)) {
+    case 1: return map;
+    case 2: return detail;
+    case 3: return vec3(fract(tile), 0.0);
+    case 4: return vec3(uv, 0.0);
+    case 5: return any(lessThan(fract(tile), vec2(0.03))) ? vec3(1.0, 1.0, 0.2) : both;
+    case 6: return vec3(fract(position.x / 128.0), 0.0, fract(position.z / 128.0));
+  }
+  return both;
 }
 )";
 
 std::string Head(unsigned features) {
+  constexpr std::pair<unsigned, const char*> kNames[] = {
+      {ShaderFeature::Skinned, "SKINNED"}, {ShaderFeature::Cutout, "CUTOUT"},     {ShaderFeature::Cloak, "CLOAK"},
+      {ShaderFeature::Shine, "SHINE"},     {ShaderFeature::Shadowed, "SHADOWED"},
+  };
   std::string head;
-  for (auto [bit, name] : {std::pair(ShaderFeature::Skinned, "SKINNED"), std::pair(ShaderFeature::Cutout, "CUTOUT"),
-                           std::pair(ShaderFeature::Cloak, "CLOAK"), std::pair(ShaderFeature::Shine, "SHINE")})
+  for (auto [bit, name] : kNames)
     if (features & bit) head += fmt::format("#define {}\n", name);
-  return head + fmt::format("#define BONES {}\n{}", MeshBuffers::kMostBones, kBlocks);
+  return head + fmt::format("#define LIGHTS {}\n#define BONES {}\n{}", features & ShaderFeature::SeveralLights ? 4 : 1,
+                            MeshBuffers::kMostBones, kBlocks);
+}
+
+std::string FragmentOf(ShaderSource source) {
+  auto lit = [](std::string_view body, std::string_view end = "") {
+    return fmt::format("{}{}{}", kLighting, body, end);
+  };
+  switch (source) {
+    case ShaderSource::Surface: return lit(kSurface);
+    case ShaderSource::Water: return lit(kWater);
+    case ShaderSource::TerrainLayers: return lit(kTerrainLayers, kTerrainMain);
+    case ShaderSource::TerrainTiles: return lit(kTerrainTiles, kTerrainMain);
+    case ShaderSource::TerrainColorMap: return lit(kTerrainColorMap, kTerrainMain);
+    case ShaderSource::Depth: return std::string(kDepth);
+    default: return std::string(kEffect);
+  }
 }
 
 }  // namespace
 
 GpuProgram& ProgramFor(ShaderSource source, unsigned features) {
-  static std::array<std::unique_ptr<GpuProgram>, size_t(ShaderFeature::Count) * 3> programs;
+  static std::array<std::unique_ptr<GpuProgram>, size_t(ShaderFeature::Count) * size_t(ShaderSource::Count)> programs;
   auto& program = programs[size_t(source) * ShaderFeature::Count + features];
   if (program) return *program;
   std::string head = Head(features);
-  bool lit = source != ShaderSource::Effect;
-  program = std::make_unique<GpuProgram>(lit ? "surface" : "effect", head + std::string(kVertex),
-                                         head + std::string(kFragment) + std::string(lit ? kSurface : kEffect));
+  program = std::make_unique<GpuProgram>(fmt::format("world {}/{}", int(source), features), head + std::string(kVertex),
+                                         head + std::string(kFragment) + FragmentOf(source));
   program->Use();
-  program->SetBlock("View", Binding::View);
-  program->SetBlock("Lights", Binding::Lights);
-  program->SetBlock("Object", Binding::Object);
-  program->SetBlock("Bones", Binding::Bones);
-  program->Set("picture", Binding::Picture);
-  program->Set("overlay", Binding::Overlay);
-  program->Set("emission", Binding::Emission);
+  program->SetBlock("View", BlockBinding::View);
+  program->SetBlock("Lights", BlockBinding::Lights);
+  program->SetBlock("Object", BlockBinding::Object);
+  program->SetBlock("Bones", BlockBinding::Bones);
+  for (int unit = 0; unit < ShaderRole::kMostTextures; ++unit) program->Set(fmt::format("texture{}", unit), unit);
+  program->Set("shadowMap", kShadowMapUnit);
   return *program;
 }
 

@@ -5,34 +5,36 @@
 
 namespace engine {
 
-namespace ShaderFeature {
-enum : uint8_t { Skinned = 1, Cutout = 2, Cloak = 4, Shine = 8, Count = 16 };
-}
-
-// Where blocks and pictures are bound.
-namespace Binding {
+namespace BlockBinding {
 enum : uint8_t { View, Lights, Object, Bones };
-enum : uint8_t { Picture, Overlay, Emission };
-}  // namespace Binding
+}
+inline constexpr int kShadowMapUnit = ShaderRole::kMostTextures;  // a role's own textures take the units before it
 
-// The blocks as the programs read them.
+// The uniform blocks as the programs read them.
 struct ViewBlock {
-  Mat4 viewProjection;
-  Vec4 eye;
-  Vec4 fogColor;
-  Vec4 fog;  // start, 1 / length, strength
-  Vec4 sky, side, ground;
+  Mat4 viewProjection{1};
+  Mat4 toShadowMap{1};
+  Vec4 eye{0};  // w: seconds
+  Vec4 fogColor{0};
+  Vec4 fog{0};  // start, 1 / length, strength
+  Vec4 sky{0};
+  Vec4 side{0};
+  Vec4 ground{0};
+  Vec4 shadow{0};  // strength, offset along the normal in metres, depth bias
 };
 struct LightsBlock {
-  std::array<Vec4, 4> toLight;
+  std::array<Vec4, 4> toLight;  // w: 1 for the light that the shadow map belongs to
   std::array<Vec4, 4> color;
 };
 struct ObjectBlock {
   std::array<Vec4, 3> world;  // rows
   Vec4 color;
-  Vec4 uv;       // offset
-  Vec4 options;  // cut-off, blended, fades to black in fog, -1 when the object is mirrored
-  Vec4 extra;    // shine colour and strength; or has overlay, has emission
+  Vec4 uv;  // offset
+  float cutoff = 0;
+  float blended = 0;
+  float additive = 0;    // fades to black in fog
+  float handedness = 1;  // -1 when the object is mirrored
+  ShaderValues values;
 };
 
 GpuProgram& ProgramFor(ShaderSource, unsigned features);

@@ -27,10 +27,8 @@ size_t SkinMatrices::Place(const SkinnedRenderer& renderer, size_t count, Unifor
   auto* rows = reinterpret_cast<Vec4*>(memory);
   bool rests = false;
   for (size_t i = 0; i < count; ++i, rows += 3) {
-    const Node* bone = i < renderer.bones.size() ? renderer.bones[i].get() : nullptr;
-    rests |= !bone;
-    Mat4 m = bone ? bone->World() : renderer.node().World();
-    if (bone && i < renderer.mesh->bindPoses.size()) m = m * renderer.mesh->bindPoses[i];
+    rests |= i >= renderer.bones.size() || !renderer.bones[i];
+    Mat4 m = renderer.SkinMatrix(i);
     for (int row = 0; row < 3; ++row) rows[row] = {m[0][row], m[1][row], m[2][row], m[3][row]};
   }
   _lists.push_back({&renderer, firstBone, count, place, rests});

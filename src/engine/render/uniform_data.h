@@ -1,4 +1,4 @@
-// The data of all uniform blocks of one camera's picture: written piece by piece, sent to the GPU once.
+// The data of all uniform blocks of one pass: written piece by piece, sent to the GPU once.
 #pragma once
 #include "engine/gpu/gpu.h"
 

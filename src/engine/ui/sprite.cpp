@@ -50,7 +50,7 @@ std::vector<std::shared_ptr<Sprite>> Sprite::LoadAll(const AssetSource& source) 
   if (side) {
     texture->filter = sheet.filter;
     texture->wrap = sheet.wrap;
-    texture->smallerSizes = false;  // sharp: hardly ever shrunk
+    texture->mipmaps = false;  // sharp: hardly ever shrunk
   }
   std::vector<std::shared_ptr<Sprite>> all{Make(texture)};
   all[0]->name = source.Stem();

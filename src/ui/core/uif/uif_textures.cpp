@@ -125,7 +125,7 @@ std::shared_ptr<Texture> QelUifBuilder::TryResolveTexture(std::string_view refer
   if (found == map.end() || !found->second) return nullptr;
   found->second->filter = Filter::Bilinear;
   found->second->wrap = Wrap::Clamp;
-  found->second->smallerSizes = false;
+  found->second->mipmaps = false;
   return found->second;
 }
 

@@ -1,0 +1,34 @@
+// What one pass looks at: the scene through a camera, or through the sun for its shadow map.
+#pragma once
+#include "engine/base/math.h"
+
+namespace engine {
+
+class Camera;
+
+class RenderView {
+ public:
+  RenderView() = default;
+  explicit RenderView(const Camera&);
+  RenderView(Vec3 eye, Quat rotation, const Mat4& projection, uint32_t layers);
+
+  bool Sees(const Box&) const;
+  bool SeesLayer(uint8_t layer) const { return _layers >> (layer & 31) & 1; }
+  float DepthOf(Vec3 point) const { return glm::dot(point - _eye, _axes[2]); }
+  float HeightAt(float depth) const { return depth * _heightPerDepth; }  // metres that a camera's image spans there
+
+  Vec3 Eye() const { return _eye; }
+  Vec3 Right() const { return _axes[0]; }
+  Vec3 Up() const { return _axes[1]; }
+  const Mat4& ViewProjection() const { return _viewProjection; }
+
+ private:
+  Vec3 _eye{0};
+  glm::mat3 _axes{1};
+  Mat4 _viewProjection{1};
+  std::array<Vec4, 6> _planes{};
+  float _heightPerDepth = 1;
+  uint32_t _layers = 0;
+};
+
+}  // namespace engine
