@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/scene/node.h"
+#include "fx/fx_bundle.h"
 #include "kit/engine.h"
 #include "kit/singleton.h"
 
@@ -11,5 +12,8 @@ class QelFxMgr : public Component, public Singleton<QelFxMgr> {
   static Ref<Node> FindActor(int16_t serverId);  // a unit, a player or the own character
 
   void Trigger(int fxId, Node& source, Node& target);
+  QelFxBundle* Trigger(const QelFxBundle::Spawn&);
+  QelFxBundle* TriggerFile(std::string_view bundleFile, const QelFxBundle::Spawn&);
+  void Stop(int fxId, Node* source);
   void HandleMagic(const QelMagicPacket& magic);  // shows what others cast
 };

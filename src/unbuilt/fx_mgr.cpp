@@ -6,3 +6,8 @@
 Ref<Node> QelFxMgr::FindActor(int16_t) { return Unbuilt("QelFxMgr::FindActor", Ref<Node>()); }
 void QelFxMgr::Trigger(int, Node&, Node&) { Unbuilt("QelFxMgr::Trigger"); }
 void QelFxMgr::HandleMagic(const QelMagicPacket&) { Unbuilt("QelFxMgr::HandleMagic"); }
+QelFxBundle* QelFxMgr::Trigger(const QelFxBundle::Spawn&) { return Unbuilt("QelFxMgr::Trigger", nullptr); }
+QelFxBundle* QelFxMgr::TriggerFile(std::string_view, const QelFxBundle::Spawn&) {
+  return Unbuilt("QelFxMgr::TriggerFile", nullptr);
+}
+void QelFxMgr::Stop(int, Node*) { Unbuilt("QelFxMgr::Stop"); }

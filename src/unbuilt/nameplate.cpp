@@ -9,3 +9,7 @@ void QelNameplate::PushDuty(int16_t, uint8_t) { Unbuilt("QelNameplate::PushDuty"
 void QelNameplate::SetInfoString(const std::string&, engine::Color) { Unbuilt("QelNameplate::SetInfoString"); }
 void QelNameplate::ClearInfoString() { Unbuilt("QelNameplate::ClearInfoString"); }
 void QelNameplate::ShowSpeech(int16_t, const std::string&, const std::string&) { Unbuilt("QelNameplate::ShowSpeech"); }
+void QelNameplate::Enabled() {}
+void QelNameplate::Disabled() {}
+void QelNameplate::LateUpdate() {}
+void QelNameplate::Destroyed() {}

@@ -9,3 +9,5 @@ void QelNpcWorld::HandleNpcRegion(QelByteBuffer&) { Unbuilt("QelNpcWorld::Handle
 void QelNpcWorld::HandleNpcMove(const QelNpcMovePacket&) { Unbuilt("QelNpcWorld::HandleNpcMove"); }
 void QelNpcWorld::HandleItemDrop(const QelItemDropPacket&) { Unbuilt("QelNpcWorld::HandleItemDrop"); }
 void QelNpcWorld::HandleDead(int16_t) { Unbuilt("QelNpcWorld::HandleDead"); }
+void QelNpcWorld::Update() {}
+void QelNpcWorld::LateUpdate() {}

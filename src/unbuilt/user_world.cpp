@@ -27,3 +27,5 @@ void QelUserWorld::HandleMove(int16_t, float, float, float, float, std::optional
 }
 void QelUserWorld::HandleRotate(int16_t, float) { Unbuilt("QelUserWorld::HandleRotate"); }
 void QelUserWorld::HandleStateChange(int16_t, uint8_t, uint32_t) { Unbuilt("QelUserWorld::HandleStateChange"); }
+void QelUserWorld::Update() {}
+void QelUserWorld::Created() {}

@@ -21,7 +21,7 @@ inline constexpr int CswOwnerId = 102;
 const Frames& FramesOf(int symbolId);  // its own, else those of its alias; empty without any
 Frames LoadFrames(int symbolId);       // its own, read anew
 int AliasOf(int symbolId);
-std::string ArtSource(int symbolId);  // for the log: "none", "art", "alias:33" or "no-art"
+std::string ArtSource(int symbolId);                        // for the log: "none", "art", "alias:33" or "no-art"
 std::shared_ptr<Sprite> FrameOf(const Frames&, int frame);  // counts round
 inline std::shared_ptr<Sprite> Frame(int symbolId, int frame) { return FrameOf(FramesOf(symbolId), frame); }
 inline int FrameCount(int symbolId) { return int(FramesOf(symbolId).size()); }

@@ -14,7 +14,7 @@ struct QelWornCape;
 
 class QelUserWorld : public Component, public Singleton<QelUserWorld> {
  public:
-  static inline Event<> OnInterest;               // the detail tiers were evaluated anew
+  static inline Event<> OnInterest;             // the detail tiers were evaluated anew
   static inline int16_t BrowsedStallOwner = 0;  // set by the stall's window: that player keeps a body; 0 for none
 
   std::span<const Ref<QelOtherPlayer>> Players() const { return _visualList; }  // those with a body
