@@ -85,11 +85,14 @@ class Playground(contextlib.ExitStack):
         """The requests that the game server didn't know."""
         if not self.control_port:
             return ""
-        with socket.create_connection(("127.0.0.1", self.control_port)) as control, control.makefile() as answers:
-            control.sendall(b"unknown\n")
-            return answers.readline().strip()
+        try:
+            with socket.create_connection(("127.0.0.1", self.control_port)) as control, control.makefile() as answers:
+                control.sendall(b"unknown\n")
+                return answers.readline().strip()
+        except ConnectionError:
+            return "anything: it has broken down"
 
-    def client(self, *options, script=None, **popen):
+    def client(self, *options, script=None, timeout=None, **popen):
         """Runs a client to its end. `script`: its commands, or the path of a file with them."""
         command = [self.build / "qel", "--config", self.write_settings(), "--server-port", self.control_port, *options]
         if isinstance(script, str):
@@ -99,7 +102,7 @@ class Playground(contextlib.ExitStack):
         if script:
             command += ["--script", script]
         process = self.start(*command, **popen)
-        output, _ = process.communicate()
+        output, _ = process.communicate(timeout=timeout)
         unknown = self._without_route() if script else ""
         if unknown:
             print(f"The server has no route for {unknown}", file=sys.stderr)

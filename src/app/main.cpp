@@ -1,4 +1,5 @@
-// The client: qel --config FILE [--headless] [--script FILE] [--size WxH] [--pictures FOLDER] [--server-port N]
+// The client: qel --config FILE [--headless] [--script FILE] [--fixed-step] [--size WxH] [--screenshots FOLDER]
+// [--server-port N]
 #include "app/wiring.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -6,6 +7,8 @@
 #include "kit/engine.h"
 
 namespace {
+
+constexpr double kFixedStep = 1.0 / 30;
 
 struct Options {
   LoopOptions loop;
@@ -32,12 +35,14 @@ Options Read(std::span<char*> arguments) {
     };
     if (name == "--headless")
       options.loop.headless = true;
+    else if (name == "--fixed-step")
+      options.loop.fixedStep = kFixedStep;
     else if (name == "--config")
       options.config = value();
     else if (name == "--script")
       options.loop.script = value();
-    else if (name == "--pictures")
-      options.loop.pictures = value();
+    else if (name == "--screenshots")
+      options.loop.screenshots = value();
     else if (name == "--size")
       TakeSize(value(), options.loop);
     else if (name == "--server-port")

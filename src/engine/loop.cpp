@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/base/threads.h"
 #include "engine/gpu/gpu.h"
 #include "engine/gpu/texture.h"
@@ -32,16 +33,17 @@ struct Stage {
 
 struct State {
   std::unique_ptr<Screen> screen;
-  std::string picture;  // wanted of the frame at hand
+  std::string screenshot;  // wanted of the frame at hand
   bool paused = false;
   int frameRate = 60;
-  SteadyClock::time_point due;          // of the next frame
-  double fixedStep = 0, fixedTime = 0;  // the clocks' own time
+  SteadyClock::time_point due;  // of the next frame
+  double fixedStep = 0;
 };
 State state;
+std::atomic<double> fixedTime = 0;  // the clocks' own time; any thread may ask for it
 
 void TakeInput() {
-  state.fixedTime += state.fixedStep;
+  fixedTime += state.fixedStep;
   Clock::NextFrame();
   state.screen->TakeInput();
   BeginInputFrame();
@@ -60,12 +62,12 @@ void Draw() {
 }
 
 void Show() {
-  if (!state.picture.empty()) {
+  if (!state.screenshot.empty()) {
     glm::ivec2 size = Gpu::ScreenSize();
-    Files::MakeFolderFor(state.picture);
-    if (!WritePng(state.picture, size.x, size.y, Gpu::ReadScreen()))
-      LogError("[Loop] {} can't be written", state.picture);
-    state.picture.clear();
+    Files::MakeFolderFor(state.screenshot);
+    if (!WritePng(state.screenshot, size.x, size.y, Gpu::ReadScreen()))
+      LogError("[Loop] {} can't be written", state.screenshot);
+    state.screenshot.clear();
   }
   state.screen->Show();
 }
@@ -100,6 +102,13 @@ void RunHooks(Phase phase) {
   for (auto& hook : Hooks()[phase]) hook();
 }
 
+void MakeRepeatable() {
+  constexpr double kStart = 1'900'000'000;  // an evening in March 2030
+  fixedTime = 0;
+  Clock::SetSource({.seconds = [] { return fixedTime.load(); }, .unix = [] { return kStart + fixedTime; }});
+  Random::FixSeeds(1);
+}
+
 void WaitForNextFrame() {
   if (!state.frameRate || state.fixedStep > 0) return;
   std::this_thread::sleep_until(state.due);
@@ -118,9 +127,7 @@ void Loop::Open(const LoopOptions& options) {
   state.screen = std::make_unique<Screen>(options);
   if (options.headless) Audio::Silence();
   state.fixedStep = options.fixedStep;
-  if (state.fixedStep > 0)
-    Clock::SetSource(
-        {[] { return state.fixedTime; }, [start = double(Clock::Unix())] { return start + state.fixedTime; }});
+  if (state.fixedStep > 0) MakeRepeatable();
 }
 
 bool Loop::Frame() {
@@ -130,19 +137,18 @@ bool Loop::Frame() {
     return !Device::QuitAsked();
   }
   auto begin = SteadyClock::now();
-  workNs = 0;
+  const int64_t cpu = CpuNs();
   for (Stage& stage : stages) {
     auto from = SteadyClock::now();
-    int64_t cpu = CpuNs();
     try {
       stage.run();
     } catch (const std::exception& e) {  // a listener failed: the game goes on with the next stage
       LogError("[Loop] {}: {}", stage.name, e.what());
     }
-    if (stage.run != Draw && stage.run != Show) workNs += CpuNs() - cpu;
     stage.ns = NsSince(from);
   }
   frameNs = NsSince(begin);
+  workNs = CpuNs() - cpu;
   WaitForNextFrame();
   return !Device::QuitAsked();
 }
@@ -154,6 +160,7 @@ void Loop::Close() {
   Prefs::Close();
   state = {};
   Clock::SetSource({});
+  Random::FixSeeds(0);
 }
 
 void Loop::Pause(bool paused) {
@@ -165,21 +172,22 @@ void Loop::Pause(bool paused) {
 
 void Loop::SetFrameRate(int perSecond) { state.frameRate = perSecond; }
 void Loop::Resize(int width, int height) { state.screen->Resize(width, height); }
-void Loop::TakePicture(std::string path) { state.picture = std::move(path); }
+void Loop::TakeScreenshot(std::string path) { state.screenshot = std::move(path); }
 
 int RunLoop(const LoopOptions& options, std::string_view firstScene) {
   int status = 1;
   try {
+    std::optional<Script> script;
+    if (!options.script.empty()) script.emplace(options);
     RunHooks(Phase::Register);
     Loop::Open(options);
     RunHooks(Phase::BeforeFirstScene);
     Scenes::Load(firstScene);
     SceneStore::Get().ApplyChanges();
     RunHooks(Phase::AfterFirstScene);
-    if (options.script.empty())
-      while (Loop::Frame()) {
-      }
-    status = options.script.empty() || RunScript(options) ? 0 : 1;
+    while (!script && Loop::Frame()) {
+    }
+    status = !script || script->Play() ? 0 : 1;
   } catch (const std::exception& e) {
     LogError("[Loop] {}", e.what());
   }

@@ -7,7 +7,7 @@
     if __name__ == "__main__":
         main(Login, world)
 
-With PICTURES=folder each run leaves its last picture there.
+With SCREENSHOTS=folder each run leaves its last screenshot there.
 """
 
 import os
@@ -28,10 +28,10 @@ class Scripted(unittest.TestCase):
         self.play = self.enterContext(Playground(self.world, self.build))
 
     def run_client(self, script):
-        pictures = os.environ.get("PICTURES")
-        if pictures:
-            script += f"\nsize 1280 720\npicture {self._testMethodName}"
-        run = self.play.client("--headless", "--size", "480x270", "--pictures", pictures or self.play.folder, script="timeout 20\n" + script,
+        screenshots = os.environ.get("SCREENSHOTS")
+        if screenshots:
+            script += f"\nsize 1280 720\nscreenshot {self._testMethodName}"
+        run = self.play.client("--headless", "--fixed-step", "--size", "480x270", "--screenshots", screenshots or self.play.folder, script="timeout 20\n" + script,
                                stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True)
         self.assertEqual(run.returncode, 0, run.stdout)
 

@@ -9,7 +9,7 @@
 
 void Sheet::Save(std::string_view name, int afterFrames) const {
   for (int i = 0; i < afterFrames; ++i) Loop::Frame();
-  Loop::TakePicture(fmt::format("{}/{}.png", folder, name));
+  Loop::TakeScreenshot(fmt::format("{}/{}.png", folder, name));
   Loop::Frame();
 }
 

@@ -4,7 +4,15 @@
 
 namespace engine {
 
+static std::atomic<std::uint64_t> nextSeed = 0;
+
+void Random::FixSeeds(std::uint64_t seed) { nextSeed = seed; }
+
 Random::Random() {
+  if (nextSeed != 0) {
+    _state = Random(nextSeed++).Next();
+    return;
+  }
   std::random_device device;
   _state = std::uint64_t(device()) << 32 | device();
 }

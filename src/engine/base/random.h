@@ -8,6 +8,9 @@ class Random {
   Random();  // seeded by the platform
   explicit Random(std::uint64_t seed) : _state(seed) {}
 
+  // For runs that are to repeat: from now on Random() takes its seeds from this one. 0: from the platform again.
+  static void FixSeeds(std::uint64_t seed);
+
   double Unit();  // 0 to below 1
   float Range(float from, float to);
   int Below(int count);                  // 0 to count - 1; 0 when count is below 1

@@ -4,6 +4,7 @@
 #include <sys/resource.h>
 #include <unistd.h>
 
+#include "engine/base/background.h"
 #include "engine/base/log.h"
 
 namespace engine {
@@ -34,7 +35,10 @@ std::atomic<std::thread::id> mainThread = std::this_thread::get_id();
 }  // namespace
 
 Worker::Worker(std::string name, std::function<void(std::stop_token)> run, Priority priority)
-    : _thread([name = std::move(name), run = std::move(run), priority](std::stop_token stop) {
+    : _thread([name = std::move(name), run = std::move(run), priority,
+               starting = std::make_unique<Background::Pending>()](std::stop_token stop) mutable {
+        const Background::WatchedThread watched;
+        starting.reset();
         pthread_setname_np(pthread_self(), name.substr(0, 15).c_str());  // the system takes no longer names
         if (priority == Priority::Low)
           setpriority(PRIO_PROCESS, id_t(gettid()), 10);  // on Linux this means the thread alone

@@ -136,6 +136,7 @@ void Gpu::SetClip(std::optional<Rect> clip) {
 }
 
 void Gpu::Clear(Color c, bool color) {
+  if (!rasterizes) return;
   SetState({.depthWrite = true});
   glClearColor(c.r, c.g, c.b, c.a);
   glClear(GL_DEPTH_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0u));

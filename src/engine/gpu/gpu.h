@@ -45,6 +45,7 @@ void Adopt(int width, int height);         // the current context, made by whoev
 void Close();                              // before an adopted context goes
 bool IsOpen();
 float Anisotropy();  // what filtered textures get; 1 on software renderers, where more stalls for seconds
+inline bool rasterizes = true;  // scripts switch it off between screenshots: no call then touches a pixel
 
 glm::ivec2 ScreenSize();
 void SetScreenSize(int width, int height);

@@ -135,7 +135,7 @@ void GpuMesh::SetIndices(std::span<const uint32_t> indices) {
 }
 
 void GpuMesh::Draw(size_t first, size_t count) const {
-  if (!_array || !count) return;
+  if (!_array || !count || !Gpu::rasterizes) return;
   glBindVertexArray(_array);
   glDrawElements(GL_TRIANGLES, GLsizei(count), _wide ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT,
                  reinterpret_cast<const void*>(first * (_wide ? 4 : 2)));

@@ -190,7 +190,7 @@ uint32_t RenderTexture::FrameBuffer() const {
 
 // Buffers that are invalidated need not be written back to memory, which saves phones much time.
 void RenderTexture::Finish() const {
-  if (_kind == Kind::Depth) return;
+  if (_kind == Kind::Depth || !Gpu::rasterizes) return;
   const GLenum spent[] = {GL_DEPTH_ATTACHMENT, GL_COLOR_ATTACHMENT0};
   glBindFramebuffer(GL_READ_FRAMEBUFFER, FrameBuffer());
   if (_multisampleBuffer) {

@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 
+#include "engine/base/background.h"
 #include "engine/base/text.h"
 #include "engine/base/threads.h"
 #include "engine/platform/files.h"
@@ -95,6 +96,7 @@ class HttpTransfer {
     _lines.reset();
     _file.reset();
     done = true;
+    _pending.reset();
   }
 
  private:
@@ -142,6 +144,7 @@ class HttpTransfer {
   std::unique_ptr<CURL, Free> _easy;
   char _reason[CURL_ERROR_SIZE] = "";
   bool _secure = false;
+  std::optional<Background::Pending> _pending{std::in_place};
 };
 
 namespace {
@@ -160,7 +163,7 @@ class Carrier {
     if (transfer->error.empty())
       _new.push_back(transfer);
     else
-      transfer->done = true;
+      transfer->Release();
     Wake();
     return transfer;
   }

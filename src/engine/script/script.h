@@ -1,38 +1,98 @@
-// Scripts drive the client as a player would, one command a line:
+// Scripts drive the client as a player would, one command a line. tests/scripts/README.md lists the commands.
 //
-//   # everything waits up to 10 s for what it needs, so there is hardly a reason to pause
-//   type Input_Id "ada"
-//   tap "Log In"                      a text that is shown; or a name or id: tap Btn_Login
-//   see "Welcome"                     no "Disconnected"
-//   tap Shop/Btn_Buy#2                the second one below Shop
-//   drag Slot_3 Slot_7                drag Stick Stick@1.0,0.5 2       slowly: 2 s; @: a point in it, from its upper
-//                                     left
-//   picture shop                      into shop.png; a place may be 960,540 in such a picture
+// A feature adds commands, values and places of its own in a file of src/app/script/:
 //
-//   tap PLACE [TIMES]       hold PLACE SECONDS       drag FROM TO [SECONDS]        wheel PLACE NOTCHES
-//   down PLACE [FINGER]     move PLACE [FINGER]      up [FINGER]                    for more fingers than one, 0 to 9
-//   type FIELD TEXT         key NAME [SECONDS]       keys as in input.h: Return, Escape, W, D1, F5
-//   see PLACE               no PLACE                 text PLACE TEXT                it shows exactly this
-//   is PLACE STATE          on, off (toggles), usable, unusable (controls)
-//   scene NAME              log TEXT                 waits for a line that holds it, after the last one found; nolog
-//                           TEXT
-//   server LINE...          a line for the stand-in server, which must answer "ok"; server LINE... => ANSWER
-//   wait SECONDS            skip SECONDS             all clocks jump ahead
-//   size WIDTH HEIGHT       safe LEFT TOP RIGHT BOTTOM      the screen, and its rims that a phone's case covers
-//   pause SECONDS           another program comes to the front
-//   ends                    waits until the client quits by itself
-//   timeout SECONDS         for all that follows
-//   include FILE            list                     writes what is on the screen to the log
-//   frames [NAME]           writes to the log how long the frames took, since the last time; NAME: as a figure for
-//                           ./bench
-//   stay                    the rest is up to you
+//   const ScriptCommand kWalk("walk", "X Z", [](Script& script, ScriptWords words) {
+//     Player().WalkTo(words[0].Number(), words[1].Number());
+//     script.Await("it is still walking", [] { return !Player().Walks(); });
+//   });
+//   const ScriptValue kX("player.x", [] { return Player().X(); });                          // check player.x > 350
+//   const ScriptValue kHp("unit.hp", [](const std::string& name) { return Unit(name).Hp; });  // check unit.hp Toad == 0
 #pragma once
-#include "engine/loop.h"
+#include "engine/script/script_view.h"
 
 namespace engine {
 
-// Runs LoopOptions::script with the open loop. A command that fails ends it: the log tells its line and what was on the
-// screen instead, and "failed.png" shows it.
-bool RunScript(const LoopOptions&);
+struct LoopOptions;
+class ScriptLog;
+class TcpStream;
+
+// Ends the script. Thrown by a value, it means that there is none yet, and the script goes on waiting.
+struct ScriptError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+struct ScriptWord {
+  std::string text;
+  bool quoted = false;
+
+  float Number() const;  // throws
+  std::string Written() const;
+};
+using ScriptWords = std::span<const ScriptWord>;
+
+class Script {
+ public:
+  explicit Script(const LoopOptions& options);  // hears the log from now on
+  ~Script();
+
+  // Runs LoopOptions::script with the open loop. A command that fails ends it: the log tells its line and what was on
+  // the screen instead, and "failed.png" shows it.
+  bool Play();
+
+  // ---- For commands. Seconds are those of the client's clock.
+  void Run(std::string_view line);
+  void Include(const std::string& file);  // beside the one that runs
+  void Frame();
+  void Pass(double seconds);
+  // Goes on with the frames until `done`. When the time is up, the command fails with what `why` holds then.
+  void Await(const std::string& why, const std::function<bool()>& done);
+  Spot Find(const ScriptWord& place);              // waits for it
+  std::string AskServer(const std::string& line);  // a command for the stand-in server, and its answer
+  void Screenshot(const std::string& name);
+  bool ClientHasQuit() const { return _clientHasQuit; }
+  ScriptLog& Log() { return *_log; }
+
+  double timeout = 10;
+  bool rasterizesAll = false;  // and not only the frames of screenshots
+  std::map<std::string, std::string> variables;
+  std::vector<double> frameMs;  // of each frame since the last "frames", by the wall clock
+  std::vector<double> workMs;   // likewise the main thread's CPU time
+
+ private:
+  void RunFile(const std::string& path);
+  void RunFrame(bool rasterize);
+  std::vector<ScriptWord> ReadWords(std::string_view line) const;
+
+  const LoopOptions& _options;
+  std::unique_ptr<ScriptLog> _log;
+  std::unique_ptr<TcpStream> _server;
+  std::string _file;
+  std::string _line;
+  int _lineNumber = 0;
+  bool _clientHasQuit = false;
+};
+
+struct ScriptCommand {
+  using Action = std::function<void(Script&, ScriptWords arguments)>;
+  // `usage` tells how many words follow: "PLACE [TIMES]", or "WORDS..." for one or more.
+  ScriptCommand(std::string_view name, std::string_view usage, Action action);
+};
+
+// A number, a text or a truth ("true", "false") that "check", "keep" and "print" can name. It may take one argument.
+class ScriptValue {
+ public:
+  template <class Read>
+  ScriptValue(std::string_view name, Read read) {
+    if constexpr (std::is_invocable_v<Read>) {
+      Add(name, false, [read](const std::string&) { return fmt::format("{}", read()); });
+    } else {
+      Add(name, true, [read](const std::string& argument) { return fmt::format("{}", read(argument)); });
+    }
+  }
+
+ private:
+  static void Add(std::string_view name, bool takesArgument, std::function<std::string(const std::string&)> read);
+};
 
 }  // namespace engine

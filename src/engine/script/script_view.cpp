@@ -1,8 +1,10 @@
 #include "engine/script/script_view.h"
 
 #include "engine/base/text.h"
+#include "engine/physics/collider.h"
 #include "engine/platform/device.h"
 #include "engine/render/camera.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/scene_store.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
@@ -37,7 +39,7 @@ std::string WithoutTags(std::string_view text) {
 std::string TextOf(const Text& text) { return text.rich ? WithoutTags(text.Get()) : text.Get(); }
 
 bool IsNamed(const Node& node, std::string_view name) {
-  return node.Name() == name || (elementId && elementId(node) == name);
+  return name == "*" || node.Name() == name || (elementId && elementId(node) == name);
 }
 
 bool Fits(const Node& node, std::span<const std::string> names) {
@@ -92,17 +94,41 @@ Node* Cover(const Node& node, Vec2 at, bool shownText) {
   return Below(top, around) || Below(&node, *top) || (taker && Below(&node, *taker)) ? nullptr : top;
 }
 
+// The middle of its body, since an object's own position is mostly on the ground.
+Vec3 MiddleOf(const Node& node) {
+  if (auto collider = node.Below<Collider>(Inactive::No)) return collider->Bounds().Center();
+  if (auto renderer = node.Below<Renderer>(Inactive::No)) return renderer->Bounds().Center();
+  return node.WorldPos();
+}
+
 std::optional<Vec2> PlaceOf(const Node& node, Vec2 inside) {
   if (node.rect) {
     auto corners = node.rect->Corners();
     return corners[1] + (corners[2] - corners[1]) * inside.x + (corners[0] - corners[1]) * inside.y;
   }
   Ref<Camera> camera = Camera::Main();
-  Vec3 seen = camera ? camera->WorldToScreen(node.WorldPos()) : Vec3(-1);
+  Vec3 seen = camera ? camera->WorldToScreen(MiddleOf(node)) : Vec3(-1);
   return seen.z > 0 ? std::optional(Vec2(seen)) : std::nullopt;
 }
 
+TextMap<ScriptPlace::Finder>& Finders() {
+  static TextMap<ScriptPlace::Finder> finders;
+  return finders;
+}
+
+std::vector<Node*> NearestFirst(std::vector<Node*> nodes) {
+  if (Ref<Camera> camera = Camera::Main()) {
+    const Vec3 eye = camera->node().WorldPos();
+    std::ranges::stable_sort(nodes, {}, [&](const Node* node) { return glm::distance(eye, node->WorldPos()); });
+  }
+  return nodes;
+}
+
 std::vector<Node*> Candidates(const Target& target) {
+  const std::string& name = target.names.back();
+  if (const size_t colon = name.find(':'); colon != name.npos && !target.shownText)
+    if (const auto finder = Finders().find(name.substr(0, colon)); finder != Finders().end())
+      return NearestFirst(finder->second(name.substr(colon + 1)));
   std::vector<Node*> found, partly;
   WalkAll([&](Node& node) {
     if (!target.shownText) {
@@ -117,6 +143,13 @@ std::vector<Node*> Candidates(const Target& target) {
 }
 
 }  // namespace
+
+ScriptPlace::ScriptPlace(std::string_view kind, Finder find) { Finders()[std::string(kind)] = find; }
+
+std::vector<Node*> FindNodes(std::string_view name) {
+  const Target target(name, false);
+  return target.point ? std::vector<Node*>() : Candidates(target);
+}
 
 Target::Target(std::string_view word, bool isText) : shownText(isText) {
   if (isText) {
@@ -144,7 +177,7 @@ std::optional<Spot> FindSpot(const Target& target, std::string& why) {
   for (Node* node : Candidates(target)) {
     auto at = PlaceOf(*node, target.inside);
     std::string reason = at ? WhyHidden(*node, *at) : "is behind the camera";
-    Node* cover = reason.empty() ? Cover(*node, *at, target.shownText) : nullptr;
+    Node* cover = reason.empty() && node->rect ? Cover(*node, *at, target.shownText) : nullptr;
     if (cover) reason = fmt::format("is covered by \"{}\"", cover->Name());
     if (reason.empty() && ++seen == target.number) return Spot{*at, *node};
     if (!reason.empty()) why = fmt::format("it {}", reason);

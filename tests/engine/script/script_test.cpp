@@ -3,9 +3,11 @@
 #include <doctest/doctest.h>
 
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/base/threads.h"
 #include "engine/gpu/gpu.h"
 #include "engine/gpu/texture.h"
+#include "engine/loop.h"
 #include "engine/platform/files.h"
 #include "engine/platform/input.h"
 #include "engine/platform/tcp_stream.h"
@@ -24,6 +26,7 @@ namespace {
 struct Counter : Component {
   Ref<Text> label;
   int count = 0;
+  Worker worker;
   void Add() {
     ++count;
     LogInfo("count {}", count);
@@ -31,6 +34,13 @@ struct Counter : Component {
   }
   void Update() {
     if (Input::Pressed(Key::F5)) Add();
+    if (Input::Pressed(Key::F6)) LogError("broken");
+    if (Input::Pressed(Key::F7)) worker = Worker("Slow", Slow);
+  }
+  static void Slow(std::stop_token) {
+    for (const std::clock_t start = std::clock(); std::clock() - start < CLOCKS_PER_SEC / 20;) {
+    }
+    LogInfo("worked");
   }
   static void Fields(FieldList& f) { f("label", &Counter::label).Call<&Counter::Add>("Add"); }
 };
@@ -43,6 +53,11 @@ constexpr const char* kScene =
   {"name":"Under","rect":{"pos":[0,-200]},"components":[{"type":"Image"}]},
   {"name":"Over","rect":{"pos":[0,-200]},"components":[{"type":"Image"}]}]}]})";
 
+std::string Answer(const std::string& command) {
+  if (command == "gold") return "500";
+  return command == "give 7" || command == "step 0.02" || command == R"(say "a \"b\"\n")" ? "ok" : "unknown command";
+}
+
 struct Play {
   TempFolder folder;
   std::vector<std::string> errors;
@@ -54,9 +69,12 @@ struct Play {
                    std::stop_callback end(stop, [this] { server.Shutdown(); });
                    while (auto asked = server.Accept()) {
                      std::string line;
-                     for (uint8_t byte; asked->Read({&byte, 1}) && byte != '\n';) line += char(byte);
-                     std::string answer = line == "gold" ? "500\n" : line == "give 7" ? "ok\n" : "unknown command\n";
-                     asked->Write({reinterpret_cast<const uint8_t*>(answer.data()), answer.size()});
+                     for (uint8_t byte; asked->Read({&byte, 1});) {
+                       line += char(byte);
+                       if (byte != '\n') continue;
+                       const std::string answer = Answer(Trim(std::exchange(line, ""))) + "\n";
+                       asked->Write({reinterpret_cast<const uint8_t*>(answer.data()), answer.size()});
+                     }
                    }
                  }};
 
@@ -76,7 +94,7 @@ struct Play {
                     .width = 800,
                     .height = 600,
                     .script = folder / "play.txt",
-                    .pictures = folder.Path(),
+                    .screenshots = folder.Path(),
                     .serverPort = server.Port(),
                     .fixedStep = 0.02},
                    "First");
@@ -101,7 +119,13 @@ TEST_CASE("a script plays the client from its window to its server") {
                  "server gold => 500\n"
                  "skip 30\n"
                  "size 640 480\n"
-                 "picture end\n") == 0);
+                 "text Label contains \"3 t\"\n"
+                 "keep all nodes *\n"
+                 "check nodes * == $all\n"
+                 "check count Counter == 1.4 0.5\n"
+                 "check server gold > 499\n"
+                 "server say \"a \\\"b\\\"\\n\"\n"
+                 "screenshot end\n") == 0);
   CHECK(play.errors.empty());
   CHECK(Files::Size(play.folder / "end.png") > 0);
 }
@@ -115,6 +139,8 @@ TEST_CASE("a script that fails tells the line, the reason and what is on the scr
                                                         {"text Label \"1 taps\"", "it shows \"none yet\" after 1 s"},
                                                         {"server take 7", "the server answers \"unknown command\""},
                                                         {"tap", "it takes: tap PLACE [TIMES]"},
+                                                        {"check count Counter > 1", "it is 1 after 1 s"},
+                                                        {"check x Nowhere > 1", "nothing has that name after 1 s"},
                                                         {"jump", "there is no such command"},
                                                         {"type Label \"x\"", "it takes no text"}};
   for (auto& [line, reason] : kCases) {
@@ -124,4 +150,15 @@ TEST_CASE("a script that fails tells the line, the reason and what is on the scr
                                         play.folder / "play.txt", line, reason));
   }
   CHECK(Files::Exists(play.folder / "failed.png"));
+}
+
+TEST_CASE("a script fails on lines of the log that it did not announce, and its clock holds for a worker") {
+  Play play;
+  const std::pair<std::string, int> kCases[] = {{"key F6", 1},
+                                                {"key F6\nallow broken", 0},
+                                                {"key F6\nlog broken", 0},
+                                                {"key F6\nkey F6\nlog broken", 1},
+                                                {"forbid \"count 1\\n\"\nkey F5", 1},
+                                                {"timeout 0\nkey F7\nlog worked", 0}};
+  for (auto& [script, status] : kCases) CHECK_MESSAGE(play.Run(script) == status, script);
 }

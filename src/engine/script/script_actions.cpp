@@ -1,0 +1,210 @@
+// The commands of scripts that do something: fingers and keys, the device, the time, and the server.
+#include <numeric>
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/loop.h"
+#include "engine/platform/device.h"
+#include "engine/platform/input.h"
+#include "engine/script/script.h"
+#include "engine/ui/controls.h"
+
+namespace engine {
+namespace {
+
+// ---- Fingers and keys
+
+std::array<Vec2, 10> fingers{};  // where each was last
+
+float NumberOr(ScriptWords words, size_t index, float otherwise) {
+  return index < words.size() ? words[index].Number() : otherwise;
+}
+
+int FingerAt(ScriptWords words, size_t index) {
+  const int finger = ToInt(NumberOr(words, index, 0));
+  if (finger < 0 || finger >= std::ssize(fingers)) throw ScriptError("the fingers are 0 to 9");
+  return finger;
+}
+
+void Touch(Script& script, Vec2 at, TouchPhase phase, int finger = 0) {
+  fingers[finger] = at;
+  PostTouch(finger, at, phase);
+  script.Frame();
+}
+
+void Tap(Script& script, ScriptWords words) {
+  const Vec2 at = script.Find(words[0]).at;
+  for (int i = ToInt(NumberOr(words, 1, 1)); i > 0; --i) {
+    Touch(script, at, TouchPhase::Began);
+    Touch(script, at, TouchPhase::Ended);
+  }
+}
+
+void Hold(Script& script, ScriptWords words) {
+  const Vec2 at = script.Find(words[0]).at;
+  Touch(script, at, TouchPhase::Began);
+  script.Pass(words[1].Number());
+  Touch(script, at, TouchPhase::Ended);
+}
+
+void Drag(Script& script, ScriptWords words) {
+  const Vec2 from = script.Find(words[0]).at;
+  const Vec2 to = script.Find(words[1]).at;
+  const double seconds = NumberOr(words, 2, 0.2f);
+  const double begin = Clock::Real();
+  Touch(script, from, TouchPhase::Began);
+  for (double now = begin; now < begin + seconds; now = Clock::Real())
+    Touch(script, glm::mix(from, to, float((now - begin) / seconds)), TouchPhase::Moved);
+  Touch(script, to, TouchPhase::Moved);
+  Touch(script, to, TouchPhase::Ended);
+}
+
+void Wheel(Script& script, ScriptWords words) {
+  PostInput({.kind = InputEvent::Kind::MouseMove, .touch = {.pos = script.Find(words[0]).at}});
+  PostInput({.kind = InputEvent::Kind::Wheel, .wheel = words[1].Number()});
+  script.Frame();
+}
+
+template <TouchPhase phase>
+void PutFinger(Script& script, ScriptWords words) {
+  Touch(script, script.Find(words[0]).at, phase, FingerAt(words, 1));
+}
+
+void LiftFinger(Script& script, ScriptWords words) {
+  const int finger = FingerAt(words, 0);
+  Touch(script, fingers[finger], TouchPhase::Ended, finger);
+}
+
+void Type(Script& script, ScriptWords words) {
+  Tap(script, words.first(1));
+  const Ref<InputField> field = ui::Focused();
+  if (!field) throw ScriptError("it takes no text");
+  if (!field->Value().empty()) field->Set("");
+  PostInput({.kind = InputEvent::Kind::Text, .text = words[1].text});
+  script.Frame();
+}
+
+Key KeyNamed(std::string_view name) {
+  constexpr std::string_view kFirst[] = {"",      "Return", "Escape", "Space", "Tab", "Backspace", "Delete",  "Left",
+                                         "Right", "Up",     "Down",   "Home",  "End", "Shift",     "Control", "Alt"};
+  for (size_t i = 1; i < std::size(kFirst); ++i)
+    if (EqualFold(name, kFirst[i])) return Key(i);
+  auto number = Parse<int>(name.substr(std::min<size_t>(name.size(), 1)));
+  if (name.size() == 1 && name[0] >= 'A' && name[0] <= 'Z') return Key(int(Key::A) + name[0] - 'A');
+  if (name.starts_with('D') && number && *number >= 0 && *number <= 9) return Key(int(Key::D0) + *number);
+  if (name.starts_with('F') && number && *number >= 1 && *number <= 12) return Key(int(Key::F1) + *number - 1);
+  throw ScriptError(fmt::format("there is no key \"{}\"", name));
+}
+
+void PressKey(Script& script, ScriptWords words) {
+  const Key key = KeyNamed(words[0].text);
+  PostInput({.kind = InputEvent::Kind::Key, .down = true, .key = key});
+  script.Frame();
+  script.Pass(NumberOr(words, 1, 0));
+  PostInput({.kind = InputEvent::Kind::Key, .down = false, .key = key});
+  script.Frame();
+}
+
+// ---- The device
+
+void Size(Script& script, ScriptWords words) {
+  Loop::Resize(ToInt(words[0].Number()), ToInt(words[1].Number()));
+  script.Frame();
+}
+
+void Safe(Script& script, ScriptWords words) {
+  const Vec2 lowerLeft(words[0].Number(), words[3].Number());
+  const Vec2 upperRight(words[2].Number(), words[1].Number());
+  Device::Edit().safeArea = {lowerLeft, Device::ScreenSize() - lowerLeft - upperRight};
+  script.Frame();
+}
+
+void Pause(Script& script, ScriptWords words) {
+  Loop::Pause(true);
+  Clock::Skip(words[0].Number());
+  Loop::Pause(false);
+  script.Frame();
+}
+
+// ---- Time
+
+void Skip(Script& script, ScriptWords words) {
+  Clock::Skip(words[0].Number());
+  script.Frame();
+}
+
+void Stay(Script& script, ScriptWords) {
+  while (!script.ClientHasQuit()) script.Frame();
+}
+
+void TellPercentiles(std::string_view what, std::vector<double> ms) {
+  std::ranges::sort(ms);
+  const auto at = [&](size_t percent) { return ms.empty() ? 0 : ms[(ms.size() - 1) * percent / 100]; };
+  LogInfo("[Script] {} frames {}: half of them below {:.1f} ms, 99 % below {:.1f}, the longest {:.1f}", ms.size(), what,
+          at(50), at(99), at(100));
+}
+
+void Frames(Script& script, ScriptWords words) {
+  const auto& work = script.workMs;
+  if (!words.empty() && !work.empty()) {  // for ./bench, in seconds
+    const double sum = std::accumulate(work.begin(), work.end(), 0.0) / 1e3;
+    LogInfo("[Figure] {} {:.6f}", words[0].text, sum);
+    LogInfo("[Figure] {}.mean_frame {:.6f}", words[0].text, sum / double(work.size()));
+    LogInfo("[Figure] {}.longest_frame {:.6f}", words[0].text, std::ranges::max(work) / 1e3);
+  }
+  TellPercentiles("by the wall clock", std::exchange(script.frameMs, {}));
+  TellPercentiles("of the main thread's work", std::exchange(script.workMs, {}));
+}
+
+// ---- The server
+
+std::string Written(ScriptWords words) {
+  std::string line;
+  for (const ScriptWord& word : words) line += (line.empty() ? "" : " ") + word.Written();
+  return line;
+}
+
+void Server(Script& script, ScriptWords words) {
+  const auto arrow = std::ranges::find(words, "=>", &ScriptWord::Written);
+  const std::string wanted = arrow == words.end() ? "ok" : Written({arrow + 1, words.end()});
+  const std::string answer = script.AskServer(Written({words.begin(), arrow}));
+  if (!answer.starts_with(wanted)) throw ScriptError(fmt::format("the server answers \"{}\"", answer));
+  script.Frame();
+}
+
+void Expect(Script& script, ScriptWords words) {
+  std::string answer;
+  script.Await(answer, [&] {
+    answer = script.AskServer("expect " + Written(words));
+    return answer == "ok";
+  });
+}
+
+const ScriptCommand kCommands[] = {
+    {"tap", "PLACE [TIMES]", Tap},
+    {"hold", "PLACE SECONDS", Hold},
+    {"drag", "FROM TO [SECONDS]", Drag},
+    {"wheel", "PLACE NOTCHES", Wheel},
+    {"down", "PLACE [FINGER]", PutFinger<TouchPhase::Began>},
+    {"move", "PLACE [FINGER]", PutFinger<TouchPhase::Moved>},
+    {"up", "[FINGER]", LiftFinger},
+    {"type", "FIELD TEXT", Type},
+    {"key", "NAME [SECONDS]", PressKey},
+    {"size", "WIDTH HEIGHT", Size},
+    {"safe", "LEFT TOP RIGHT BOTTOM", Safe},
+    {"pause", "SECONDS", Pause},
+    {"wait", "SECONDS", [](Script& script, ScriptWords words) { script.Pass(words[0].Number()); }},
+    {"skip", "SECONDS", Skip},
+    {"timeout", "SECONDS", [](Script& script, ScriptWords words) { script.timeout = words[0].Number(); }},
+    {"stay", "", Stay},
+    {"frames", "[NAME]", Frames},
+    {"server", "WORDS...", Server},
+    {"expect", "OPCODE [PATTERN...]", Expect},
+    {"screenshot", "NAME", [](Script& script, ScriptWords words) { script.Screenshot(words[0].text); }},
+    {"rasterize", "on|off", [](Script& script, ScriptWords words) { script.rasterizesAll = words[0].text == "on"; }},
+    {"include", "FILE", [](Script& script, ScriptWords words) { script.Include(words[0].text); }},
+};
+
+}  // namespace
+}  // namespace engine
