@@ -6,6 +6,7 @@
 #include "model/units/targetable.h"
 #include "net/session/net_session.h"
 #include "ui/core/loading_overlay.h"
+#include "ui/core/root/game_screen.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/screen_fade.h"
 #include "ui/screens/login/character_select_screen.h"
