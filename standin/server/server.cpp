@@ -164,7 +164,7 @@ void Server::KeepClients(const std::function<bool(Connection&)>& staysConnected)
 void Server::AdvanceWorld() {
   const double now = Clock::Real();
   const double passed = now - std::exchange(_lastAdvance, now);
-  if (!frozen) world.Advance(passed);
+  if (!frozen && !_clients.empty()) world.Advance(passed);  // so every first player finds the same world
 }
 
 void Server::StepClock(double seconds) {

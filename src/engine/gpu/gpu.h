@@ -44,7 +44,7 @@ void OpenHeadless(int width, int height);  // an off-screen device and screen; l
 void Adopt(int width, int height);         // the current context, made by whoever opened the window
 void Close();                              // before an adopted context goes
 bool IsOpen();
-float Anisotropy();  // what filtered textures get; 1 on software renderers, where more stalls for seconds
+float Anisotropy();             // what filtered textures get; 1 on software renderers, where more stalls for seconds
 inline bool rasterizes = true;  // scripts switch it off between screenshots: no call then touches a pixel
 
 glm::ivec2 ScreenSize();

@@ -90,8 +90,7 @@ bool Script::Play() {
     return false;
   }
   const auto unwanted = _log->Unwanted();
-  if (!unwanted.empty())
-    LogError("[Script] {} did not allow these lines of the log:\n  {}", _options.script, fmt::join(unwanted, "  "));
+  if (!unwanted.empty()) LogError("[Script] Lines of the log that were not allowed:\n  {}", fmt::join(unwanted, "  "));
   return unwanted.empty();
 }
 

@@ -47,7 +47,7 @@ struct Counter : Component {
 
 constexpr const char* kScene =
     R"({"roots":[{"name":"Canvas","components":[{"type":"Canvas"},{"type":"Counter","label":"/Canvas/Label"}],"children":[
-  {"name":"Label","rect":{"pos":[0,200],"size":[400,40]},"components":[{"type":"Text","text":"none yet"}]},
+  {"name":"Label","rect":{"pos":[0,200],"size":[400,40]},"components":[{"type":"Text","text":"none yet","rich":true}]},
   {"name":"Add","rect":{"size":[200,60]},"components":[{"type":"Image"},{"type":"Button","onClick":[{"at":"/Canvas","call":"Add"}]}]},
   {"name":"Hidden","active":false,"components":[{"type":"Image"}]},
   {"name":"Under","rect":{"pos":[0,-200]},"components":[{"type":"Image"}]},

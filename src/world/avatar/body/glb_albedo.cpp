@@ -1,6 +1,7 @@
 #include "world/avatar/body/glb_albedo.h"
 
 #include "boot/content.h"
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/gpu/texture.h"
@@ -40,7 +41,7 @@ constexpr Model kModels[] = {
     {"upc_portu", kBodies, "upper lower head00 hand feet", "upc_el_vozezu"},
 };
 
-constexpr auto kReadingTime = std::chrono::milliseconds(6);  // in one frame
+constexpr double kReadingSeconds = 0.006;  // in one frame
 
 const Model* FindModel(std::string_view name) {
   const auto* model = std::ranges::find_if(kModels, [&](const Model& m) { return EqualFold(m.name, name); });
@@ -88,12 +89,12 @@ Step QelGlbAlbedo::CoReadPictures(std::string modelName) {
   const Model* model = FindModel(modelName);
   if (!model) co_return;
   const auto names = Split(model->textures, " ");
-  auto begin = std::chrono::steady_clock::now();  // the frame's own clock stands still
+  double begin = Clock::Real();
   for (const std::string& name : names) {
     if (const auto texture = QelContent::Load<Texture>(PathOf(*model, name))) texture->Pixels();
-    if (std::chrono::steady_clock::now() - begin < kReadingTime) continue;
+    if (Clock::Real() - begin < kReadingSeconds) continue;
     co_await NextFrame();
-    begin = std::chrono::steady_clock::now();
+    begin = Clock::Real();
   }
 }
 
