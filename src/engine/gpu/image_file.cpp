@@ -14,9 +14,9 @@ using Bytes = std::span<const std::byte>;
 constexpr int kLargest = 8192;
 
 glm::ivec2 Checked(int64_t width, int64_t height) {
-  if (width <= 0 || height <= 0) throw ImageError("a picture without pixels");
+  if (width <= 0 || height <= 0) throw ImageError("an image without pixels");
   if (width > kLargest || height > kLargest)
-    throw ImageError(fmt::format("a picture of {} x {} pixels", width, height));
+    throw ImageError(fmt::format("an image of {} x {} pixels", width, height));
   return {int(width), int(height)};
 }
 
@@ -28,34 +28,67 @@ bool IsPng(Bytes file) {
   return file.size() >= 8 && png_sig_cmp(reinterpret_cast<png_const_bytep>(file.data()), 0, 8) == 0;
 }
 
+// Gives the stored values as they are: gamma and colour profiles are ignored. The library reports errors by longjmp, so
+// nothing between a setjmp and its calls has a destructor.
 class PngReader {
  public:
-  explicit PngReader(Bytes file) {
-    _image.version = PNG_IMAGE_VERSION;
-    Require(png_image_begin_read_from_memory(&_image, file.data(), file.size()));
-    size = Checked(_image.width, _image.height);
-    // Compression can't do better than about 1 to 1000: a tiny file must not claim a huge picture.
-    if (file.size() * 1100 < size_t(size.x) * size_t(size.y) / 8) throw ImageError("cut short");
+  explicit PngReader(Bytes file) : _file(file), _rest(file) {
+    _png = png_create_read_struct(PNG_LIBPNG_VER_STRING, this, Fail, [](png_structp, png_const_charp) {});
+    _info = png_create_info_struct(_png);
+    if (!_info) throw std::bad_alloc();
+    png_set_read_fn(_png, this, Take);
   }
-  ~PngReader() { png_image_free(&_image); }
+  ~PngReader() { png_destroy_read_struct(&_png, &_info, nullptr); }
+  PngReader(const PngReader&) = delete;
+  PngReader& operator=(const PngReader&) = delete;
+
+  glm::ivec2 ReadSize() {
+    if (setjmp(png_jmpbuf(_png))) throw ImageError(_reason);
+    png_read_info(_png, _info);
+    glm::ivec2 size = Checked(png_get_image_width(_png, _info), png_get_image_height(_png, _info));
+    // Compression can't do better than about 1 to 1000: a tiny file must not claim a huge image.
+    if (_file.size() * 1100 < size_t(size.x) * size_t(size.y) / 8) throw ImageError("cut short");
+    return size;
+  }
 
   std::vector<Pixel> Read() {
+    glm::ivec2 size = ReadSize();
     auto pixels = Room(size);
-    _image.format = PNG_FORMAT_RGBA;
-    Require(png_image_finish_read(&_image, nullptr, pixels.data(), -size.x * 4, nullptr));
+    std::vector<png_bytep> rows;
+    for (int y = size.y - 1; y >= 0; --y) rows.push_back(&pixels[size_t(y) * size_t(size.x)].r);
+    ReadRows(rows.data());
     return pixels;
   }
 
-  glm::ivec2 size;
-
  private:
-  void Require(int ok) {
-    if (ok && !(_image.warning_or_error & PNG_IMAGE_ERROR)) return;
-    std::string reason = _image.message;
-    png_image_free(&_image);
-    throw ImageError(reason);
+  void ReadRows(png_bytepp rows) {
+    if (setjmp(png_jmpbuf(_png))) throw ImageError(_reason);
+    png_set_expand(_png);
+    png_set_scale_16(_png);
+    png_set_gray_to_rgb(_png);
+    png_set_add_alpha(_png, 0xFF, PNG_FILLER_AFTER);
+    png_set_interlace_handling(_png);
+    png_read_update_info(_png, _info);
+    png_read_image(_png, rows);
   }
-  png_image _image{};
+
+  static void Take(png_structp png, png_bytep to, size_t count) {
+    Bytes& rest = static_cast<PngReader*>(png_get_io_ptr(png))->_rest;
+    if (count > rest.size()) png_error(png, "cut short");
+    std::memcpy(to, rest.data(), count);
+    rest = rest.subspan(count);
+  }
+
+  static void Fail(png_structp png, png_const_charp reason) {
+    static_cast<PngReader*>(png_get_error_ptr(png))->_reason = reason;
+    png_longjmp(png, 1);
+  }
+
+  Bytes _file;
+  Bytes _rest;
+  std::string _reason;
+  png_structp _png = nullptr;
+  png_infop _info = nullptr;
 };
 
 // ---- JPEG. The library leaves by longjmp, so nothing between needs a destructor.
@@ -121,7 +154,7 @@ struct Tga {
 Tga TgaHead(Bytes file) {
   auto at = [&](size_t i) { return std::to_integer<int>(file[i]); };
   if (file.size() < 18 || at(1) || (at(2) != 2 && at(2) != 10) || (at(16) != 24 && at(16) != 32))
-    throw ImageError("not a picture");
+    throw ImageError("not an image");
   return {Checked(at(12) | at(13) << 8, at(14) | at(15) << 8), at(2) == 10, (at(17) & 0x20) != 0, 18 + size_t(at(0)),
           size_t(at(16) / 8)};
 }
@@ -154,7 +187,7 @@ std::vector<Pixel> ReadTga(Bytes file) {
 }  // namespace
 
 glm::ivec2 ImageSize(Bytes file) {
-  if (IsPng(file)) return PngReader(file).size;
+  if (IsPng(file)) return PngReader(file).ReadSize();
   if (IsJpeg(file)) return ReadJpeg(file, nullptr);
   return TgaHead(file).size;
 }

@@ -69,8 +69,10 @@ class GltfParser {
   }
 
   void Run() {
+    for (element extension : List(_root, "extensionsRequired"))
+      throw GltfError(fmt::format("needs the extension {}", simdjson::minify(extension)));
     ReadAccessors();
-    ReadPictures();
+    ReadTextures();
     ReadMaterials();
     ReadMeshes();
     ReadSkinsAndNodes();
@@ -144,6 +146,7 @@ class GltfParser {
                               .width = WidthOf(Get<std::string_view>(a, "type", "")),
                               .type = int(Get<int64_t>(a, "componentType", 0)),
                               .normalized = Get(a, "normalized", false)};
+      if (!a["sparse"].error()) throw GltfError("sparse accessors are not supported");
       size_t size = SizeOf(made.type) * made.width;
       int view = Index(a, "bufferView", _views.size());
       if (made.count > kMostValues || (total += made.count * made.width) > kMostValues)
@@ -165,20 +168,32 @@ class GltfParser {
     if (to.count) to.data = view.data.data() + offset;
   }
 
-  void ReadPictures() {
-    std::vector<GltfFile::Picture> images;
+  void ReadTextures() {
+    std::vector<GltfFile::Texture> images;
     for (element i : List(_root, "images")) {
       int view = Index(i, "bufferView", _views.size());
       images.push_back({Text(i, "name"), view < 0 ? std::span<const std::byte>() : _views[size_t(view)].data});
     }
-    std::vector<std::pair<bool, bool>> samplers;
-    for (element s : List(_root, "samplers"))
-      samplers.emplace_back(Get<int64_t>(s, "wrapS", 10497) == 10497, Get<int64_t>(s, "magFilter", 9729) == 9729);
+    auto samplers = List(_root, "samplers");
     for (element t : List(_root, "textures")) {
-      int image = Index(t, "source", images.size()), sampler = Index(t, "sampler", samplers.size());
-      auto& picture = _to.pictures.emplace_back(image < 0 ? GltfFile::Picture() : images[size_t(image)]);
-      if (sampler >= 0) std::tie(picture.repeat, picture.smooth) = samplers[size_t(sampler)];
+      int image = Index(t, "source", images.size());
+      auto& texture = _to.textures.emplace_back(image < 0 ? GltfFile::Texture() : images[size_t(image)]);
+      if (int sampler = Index(t, "sampler", samplers.size()); sampler >= 0)
+        ReadSampler(samplers[size_t(sampler)], texture);
     }
+  }
+
+  static void ReadSampler(element sampler, GltfFile::Texture& to) {
+    constexpr int64_t kNearest = 9728;
+    constexpr int64_t kClamp = 33071;
+    constexpr int64_t kMirror = 33648;
+    auto wrap = [&](std::string_view key) {
+      auto number = Get<int64_t>(sampler, key, 0);
+      return number == kClamp ? Wrap::Clamp : number == kMirror ? Wrap::Mirror : Wrap::Repeat;
+    };
+    to.wrapU = wrap("wrapS");
+    to.wrapV = wrap("wrapT");
+    to.filter = Get<int64_t>(sampler, "magFilter", 0) == kNearest ? Filter::Nearest : Filter::Bilinear;
   }
 
   void ReadMaterials() {
@@ -189,8 +204,8 @@ class GltfParser {
       if (element surface; !m["pbrMetallicRoughness"].get(surface)) {
         auto [r, g, b, a] = Numbers<4>(surface, "baseColorFactor", {1, 1, 1, 1});
         made.color = {r, g, b, a};
-        if (element picture; !surface["baseColorTexture"].get(picture))
-          made.picture = Index(picture, "index", _to.pictures.size());
+        if (element texture; !surface["baseColorTexture"].get(texture))
+          made.texture = Index(texture, "index", _to.textures.size());
       }
       auto alpha = Get<std::string_view>(m, "alphaMode", "OPAQUE");
       made.alpha = alpha == "MASK" ? Alpha::Mask : alpha == "BLEND" ? Alpha::Blend : Alpha::Opaque;
@@ -204,9 +219,12 @@ class GltfParser {
       auto& mesh = _to.meshes.emplace_back();
       mesh.name = Text(m, "name");
       for (element p : List(m, "primitives")) {
-        if (Get<int64_t>(p, "mode", 4) != 4) continue;  // points and lines
+        using Mode = GltfFile::Primitive::Mode;
+        auto mode = Get<int64_t>(p, "mode", int64_t(Mode::Triangles));
+        if (mode < int64_t(Mode::Triangles) || mode > int64_t(Mode::Fan)) continue;  // points and lines
         GltfFile::Primitive made{.indices = Index(p, "indices", _to._accessors.size()),
-                                 .material = Index(p, "material", _to.materials.size())};
+                                 .material = Index(p, "material", _to.materials.size()),
+.mode = Mode(mode)};
         if (element a; !p["attributes"].get(a)) made.attributes = ReadAttributes(a);
         if (made.attributes.position >= 0) mesh.primitives.push_back(made);
       }
@@ -230,6 +248,7 @@ class GltfParser {
     for (element n : nodes) {
       auto& made = _to.nodes.emplace_back();
       made.name = Text(n, "name");
+      if (made.name.empty()) made.name = fmt::format("Node{}", _to.nodes.size() - 1);  // clips find nodes by name
       made.children = Indices(n, "children", nodes.size());
       made.mesh = Index(n, "mesh", _to.meshes.size());
       made.skin = Index(n, "skin", _to.skins.size());

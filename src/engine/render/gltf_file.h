@@ -1,6 +1,6 @@
 // A binary glTF 2.0 file as it stands, read and checked: every index in it points at something that is there.
 #pragma once
-#include "engine/base/math.h"
+#include "engine/gpu/texture.h"
 
 namespace engine {
 
@@ -20,6 +20,7 @@ class GltfFile {
   struct Primitive {
     Attributes attributes;
     int indices = -1, material = -1;
+    enum class Mode { Triangles = 4, Strip, Fan } mode = Mode::Triangles;
   };
   struct Mesh {
     std::string name;
@@ -39,15 +40,17 @@ class GltfFile {
   struct Material {
     std::string name;
     Color color;
-    int picture = -1;
+    int texture = -1;
     enum class Alpha { Opaque, Mask, Blend } alpha = Alpha::Opaque;
     float cutoff = 0.5f;
     bool bothSides = false;
   };
-  struct Picture {
+  struct Texture {
     std::string name;
     std::span<const std::byte> file;
-    bool repeat = true, smooth = true;
+    Wrap wrapU = Wrap::Repeat;
+    Wrap wrapV = Wrap::Repeat;
+    Filter filter = Filter::Bilinear;
   };
   struct Channel {
     int node = -1, times = -1, values = -1;
@@ -66,7 +69,7 @@ class GltfFile {
   std::vector<int> roots;
   std::vector<Skin> skins;
   std::vector<Material> materials;
-  std::vector<Picture> pictures;
+  std::vector<Texture> textures;
   std::vector<Animation> animations;
 
   size_t Count(int accessor) const { return _accessors[size_t(accessor)].count; }

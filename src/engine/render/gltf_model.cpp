@@ -44,7 +44,7 @@ std::string_view StemOf(std::string_view path) {
   return path.substr(0, path.rfind('.'));
 }
 
-// Where its own transform means nothing: at the model's root.
+// glTF ignores the transform of a skinned mesh's node, so it is made to stand at the model's root.
 void PutAtRoot(Node& node) {
   Mat4 back = glm::inverse(node.Parent()->World());
   Vec3 scale(glm::length(Vec3(back[0])), glm::length(Vec3(back[1])), glm::length(Vec3(back[2])));
@@ -54,7 +54,21 @@ void PutAtRoot(Node& node) {
   node.SetScale(scale);
 }
 
-// Idle, walk and run go round unless the file says otherwise.
+std::vector<uint32_t> AsTriangles(std::vector<uint32_t> indices, GltfFile::Primitive::Mode mode) {
+  using Mode = GltfFile::Primitive::Mode;
+  if (mode == Mode::Triangles) {
+    indices.resize(indices.size() / 3 * 3);
+    return indices;
+  }
+  std::vector<uint32_t> triangles;
+  for (size_t i = 0; i + 2 < indices.size(); ++i) {
+    size_t flip = mode == Mode::Strip ? i % 2 : 0;  // every second triangle of a strip runs the other way round
+    triangles.insert(triangles.end(), {indices[mode == Mode::Fan ? 0 : i], indices[i + 1 + flip], indices[i + 2 - flip]});
+  }
+  return triangles;
+}
+
+// Idle, walk and run loop unless the file says otherwise.
 bool LoopsByName(std::string_view name) {
   return name.starts_with("0_") || name.starts_with("1_") || name.starts_with("2_");
 }
@@ -68,7 +82,7 @@ GltfModel::GltfModel(const AssetSource& source) : _source(source), _file(source.
     for (Mat4& m : poses) m = Mirrored(m);
     _bindPoses.emplace_back(std::move(poses));
   }
-  _pictures.resize(_file.pictures.size());
+  _textures.resize(_file.textures.size());
   _paths.resize(_file.nodes.size());
   _materials.resize(_file.materials.size() + 1);
 }
@@ -106,14 +120,14 @@ std::shared_ptr<Mesh> GltfModel::MakeMesh(const GltfFile::Mesh& from) {
     }
     size_t count = _file.Count(part.indices >= 0 ? part.indices : part.attributes.position);
     Spend(count);
-    std::vector<uint32_t> corners;
-    if (part.indices >= 0) corners = _file.ReadIndices(part.indices);
+    std::vector<uint32_t> indices;
+    if (part.indices >= 0) indices = _file.ReadIndices(part.indices);
     if (part.indices < 0)
-      for (uint32_t i = 0; i < count; ++i) corners.push_back(i);
-    corners.resize(corners.size() / 3 * 3);
-    for (uint32_t& c : corners) c += first;
-    for (size_t i = 0; i < corners.size(); i += 3) std::swap(corners[i + 1], corners[i + 2]);
-    if (!mesh->SetTriangles(mesh->triangles.size(), std::move(corners)))
+      for (uint32_t i = 0; i < count; ++i) indices.push_back(i);
+    indices = AsTriangles(std::move(indices), part.mode);
+    for (uint32_t& c : indices) c += first;
+    for (size_t i = 0; i < indices.size(); i += 3) std::swap(indices[i + 1], indices[i + 2]);
+    if (!mesh->SetTriangles(mesh->triangles.size(), std::move(indices)))
       throw GltfError("a triangle without its points");
   }
   if (std::ranges::any_of(from.primitives, [](auto& part) { return part.attributes.normal < 0; }))
@@ -197,7 +211,7 @@ std::shared_ptr<Material> GltfModel::MakeMaterial(const GltfFile::Material& from
   auto m = Material::Make("Standard");
   m->name = from.name;
   m->Set("_Color", from.color);
-  if (from.picture >= 0) m->Set("_MainTex", PictureOf(from.picture));
+  if (from.texture >= 0) m->Set("_MainTex", TextureOf(from.texture));
   if (from.bothSides) m->Set("_Cull", 0.f);
   if (from.alpha == GltfFile::Material::Alpha::Mask) {
     m->SetKeyword("_ALPHATEST_ON", true);
@@ -215,17 +229,18 @@ std::shared_ptr<Material> GltfModel::MakeMaterial(const GltfFile::Material& from
   return m;
 }
 
-std::shared_ptr<Texture> GltfModel::PictureOf(int index) {
-  auto& picture = _pictures[size_t(index)];
-  auto& from = _file.pictures[size_t(index)];
-  if (picture || from.file.empty()) return picture;
+std::shared_ptr<Texture> GltfModel::TextureOf(int index) {
+  auto& texture = _textures[size_t(index)];
+  auto& from = _file.textures[size_t(index)];
+  if (texture || from.file.empty()) return texture;
   AssetSource inside = _source;
   inside.bytes = from.file;
-  picture = Texture::Load(inside);
-  picture->name = from.name;
-  picture->wrap = from.repeat ? Wrap::Repeat : Wrap::Clamp;
-  picture->filter = from.smooth ? Filter::Bilinear : Filter::Nearest;
-  return picture;
+  texture = Texture::Load(inside);
+  texture->name = from.name;
+  texture->wrap = from.wrapU;
+  if (from.wrapV != from.wrapU) texture->wrapV = from.wrapV;
+  texture->filter = from.filter;
+  return texture;
 }
 
 // ---- Clips

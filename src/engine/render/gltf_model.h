@@ -26,7 +26,7 @@ class GltfModel {
   std::shared_ptr<Mesh> MeshOf(const GltfFile::Node&);
   std::shared_ptr<Material> MaterialOf(int index);
   std::shared_ptr<Material> MakeMaterial(const GltfFile::Material&);
-  std::shared_ptr<Texture> PictureOf(int index);
+  std::shared_ptr<Texture> TextureOf(int index);
   Mat4 RestPlace(int node) const;  // below the model's root
   ClipTrack MakeTrack(const GltfFile::Channel&) const;
   const std::string& PathOf(int node) const;
@@ -38,7 +38,7 @@ class GltfModel {
   GltfFile _file;
   std::vector<std::shared_ptr<Mesh>> _meshes;
   std::vector<std::shared_ptr<Material>> _materials;  // the last is for parts without one
-  std::vector<std::shared_ptr<Texture>> _pictures;
+  std::vector<std::shared_ptr<Texture>> _textures;
   std::vector<Stream<Mat4>> _bindPoses;     // by skin
   mutable std::vector<std::string> _paths;  // by node
   mutable size_t _spent = 0;

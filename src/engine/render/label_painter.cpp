@@ -87,7 +87,7 @@ void LabelPainter::Draw(const Camera& camera) {
   }
   std::vector<uint32_t> indices;
   for (uint32_t i = 0; i < _vertices.size(); i += 4)
-    for (uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(i + corner);
+    for (uint32_t vertex : {0, 1, 2, 0, 2, 3}) indices.push_back(i + vertex);
 
   static GpuProgram program(
       "labels",

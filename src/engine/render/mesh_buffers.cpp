@@ -45,13 +45,13 @@ Vertex MakeVertex(const Mesh& mesh, size_t i) {
 }
 
 // A vertex without any weight hangs on the first bone; it would fly to the origin otherwise.
-void SetWeights(SkinVertex& corner, const SkinWeight& from, uint16_t& bones) {
+void SetWeights(SkinVertex& vertex, const SkinWeight& from, uint16_t& bones) {
   bool none = from.weight[0] + from.weight[1] + from.weight[2] + from.weight[3] <= 0;
   for (size_t i = 0; i < 4; ++i) {
     float weight = none ? float(i == 0) : from.weight[i];
-    corner.weight[i] = ToShort(weight);
-    corner.bone[i] = none || weight == 0 ? uint16_t(0) : std::min<uint16_t>(from.bone[i], MeshBuffers::kMostBones - 1);
-    bones = std::max<uint16_t>(bones, corner.bone[i] + 1);
+    vertex.weight[i] = ToShort(weight);
+    vertex.bone[i] = none || weight == 0 ? uint16_t(0) : std::min<uint16_t>(from.bone[i], MeshBuffers::kMostBones - 1);
+    bones = std::max<uint16_t>(bones, vertex.bone[i] + 1);
   }
 }
 
@@ -70,7 +70,7 @@ uint64_t StampOf(const Mesh& mesh) {
   return stamp;
 }
 
-void FillCorners(MeshBuffers& to, const Mesh& mesh) {
+void FillVertices(MeshBuffers& to, const Mesh& mesh) {
   size_t count = mesh.positions.size();
   if (mesh.weights.empty()) {
     std::vector<Vertex> vertices(count);
@@ -112,7 +112,7 @@ const MeshBuffers& BuffersOf(const Mesh& mesh) {
   buffers->stamp = stamp;
   buffers->parts.clear();
   buffers->bones = 0;
-  FillCorners(*buffers, mesh);
+  FillVertices(*buffers, mesh);
   FillTriangles(*buffers, mesh);
   return *buffers;
 }

@@ -13,7 +13,7 @@ std::shared_ptr<Mesh> Finish(const char* name, Mesh&& mesh, std::vector<uint32_t
   return std::make_shared<Mesh>(std::move(mesh));
 }
 
-// A square of width 1 round `center`; seen from the side to which it faces, `right` and `up` are its picture's.
+// A square of width 1 round `center`; seen from the side to which it faces, `right` and `up` are its texture's.
 void AddFace(Mesh& mesh, std::vector<uint32_t>& triangles, Vec3 center, Vec3 right, Vec3 up) {
   auto first = uint32_t(mesh.positions.size());
   for (Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)}) {

@@ -1,5 +1,8 @@
 #include "engine/gpu/gpu.h"
 
+#include <GLES3/gl3.h>
+// The extensions need the types of the header above.
+#include <GLES2/gl2ext.h>
 #include <doctest/doctest.h>
 
 #include "engine/gpu/texture.h"
@@ -51,4 +54,15 @@ TEST_CASE("a program draws a textured triangle into a target and onto the screen
 
   GpuProgram broken("broken", "void main() { nonsense }", "void main() {}");
   CHECK_THROWS_AS(broken.Use(), GpuError);
+}
+
+TEST_CASE("textures are filtered anisotropically only on real graphics hardware") {
+  Gpu::OpenHeadless(4, 4);
+  auto texture = Texture::Make(8, 8);
+  texture->mipmaps = true;
+  Gpu::SetTexture(0, texture.get());
+  if (!std::string_view(reinterpret_cast<const char*>(glGetString(GL_RENDERER))).starts_with("llvmpipe")) return;
+  float anisotropy = 0;
+  glGetTexParameterfv(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, &anisotropy);
+  CHECK(anisotropy == 1);
 }

@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 #include <jpeglib.h>
+#include <png.h>
 #include <stdio.h>
 
 #include "engine/platform/files.h"
@@ -13,10 +14,35 @@ namespace {
 const Pixel kRed{255, 0, 0, 255}, kBlue{0, 0, 255, 128};
 
 std::string Png() {
-  std::string path = "picture_file_test.png";
+  std::string path = "image_file_test.png";
   REQUIRE(WritePng(path, 1, 2, std::vector<Pixel>{kBlue, kRed}));
   std::string file = *Files::Read(path);
   Files::Delete(path);
+  return file;
+}
+
+constexpr int kSide = 9;
+uint8_t GreyAt(int x, int y) { return uint8_t(40 + y * 20 + x); }
+
+std::string GreyPng(int bits, bool interlaced, double gamma) {
+  std::string file;
+  png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
+  png_infop info = png_create_info_struct(png);
+  auto append = [](png_structp p, png_bytep data, size_t count) {
+    static_cast<std::string*>(png_get_io_ptr(p))->append(reinterpret_cast<char*>(data), count);
+  };
+  png_set_write_fn(png, &file, append, [](png_structp) {});
+  png_set_IHDR(png, info, kSide, kSide, bits, PNG_COLOR_TYPE_GRAY, interlaced, 0, 0);
+  if (gamma > 0) png_set_gAMA(png, info, gamma);
+  png_write_info(png, info);
+  for (int pass = png_set_interlace_handling(png); pass > 0; --pass)
+    for (int y = kSide - 1; y >= 0; --y) {
+      std::vector<uint8_t> row;
+      for (int x = 0; x < kSide; ++x) row.insert(row.end(), size_t(bits / 8), GreyAt(x, y));
+      png_write_row(png, row.data());
+    }
+  png_write_end(png, info);
+  png_destroy_write_struct(&png, &info);
   return file;
 }
 
@@ -55,7 +81,7 @@ std::string Tga() {
 
 }  // namespace
 
-TEST_CASE("pictures come with their bottom row first; broken ones are refused") {
+TEST_CASE("images come with their bottom row first; broken ones are refused") {
   for (const std::string& file : {Png(), Jpeg(), Tga()}) {
     auto bytes = std::as_bytes(std::span(file));
     glm::ivec2 size = ImageSize(bytes);
@@ -68,4 +94,12 @@ TEST_CASE("pictures come with their bottom row first; broken ones are refused") 
     for (size_t cut : {size_t(0), size_t(9), file.size() / 2})
       CHECK_THROWS_AS(DecodeImage(bytes.first(cut)), ImageError);
   }
+}
+
+TEST_CASE("a PNG gives its stored values, whatever its depth, interlacing and gamma") {
+  std::vector<Pixel> stored;
+  for (int y = 0; y < kSide; ++y)
+    for (int x = 0; x < kSide; ++x) stored.push_back({GreyAt(x, y), GreyAt(x, y), GreyAt(x, y), 255});
+  for (const std::string& file : {GreyPng(16, false, 0), GreyPng(16, true, 0), GreyPng(8, true, 0), GreyPng(8, false, 1)})
+    CHECK(DecodeImage(std::as_bytes(std::span(file))) == stored);
 }

@@ -62,6 +62,32 @@ TEST_CASE("a skinned model: bones in order, its box at rest, clips with their ev
   Lifecycle::DestroyEverything();
 }
 
+TEST_CASE("a model of another tool: nameless nodes, strips and fans, and wrapping that differs by axis") {
+  GlbMaker glb;
+  int points = glb.Add(std::vector<Vec3>{{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 0}}, "VEC3");
+  int times = glb.Add(std::vector<float>{0}, "SCALAR");
+  int image = glb.AddView(std::string_view("\0\0\2\0\0\0\0\0\0\0\0\0\1\0\1\0\x18\0\0\0\0", 21));  // one pixel as TGA
+  std::string file = glb.Make(fmt::format(
+      R"("nodes":[{{"children":[1,2]}},{{"mesh":0}},{{}}],
+         "meshes":[{{"primitives":[{{"mode":5,"attributes":{{"POSITION":{0}}}}},{{"mode":6,"attributes":{{"POSITION":{0}}}}}]}}],
+         "images":[{{"bufferView":{2}}}],"samplers":[{{"wrapS":33648,"wrapT":33071}}],"textures":[{{"source":0,"sampler":0}}],
+         "materials":[{{"pbrMetallicRoughness":{{"baseColorTexture":{{"index":0}}}}}}],
+         "animations":[{{"samplers":[{{"input":{1},"output":{0}}}],
+                        "channels":[{{"sampler":0,"target":{{"node":2,"path":"translation"}}}}]}}])",
+      points, times, image));
+  GltfModel model(SourceOf(file));
+  Node& root = model.MakeNodes();
+  Lifecycle::Attach(root, nullptr);
+  CHECK(root.Child(model.Clips().at(0)->tracks.at(0).path) == root.Children()[0]->Children()[1]);
+  auto& parts = model.Meshes().at(0)->triangles;
+  CHECK(std::ranges::equal(parts.at(0), std::array{0u, 2u, 1u, 1u, 2u, 3u}));
+  CHECK(std::ranges::equal(parts.at(1), std::array{0u, 2u, 1u, 0u, 3u, 2u}));
+  auto texture = model.Materials().at(0)->GetTexture("_MainTex");
+  CHECK(texture->wrap == Wrap::Mirror);
+  CHECK(texture->wrapV == Wrap::Clamp);
+  Lifecycle::DestroyEverything();
+}
+
 TEST_CASE("a broken model is refused with a reason") {
   auto reason = [](const std::string& file) -> std::string {
     try {
@@ -87,6 +113,8 @@ TEST_CASE("a broken model is refused with a reason") {
       {R"("count":9,)", R"("count":1,)", "an animation with too few values"},
       {R"("count":9,)", R"("count":9e)", "Problem while parsing a number"},
       {R"("count":1,)", R"("count":2,)", "values beyond their data"},
+      {R"("bufferView":0)", R"("sparse":{}   )", "sparse accessors are not supported"},
+      {R"("asset":{"version":"2.0"})", R"("extensionsRequired":[77])", "needs the extension 77"},
   };
   for (auto& row : rows) {
     std::string broken = sound;
