@@ -5,7 +5,11 @@
 #include "benchmarks/limits.h"
 #include "engine/gpu/gpu.h"
 #include "engine/gpu/image_file.h"
+#include "engine/physics/collider.h"
+#include "engine/render/cloth.h"
 #include "engine/render/draw_list.h"
+#include "engine/render/particle_system.h"
+#include "engine/render/render.h"
 #include "engine/render/gltf_model.h"
 #include "engine/render/render.h"
 #include "engine/scene/lifecycle.h"
@@ -49,6 +53,54 @@ void DrawCrowd(benchmark::State& state) {
 }
 BENCHMARK(DrawCrowd)->Unit(benchmark::kMillisecond);
 const Limits crowd{{"DrawCrowd", 1.5ms}};
+
+// ---- The cloth and particles of a crowd: 20 capes of 63 vertices, and 80 emitters of 30 particles.
+std::shared_ptr<Mesh> CapeMesh() {
+  constexpr uint32_t kColumns = 7;
+  constexpr uint32_t kRows = 9;
+  auto mesh = std::make_shared<Mesh>();
+  std::vector<uint32_t> indices;
+  for (uint32_t i = 0; i < kColumns * kRows; ++i) {
+    mesh->positions.Edit().push_back(Vec3(i % kColumns, kRows - i / kColumns, 0) * 0.12f);
+    if (i % kColumns + 1 < kColumns && i / kColumns + 1 < kRows)
+      indices.insert(indices.end(), {i, i + 1, i + kColumns, i + 1, i + kColumns + 1, i + kColumns});
+  }
+  mesh->SetTriangles(0, indices);
+  mesh->RecalcBounds();
+  return mesh;
+}
+
+void ClothAndParticles(benchmark::State& state) {
+  constexpr float kFrame = 1.f / 60;
+  Gpu::OpenHeadless(64, 64);
+  auto& camera = Node::Create("Eye").Add<Camera>();
+  camera.node().SetPos({0, 0, -10});
+  for (int i = 0; i < 20; ++i) {
+    auto& cape = Node::Create("Cape").Add<SkinnedRenderer>();
+    cape.mesh = CapeMesh();
+    cape.shared = {Material::Make("Custom/QEL_Cloak")};
+    auto& cloth = cape.node().Add<Cloth>();
+    for (Vec3 at : cape.mesh->positions) cloth.coefficients.push_back({.maxDistance = at.y > 0.9f ? 0 : 0.3f});
+    cloth.capsules.assign(3, cape.node().Add<CapsuleCollider>());
+    cloth.randomAcceleration = Vec3(1);
+  }
+  for (int i = 0; i < 80; ++i) {
+    auto& system = Node::Create("Emitter").Add<ParticleSystem>();
+    system.shared = {Material::Make("Qel/FxAdditive")};
+    system.rate = 30;
+    system.colorOverLife = {{.t = 0, .color = kWhite}, {.t = 1, .color = kClear}};
+  }
+  DrawList list;
+  for (auto _ : state) {
+    All<Cloth>([](Cloth& cloth) { cloth.Advance(kFrame); });
+    All<ParticleSystem>([](ParticleSystem& system) { system.Advance(kFrame); });
+    list.Build(RenderView(camera), Scene3d::DrawnFrames());
+  }
+  state.counters["drawn"] = double(list.Size());
+  Lifecycle::DestroyEverything();
+}
+BENCHMARK(ClothAndParticles)->Unit(benchmark::kMillisecond);
+const Limits clothAndParticles{{"ClothAndParticles", 1ms}};
 
 // ---- Images: 512 x 512 pixels with some detail.
 const std::string& Png() {

@@ -31,8 +31,8 @@ out vec4 result;
 void main() { result = vec4(texture(image, uv).rgb, 1.0); }
 )";
 
-// Two samples along a diagonal and the centre give a blurred colour. Faint detail is pushed away from it, which
-// sharpens, and hard edges are pulled towards it, which smooths their steps.
+// Two more samples give a blurred colour. At a hard edge they lie along it and are mixed in, which smooths its steps;
+// elsewhere the colour is pushed away from them, which sharpens faint detail.
 constexpr const char* kGrade = R"(
 uniform sampler2D image;
 uniform vec2 texel;
@@ -45,12 +45,13 @@ float Luma(vec3 color) { return dot(color, vec3(0.299, 0.587, 0.114)); }
 
 void main() {
   vec3 center = texture(image, uv).rgb;
-  vec3 before = texture(image, uv - texel * 0.6).rgb;
-  vec3 after = texture(image, uv + texel * 0.6).rgb;
-  vec3 detail = center - (before + after) * 0.5;
-  float edge = smoothstep(0.06, 0.2, abs(Luma(before) - Luma(after)));
-  vec3 change = detail * mix(edges.x, -0.5 * edges.z, edge);
-  vec3 color = center + clamp(change, -center * edges.y, center * edges.y);
+  vec2 slope = vec2(dFdx(Luma(center)), dFdy(Luma(center)));
+  float edge = smoothstep(0.025, 0.07, length(slope));
+  vec2 along = texel * mix(vec2(0.6), vec2(-slope.y, slope.x) * (1.3 / max(length(slope), 1e-4)), step(0.3, edge));
+  vec3 detail = center - (texture(image, uv - along).rgb + texture(image, uv + along).rgb) * 0.5;
+  float faint = 1.0 - smoothstep(0.015, 0.045, abs(Luma(detail)));  // sharpening more would draw outlines
+  vec3 sharpened = clamp(detail * edges.x * faint, -center * edges.y, center * edges.y);
+  vec3 color = center + mix(sharpened, detail * (-0.6 * edges.z), smoothstep(0.0, 0.5, edge));
   color = mix(vec3(Luma(color)), color, grade.x);
   color = ((color - 0.5) * grade.y + 0.5) * grade.z;
   float noise = fract(dot(gl_FragCoord.xy, vec2(0.7548777, 0.5698403))) - 0.5;

@@ -90,14 +90,15 @@ float ShadowShare() {
 float ShadowShare() { return 0.0; }
 #endif
 
-// Three-colour ambient light, and direct light that wraps a little past the terminator.
+// Three-colour ambient light, and direct light that wraps a little past the terminator. A shadow takes more
+// than its share of the direct light, as what hides the sun also hides some of the sky.
 vec3 Diffuse(vec3 n) {
   vec3 ambient = mix(side.rgb, n.y > 0.0 ? sky.rgb : ground.rgb, abs(n.y));
   vec3 light = mix(ambient, vec3(dot(ambient, vec3(0.3, 0.5, 0.2))), 0.4);
   float shaded = ShadowShare();
   for (int i = 0; i < LIGHTS; ++i) {
     float wrapped = clamp((dot(n, toLight[i].xyz) + 0.3) / 1.3, 0.0, 1.0);
-    light += lightColor[i].rgb * (wrapped * wrapped * 0.75 * (1.0 - shaded * toLight[i].w));
+    light += lightColor[i].rgb * (wrapped * wrapped * 0.75 * (1.0 - 1.35 * shaded * toLight[i].w));
   }
   return light;
 }
