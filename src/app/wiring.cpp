@@ -3,6 +3,7 @@
 #include "boot/content.h"
 #include "boot/pack.h"
 #include "boot/startup.h"
+#include "boot/tuning/mobile_visuals.h"
 #include "data/game_database_loader.h"
 #include "data/tovriks_cape_table.h"
 #include "data/zarn_extra_columns.h"
@@ -31,6 +32,7 @@
 #include "ui/screens/login/login_intro_anim.h"
 #include "ui/screens/login/login_screen.h"
 #include "world/avatar/body/chr_select_avatar.h"
+#include "world/terrain_debug.h"
 
 namespace {
 
@@ -82,6 +84,8 @@ void Wire(const ClientConfig& config) {
   RegisterMedia();
   RegisterBoot();
   RegisterUiCore();
+  Register<QelMobileVisuals>();
+  Register<QelTerrainDebug>();
   Register<QelChrSelectAvatar>();
   Register<QelLoginScreen>();
   Register<QelAuthFlow>();

@@ -2,6 +2,7 @@
 #include "world/units/npc_world.h"
 
 #include "kit/unbuilt.h"
+#include "world/units/npc_unit.h"
 
 void QelNpcWorld::HandleNpcInOut(QelByteBuffer&) { Unbuilt("QelNpcWorld::HandleNpcInOut"); }
 void QelNpcWorld::HandleNpcReqInBatch(QelByteBuffer&) { Unbuilt("QelNpcWorld::HandleNpcReqInBatch"); }
@@ -11,3 +12,6 @@ void QelNpcWorld::HandleItemDrop(const QelItemDropPacket&) { Unbuilt("QelNpcWorl
 void QelNpcWorld::HandleDead(int16_t) { Unbuilt("QelNpcWorld::HandleDead"); }
 void QelNpcWorld::Update() {}
 void QelNpcWorld::LateUpdate() {}
+std::vector<Ref<QelNpcUnit>> QelNpcWorld::Units() const { return {}; }
+void QelNpcUnit::SetAnimNear(bool) { Unbuilt("QelNpcUnit::SetAnimNear"); }
+bool QelNpcUnit::OnScreen() { return false; }

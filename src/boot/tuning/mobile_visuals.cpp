@@ -4,6 +4,7 @@
 #include "boot/settings.h"
 #include "engine/assets/fields.h"
 #include "engine/base/log.h"
+#include "world/map_visual_polish.h"
 
 namespace {
 
@@ -49,6 +50,8 @@ void QelMobileVisuals::Apply(Camera& camera, Ref<Light> sun) {
   if (enablePostEffect) ApplyPostEffect(camera);
   LogInfo("[Visuals] Mobile 60 budget applied (lightmap-first, hard/off shadows)");
 }
+
+void QelMobileVisuals::PolishMap(Node& mapRoot) { QelMapVisualPolish::Apply(mapRoot, _sun, true); }
 
 void QelMobileVisuals::ApplyLighting(Light& sun) {
   const bool baked = sun.bakedIntensity > 0;

@@ -15,8 +15,7 @@ constexpr int kLargest = 8192;
 
 glm::ivec2 Checked(int64_t width, int64_t height) {
   if (width <= 0 || height <= 0) throw ImageError("an image without pixels");
-  if (width > kLargest || height > kLargest)
-    throw ImageError(fmt::format("an image of {} x {} pixels", width, height));
+  if (width > kLargest || height > kLargest) throw ImageError(fmt::format("an image of {} x {} pixels", width, height));
   return {int(width), int(height)};
 }
 

@@ -224,7 +224,7 @@ class GltfParser {
         if (mode < int64_t(Mode::Triangles) || mode > int64_t(Mode::Fan)) continue;  // points and lines
         GltfFile::Primitive made{.indices = Index(p, "indices", _to._accessors.size()),
                                  .material = Index(p, "material", _to.materials.size()),
-.mode = Mode(mode)};
+                                 .mode = Mode(mode)};
         if (element a; !p["attributes"].get(a)) made.attributes = ReadAttributes(a);
         if (made.attributes.position >= 0) mesh.primitives.push_back(made);
       }

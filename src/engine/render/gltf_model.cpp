@@ -63,7 +63,8 @@ std::vector<uint32_t> AsTriangles(std::vector<uint32_t> indices, GltfFile::Primi
   std::vector<uint32_t> triangles;
   for (size_t i = 0; i + 2 < indices.size(); ++i) {
     size_t flip = mode == Mode::Strip ? i % 2 : 0;  // every second triangle of a strip runs the other way round
-    triangles.insert(triangles.end(), {indices[mode == Mode::Fan ? 0 : i], indices[i + 1 + flip], indices[i + 2 - flip]});
+    triangles.insert(triangles.end(),
+                     {indices[mode == Mode::Fan ? 0 : i], indices[i + 1 + flip], indices[i + 2 - flip]});
   }
   return triangles;
 }

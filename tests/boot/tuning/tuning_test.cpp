@@ -107,7 +107,8 @@ TEST_CASE("a merged body looks like its parts, in any pose") {
   Node& body = Node::Create("Body");
   Node& hip = Node::Create("Hip", &body);
   Node& hand = Node::Create("Hand", &hip);
-  std::vector parts{Part(body, Rgb(0xFF0000), {-0.5f, 0, 0}, {hip}), Part(body, Rgb(0x00FF00), {0.5f, 0, 0}, {hip, hand}),
+  std::vector parts{Part(body, Rgb(0xFF0000), {-0.5f, 0, 0}, {hip}),
+                    Part(body, Rgb(0x00FF00), {0.5f, 0, 0}, {hip, hand}),
                     Part(body, Rgb(0x0000FF), {0, -0.5f, 0}, {hand})};
   parts[2]->node().Add<Cloth>().SetEnabled(false);
   hand.SetPos({0, 0.25f, 0});

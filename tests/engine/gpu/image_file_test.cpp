@@ -100,6 +100,7 @@ TEST_CASE("a PNG gives its stored values, whatever its depth, interlacing and ga
   std::vector<Pixel> stored;
   for (int y = 0; y < kSide; ++y)
     for (int x = 0; x < kSide; ++x) stored.push_back({GreyAt(x, y), GreyAt(x, y), GreyAt(x, y), 255});
-  for (const std::string& file : {GreyPng(16, false, 0), GreyPng(16, true, 0), GreyPng(8, true, 0), GreyPng(8, false, 1)})
+  for (const std::string& file :
+       {GreyPng(16, false, 0), GreyPng(16, true, 0), GreyPng(8, true, 0), GreyPng(8, false, 1)})
     CHECK(DecodeImage(std::as_bytes(std::span(file))) == stored);
 }
