@@ -3,12 +3,15 @@
 
 #include "kit/unbuilt.h"
 
-void QelPlayerEquipApplier::ApplyNativeRaceBase(Node&, std::string_view) {
-  Unbuilt("QelPlayerEquipApplier::ApplyNativeRaceBase");
-}
-void QelPlayerEquipApplier::ApplyFaceHair(Node&, std::string_view, uint8_t, uint8_t) {
-  Unbuilt("QelPlayerEquipApplier::ApplyFaceHair");
-}
-void QelPlayerEquipApplier::ApplyHandPlugs(Node&, std::string_view, std::span<const QelEquipSlot>, bool) {
-  Unbuilt("QelPlayerEquipApplier::ApplyHandPlugs");
-}
+namespace QelPlayerEquipApplier {
+
+void ApplyFromPlayer(Node&, std::string_view, uint8_t, Items, bool, Items, Hidden) { Unbuilt("ApplyFromPlayer"); }
+void ApplyNativeRaceBase(Node&, std::string_view) { Unbuilt("ApplyNativeRaceBase"); }
+void ApplyFaceHair(Node&, std::string_view, int, int) { Unbuilt("ApplyFaceHair"); }
+void ApplyHandPlugs(Node&, std::string_view, std::span<const QelEquipSlot>, bool) { Unbuilt("ApplyHandPlugs"); }
+void ApplyClanVisuals(Node&, std::string_view, const QelPlayerState&) { Unbuilt("ApplyClanVisuals"); }
+void ApplyClanVisuals(Node&, std::string_view, const ClanLook&) { Unbuilt("ApplyClanVisuals"); }
+void PreviewPersonalCape(Node&, std::string_view, int16_t, CapeColor) { Unbuilt("PreviewPersonalCape"); }
+void ForceRestoreBaseMeshes(Node&, std::string_view) { Unbuilt("ForceRestoreBaseMeshes"); }
+
+}  // namespace QelPlayerEquipApplier
