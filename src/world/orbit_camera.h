@@ -56,7 +56,7 @@ class CameraMMO : public Component {
   };
   void TurnByMouse();
   void TurnByFingers();
-  void FollowFinger(const Touch&, float sensitivity, bool suppressed);
+  void FollowFinger(const Touch&);
   void Place();
 
   static inline Ref<CameraMMO> _instance;

@@ -39,7 +39,7 @@ class Collider : public Component {
   virtual void AddTriangles(const Box& /*region*/, std::vector<Triangle>&) const {}  // at least those in the region
   static void NodeMoved(const Node&);
 
-  void Created() { Reshaped(); }
+  void Created();
   void Destroyed();
   static void Fields(FieldList&);
 
@@ -52,6 +52,7 @@ class Collider : public Component {
  private:
   friend class BroadPhase;
   Kind _kind;
+  bool _inWorld = false;
   btDbvtNode* _leaf = nullptr;
   int _markedAt = -1;  // its place in the list of those that the next query must look at again
 };

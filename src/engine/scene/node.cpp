@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/physics/collider.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/scene_store.h"
 #include "engine/ui/canvas.h"
@@ -129,6 +130,7 @@ void Node::Moved() {
   ++_version;
   if (_stale) return;
   _stale = true;
+  if (!_components.empty()) Collider::NodeMoved(*this);
   for (Node* child : _children) child->Moved();
 }
 

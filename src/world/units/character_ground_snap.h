@@ -7,6 +7,9 @@
 #include "engine/render/renderer.h"
 #include "kit/engine.h"
 
+// The base of a market stall's component: what is on its object and below is furniture, and no part of the body.
+class QelStallPart : public Component {};
+
 namespace QelCharacterGroundSnap {
 
 float SmoothToward(float current, float ground);  // the eased height for this frame

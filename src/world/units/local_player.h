@@ -102,6 +102,7 @@ class QelLocalPlayer : public Component {
   Vec3 SteerAroundWalls(Vec3 desired) const;
   bool FreeToMove();
   float Speed();
+  float YawDegrees() const;
   bool Turbo() const { return _gmTurbo && IsLocalGm(); }
 
   Vec3 MoveOpenQelStyle(Vec3 dir, float distance);
@@ -109,7 +110,7 @@ class QelLocalPlayer : public Component {
   void SetGrounded(bool grounded);
   void Fall(float seconds);
 
-  void SyncMoveNet(bool moving, float speed, Vec3 moveDir);
+  void SyncMoveNet(bool moving, float speed);
   void SyncRotateNet();
   void StopAttack();
   void ChangeStance(bool sit);
