@@ -73,8 +73,8 @@ class QelBuffRuntime : public Component {
   template <class Test>
   void ExpireWhere(Test ends);
   void FlushPending();
-  void StartEffect(const QelBuffEntry&);
-  void EndEntry(const QelBuffEntry&);
+  QelBuffEntry& AddEntry(const QelSkillRow& skill, int fxId);
+  void StopEffectOf(const QelBuffEntry&);
   void StopEffect(int fxId);
   void Recalc();
 

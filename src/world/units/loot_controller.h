@@ -1,12 +1,50 @@
+// QelLootController: opens the loot that lies near the own character, to look at it or to take all of it.
+//
+//   if (!loot.TryCollectNearby()) QelMsgBus::System("No loot nearby.");
 #pragma once
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
+#include "engine/scene/event.h"
 #include "kit/engine.h"
+#include "kit/timing.h"
 
 struct QelBundleOpenPacket;
 
-// Opens chests for the own character, on its object.
 class QelLootController : public Component {
  public:
+  static constexpr float AutoLootRange = 12;
+  float openRange = 4.5f;
+
+  // For the loot window: show this bundle; close.
+  static inline Event<const QelBundleOpenPacket&> OnBundle;
+  static inline Event<> OnRefused;
+
+  // True when a request has gone out.
+  bool TryOpenSelected() { return TryOpenSelected(openRange); }
+  bool TryOpenSelected(float range);
+  bool TryCollectNearby() { return TryCollectNearby(openRange); }
+  bool TryCollectNearby(float range);
+
+  bool HasNearbyLoot() const { return NearestChest(openRange).id != 0; }
+  bool HasNearbyOwnLoot() const { return HasNearbyLoot(); }
+
   void OnBundleOpen(const QelBundleOpenPacket& bundle);
+
+  void Update();
+
+ private:
+  struct Bundle {
+    uint32_t id = 0;
+    Vec3 at{0};
+  };
+  Bundle Choose(float range) const;
+  Bundle NearestChest(float range) const;
+  void Block(uint32_t bundleId);
+
+  bool _autoCollect = false;  // the request that is under way takes everything
+  Every _autoLoot{0.5};
+  double _autoSentAt = 0;
+  uint32_t _autoBundle = 0;
+  uint32_t _doneBundle = 0;  // isn't asked for again by itself until the time below
+  double _doneUntil = 0;
 };

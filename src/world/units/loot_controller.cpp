@@ -1,0 +1,93 @@
+#include "world/units/loot_controller.h"
+
+#include "boot/settings.h"
+#include "engine/platform/input.h"
+#include "engine/ui/pointer.h"
+#include "items/service/pet_loot.h"
+#include "kit/pick.h"
+#include "model/units/targetable.h"
+#include "net/game_client/game_client.h"
+#include "net/records/loot_records.h"
+#include "net/session/net_session.h"
+#include "world/units/loot_chest.h"
+
+namespace {
+
+constexpr double kAnswerSec = 2.5, kBlockSec = 8;
+
+void Collect(const QelBundleOpenPacket& bundle) {
+  auto* game = GameClient(Gate::Gameplay);
+  if (!game || bundle.BundleId == 0) return;
+  for (const QelBundleItem& item : bundle.Items)
+    if (!item.IsEmpty() && QelSettings::AllowLoot(item.ItemId))
+      game->SendItemGet(bundle.BundleId, item.ItemId, item.SlotId);
+}
+
+}  // namespace
+
+void QelLootController::Update() {
+  if (Input::Pressed(Key::F) && !ui::Typing()) TryOpenSelected();
+  if (_autoCollect && Clock::Real() - _autoSentAt >= kAnswerSec) _autoCollect = false;
+  if (QelPetLoot::AutoLoot && !_autoCollect && _autoLoot.Due(Clock::Real())) TryCollectNearby(AutoLootRange);
+}
+
+bool QelLootController::TryOpenSelected(float range) {
+  const Bundle bundle = Choose(range);
+  if (bundle.id == 0 || (_autoCollect && bundle.id == _doneBundle && Clock::Real() < _doneUntil)) return false;
+  auto* game = GameClient(Gate::Gameplay);
+  if (!game || glm::distance(bundle.at, node().WorldPos()) > range) return false;
+  if (_autoCollect) {
+    _autoBundle = bundle.id;
+    _autoSentAt = Clock::Real();
+  }
+  game->SendBundleOpen(bundle.id);
+  return true;
+}
+
+bool QelLootController::TryCollectNearby(float range) {
+  _autoCollect = true;
+  _autoCollect = TryOpenSelected(range);
+  return _autoCollect;
+}
+
+QelLootController::Bundle QelLootController::Choose(float range) const {
+  const QelTargetable* corpse = QelTargetable::Current.get();
+  if (_autoCollect || !corpse || corpse->BundleId == 0) {
+    const auto units = QelTargetable::Live();
+    const auto placeOfLoot = [](const QelTargetable* unit) {
+      return unit->BundleId != 0 ? std::optional(unit->node().WorldPos()) : std::nullopt;
+    };
+    if (auto* nearest = Nearest(units, node().WorldPos(), {.limit = range}, placeOfLoot)) corpse = *nearest;
+  }
+  return corpse && corpse->BundleId != 0 ? Bundle{corpse->BundleId, corpse->node().WorldPos()} : NearestChest(range);
+}
+
+QelLootController::Bundle QelLootController::NearestChest(float range) const {
+  Bundle nearest;
+  All<QelLootChest>([&](const QelLootChest& chest) {
+    const Vec3 at = chest.node().WorldPos();
+    const float distance = glm::distance(at, node().WorldPos());
+    if (!chest.Running() || chest.BundleId == 0 || !(distance < range)) return;
+    range = distance;
+    nearest = {chest.BundleId, at};
+  });
+  return nearest;
+}
+
+void QelLootController::OnBundleOpen(const QelBundleOpenPacket& bundle) {
+  const bool automatic = std::exchange(_autoCollect, false);
+  if (!bundle.Ok) {
+    if (automatic && _autoBundle != 0) Block(_autoBundle);
+    OnRefused();
+  } else if (automatic) {
+    Collect(bundle);
+    Block(bundle.BundleId != 0 ? bundle.BundleId : _autoBundle);
+  } else {
+    OnBundle(bundle);
+  }
+}
+
+void QelLootController::Block(uint32_t bundleId) {
+  _doneBundle = bundleId;
+  _doneUntil = Clock::Real() + kBlockSec;
+}
