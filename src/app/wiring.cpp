@@ -31,6 +31,9 @@
 #include "ui/screens/login/auth_flow.h"
 #include "ui/screens/login/login_intro_anim.h"
 #include "ui/screens/login/login_screen.h"
+#include "world/camera_controls.h"
+#include "world/map_fly_camera.h"
+#include "world/orbit_camera.h"
 #include "world/avatar/body/chr_select_avatar.h"
 #include "world/terrain_debug.h"
 
@@ -86,6 +89,10 @@ void Wire(const ClientConfig& config) {
   RegisterUiCore();
   Register<QelMobileVisuals>();
   Register<QelTerrainDebug>();
+  Register<CameraMMO>();
+  Register<CameraManager>();
+  Register<UICameraControls>();
+  Register<UICameraControlButton>();
   Register<QelChrSelectAvatar>();
   Register<QelLoginScreen>();
   Register<QelAuthFlow>();

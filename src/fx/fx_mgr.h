@@ -15,5 +15,8 @@ class QelFxMgr : public Component, public Singleton<QelFxMgr> {
   QelFxBundle* Trigger(const QelFxBundle::Spawn&);
   QelFxBundle* TriggerFile(std::string_view bundleFile, const QelFxBundle::Spawn&);
   void Stop(int fxId, Node* source);
+  void TriggerHit(Node* attacker, Node& target);
+  void TriggerWarp(Node& body, uint8_t nation);
+  void ReplayStickParticles();
   void HandleMagic(const QelMagicPacket& magic);  // shows what others cast
 };

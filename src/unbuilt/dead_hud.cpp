@@ -4,3 +4,4 @@
 
 void ShowDeathBox() { Unbuilt("ShowDeathBox"); }
 void HideDeathBox() { Unbuilt("HideDeathBox"); }
+bool IsDeathBoxHidden() { return Unbuilt("IsDeathBoxHidden", false); }

@@ -11,3 +11,6 @@ QelFxBundle* QelFxMgr::TriggerFile(std::string_view, const QelFxBundle::Spawn&) 
   return Unbuilt("QelFxMgr::TriggerFile", nullptr);
 }
 void QelFxMgr::Stop(int, Node*) { Unbuilt("QelFxMgr::Stop"); }
+void QelFxMgr::TriggerHit(Node*, Node&) { Unbuilt("QelFxMgr::TriggerHit"); }
+void QelFxMgr::TriggerWarp(Node&, uint8_t) { Unbuilt("QelFxMgr::TriggerWarp"); }
+void QelFxMgr::ReplayStickParticles() { Unbuilt("QelFxMgr::ReplayStickParticles"); }

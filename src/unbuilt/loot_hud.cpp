@@ -5,3 +5,4 @@
 
 void QelLootHud::ShowBundle(const QelBundleOpenPacket&) { Unbuilt("QelLootHud::ShowBundle"); }
 void QelLootHud::OnItemGet(const QelItemGetPacket&) { Unbuilt("QelLootHud::OnItemGet"); }
+void QelLootHud::Hide() { Unbuilt("QelLootHud::Hide"); }

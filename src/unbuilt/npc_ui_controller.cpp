@@ -2,7 +2,9 @@
 #include "ui/screens/npc/npc_ui_controller.h"
 
 #include "kit/unbuilt.h"
+#include "world/ports.h"
 
+void TalkToNpc(int16_t, QelNpcUnit*) { Unbuilt("TalkToNpc"); }
 void QelNpcUiController::HandleTradeNpc(const QelTradeNpcPacket&) { Unbuilt("QelNpcUiController::HandleTradeNpc"); }
 void QelNpcUiController::HandleItemTrade(const QelItemTradeResultPacket&) {
   Unbuilt("QelNpcUiController::HandleItemTrade");

@@ -1,6 +1,7 @@
 // What the game asks of the screens above it. Each function is declared here and defined by the screen that owns it.
 #pragma once
 
+class QelNpcUnit;
 struct QelCharSelectInfo;
 struct QelEnterGameContext;
 
@@ -14,4 +15,7 @@ void ShowGameUi(const QelEnterGameContext& context,
                 const QelCharSelectInfo& character);  // for a character that enters the world
 void ShowDeathBox();
 void HideDeathBox();
+bool IsDeathBoxHidden();  // there is one, and it isn't shown
+void OpenStall(int16_t ownerId, bool buying);
+void TalkToNpc(int16_t serverId, QelNpcUnit* unit);
 void OpenCapeShop();

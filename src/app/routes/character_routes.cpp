@@ -99,6 +99,8 @@ void SetCharacterRoutes(QelNetSession& session) {
   on.OnVipWarehouse.Set(session, ToWorld(&QelVipWarehouseScreen::HandlePacket));
   on.OnGameStartAck.Add(session, ToWindow(&QelVipWarehouseScreen::ResetSession));
   on.OnBundleOpen.Set(session, TakeBundle);
+  QelLootController::OnBundle.Set(session, ToWindow(&QelLootHud::ShowBundle));
+  QelLootController::OnRefused.Set(session, ToWindow(&QelLootHud::Hide));
   on.OnItemGet.Set(session, [](const QelItemGetPacket& taken) {
     QelItemService::ApplyLootGet(taken);
     ToWindow (&QelLootHud::OnItemGet)(taken);

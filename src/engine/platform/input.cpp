@@ -19,7 +19,7 @@ struct Snapshot {
   std::array<ButtonState, 3> buttons;
   std::array<ButtonState, size_t(Key::Count)> keys;
   bool hasMouse = false, done = false;
-  Vec2 mouse{0};
+  Vec2 mouse{0}, mouseDelta{0};
   float wheel = 0;
   std::string typed;
 } now;
@@ -51,6 +51,7 @@ bool Take(const InputEvent& e) {
   switch (e.kind) {
     case InputEvent::Kind::Touch: return Take(e.touch);
     case InputEvent::Kind::MouseMove:
+      if (now.hasMouse) now.mouseDelta += e.touch.pos - now.mouse;
       now.hasMouse = true;
       now.mouse = e.touch.pos;
       return true;
@@ -80,6 +81,7 @@ void BeginInputFrame() {
   for (ButtonState& s : now.keys) s.pressed = s.released = false;
   now.done = false;
   now.wheel = 0;
+  now.mouseDelta = Vec2(0);
   now.typed.clear();
   while (!waiting.empty() && Take(waiting.front())) waiting.pop_front();
 }
@@ -88,6 +90,12 @@ std::span<const Touch> Input::Touches() { return now.touches; }
 bool Input::HasMouse() { return now.hasMouse; }
 Vec2 Input::MousePos() { return now.mouse; }
 float Input::Wheel() { return now.wheel; }
+Vec2 Input::MouseAxes() { return now.mouseDelta * 0.1f; }
+float Input::ScrollAxis() { return now.wheel * 0.1f; }
+Vec2 Input::MoveAxes() {
+  const auto held = [](Key letter, Key arrow) { return float(Down(letter) || Down(arrow)); };
+  return {held(Key::D, Key::Right) - held(Key::A, Key::Left), held(Key::W, Key::Up) - held(Key::S, Key::Down)};
+}
 bool Input::MouseDown(int button) { return now.buttons.at(size_t(button)).down; }
 bool Input::MousePressed(int button) { return now.buttons.at(size_t(button)).pressed; }
 bool Input::MouseReleased(int button) { return now.buttons.at(size_t(button)).released; }

@@ -84,6 +84,10 @@ std::span<const Touch> Touches();
 bool HasMouse();
 Vec2 MousePos();
 float Wheel();  // notches, up is positive
+// Axes, in the units that speeds of turning and zooming are given in.
+Vec2 MouseAxes();    // this frame's movement: 0.1 a pixel
+float ScrollAxis();  // 0.1 a notch
+Vec2 MoveAxes();     // W A S D and the arrows: -1, 0 or 1 to the right, and forward
 bool MouseDown(int button);
 bool MousePressed(int button);
 bool MouseReleased(int button);  // held, this frame, this frame

@@ -4,7 +4,7 @@
 
 // The server closes a stall with its line.
 static const Token scope = OnScopeEnded.Listen([] {
-  QelOwnStall::InsertPending = false;
+  QelOwnStall::Live = QelOwnStall::Preparing = QelOwnStall::InsertPending = false;
   QelOwnStall::WantedRows = {};
 });
 

@@ -1,5 +1,7 @@
 #include "ui/core/touch_claims.h"
 
+#include "engine/base/clock.h"
+
 namespace TouchClaims {
 namespace {
 
@@ -8,6 +10,7 @@ struct Entry {
   Claim claim;
 };
 std::vector<Entry> entries;
+double lookSuppressedUntil = 0;
 
 template <class Test>
 bool AnyClaim(Test test) {
@@ -32,5 +35,11 @@ bool BlocksLook(Vec2 point) {
 bool HoldsLook() {
   return AnyClaim([](const Claim& claim) { return claim.holdsLook && claim.holdsLook(); });
 }
+
+void SuppressLook(float seconds) {
+  lookSuppressedUntil = std::max(lookSuppressedUntil, Clock::Real() + std::max(seconds, 0.05f));
+}
+
+bool LookSuppressed() { return Clock::Real() < lookSuppressedUntil || HoldsLook(); }
 
 }  // namespace TouchClaims

@@ -22,15 +22,18 @@ bool Covers(Vec2 point);
 bool BlocksLook(Vec2 point);
 bool HoldsLook();
 
+// A finger that has just pressed a button may slip off it: for a moment no drag turns the camera.
+void SuppressLook(float seconds = 0.45f);
+bool LookSuppressed();  // by that, or by a window that holds it
+
 // The on-screen stick, as the touch controls report it.
 struct Stick {
   bool held = false;    // a finger is on it
   bool active = false;  // it moves the player, by a finger or by the run lock
   int finger = -1;      // the one that drags it
-  bool locksCameraPitch = false;
-  bool suppressesLook = false;  // the controls turn the camera themselves
   std::function<bool(int finger, Vec2 point)> blocksCamera;
 };
 inline Stick stick;
+inline bool BlocksCamera(int finger, Vec2 point) { return stick.blocksCamera && stick.blocksCamera(finger, point); }
 
 }  // namespace TouchClaims

@@ -11,6 +11,7 @@
 #include "kit/pick.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/item_database.h"
+#include "model/items/item_slot_map.h"
 #include "model/texts/ui_text.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
@@ -54,8 +55,7 @@ void PlayWeaponSound(Vec3 at) {
     if (slot.ItemId == 0) continue;
     const auto item = QelItemDatabase::Resolve(slot.ItemId).Basic;
     if (!item || item->DwSoundID0 == 0) continue;
-    constexpr uint8_t kLastHandPoint = 4;
-    if (item->ByAttachPoint <= kLastHandPoint || QelWeaponAnimResolve::IsWeaponClass(item->ByClass))
+    if (QelItemSlotMap::IsWeaponPlug(item->ByAttachPoint) || QelItemSlotMap::IsWeaponClass(item->ByClass))
       return QelAudioMgr::Play(int32_t(item->DwSoundID0), at);
   }
 }
@@ -226,7 +226,7 @@ QelTargetable* QelCombatController::AttackTarget() {
     if (QelTargetable::Current != target) QelTargetable::Select(target);
   }
   const Ref<QelNpcUnit> npc = target->node().Get<QelNpcUnit>();
-  return _continuous && !(npc && npc->IsDead()) ? target : nullptr;
+  return _continuous && !(npc && npc->IsDead) ? target : nullptr;
 }
 
 void QelCombatController::TickAutoAttack(bool force) {

@@ -205,8 +205,9 @@ float ApplyTerrainFloor(float x, float z, float probed, bool keepDeck) {
 
 Terrain* FindTerrain(float x, float z) {
   Terrain* found = nullptr;
-  for (Terrain* terrain : Terrain::Active())
-    if (!found && terrain->heights && terrain->Contains(x, z)) found = terrain;
+  All<Terrain>([&](Terrain& terrain) {
+    if (!found && terrain.Running() && terrain.heights && terrain.Contains(x, z)) found = &terrain;
+  });
   return found;
 }
 

@@ -43,6 +43,10 @@ Vec3 Toward(std::optional<Vec3>& target, Vec3 from, float arrivedSquared) {
   return Vec3(0);
 }
 
+void CancelQuestTravel() {
+  if (auto* travel = QelQuestGoto::Instance()) travel->Cancel();
+}
+
 bool IsLedge(Vec3 at) {
   if (QelGroundProbe::HasHorizontalSupportAt(at.x, at.z, at.y, QelGroundProbe::RimRadius)) return false;
   const auto floor = QelGroundProbe::TryGetWalkHeight(at.x, at.z, at.y);
@@ -152,7 +156,7 @@ void QelLocalPlayer::Update() {
 
 void QelLocalPlayer::StayDead() {
   ClearMoveInput();
-  QelQuestGoto::Cancel();
+  CancelQuestTravel();
   StopAttack();
   SnapToSurface(false);
 }
@@ -201,7 +205,7 @@ Vec3 QelLocalPlayer::SteeredVector() {
   if (Squared(_touchMove) > kDeadZoneSquared) manual += _touchMove;
   if (Squared(manual) > kDeadZoneSquared) {
     _combatMoveTarget.reset();
-    if (std::exchange(_questMoveTarget, std::nullopt)) QelQuestGoto::Cancel();
+    if (std::exchange(_questMoveTarget, std::nullopt)) CancelQuestTravel();
     if (Squared(manual) > 1) manual = glm::normalize(manual);
     return Yaw(_gameCam ? _gameCam->Yaw() : YawDegrees()) * Vec3(manual.x, 0, manual.y);
   }

@@ -10,5 +10,6 @@ struct QelItemGetPacket;
 class QelLootHud : public Component, public Singleton<QelLootHud> {
  public:
   void ShowBundle(const QelBundleOpenPacket& bundle);
+  void Hide();
   void OnItemGet(const QelItemGetPacket& taken);
 };
