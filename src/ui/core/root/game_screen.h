@@ -25,7 +25,6 @@ enum class Guard : uint8_t {
   PartyInvite,  // the remaining rows of this guard
   Warp,         // only itself, as those below
   Overlay,
-  Loot,
 };
 
 struct GameScreen {

@@ -42,7 +42,6 @@ std::string FailureText(const GameScreen& screen) {
     case Guard::PartyHud: return "[GameUi] Party HUD bind failed: ";
     case Guard::PartyInvite: return "[GameUi] Party invite/board bind failed: ";
     case Guard::Warp: return "[GameUi] Warp UI bind failed: ";
-    case Guard::Loot: return "[GameUi] Overlay HUD bind failed (classic HUD kept): ";
     default: return fmt::format("[GameUi] Overlay '{}' bind failed: ", screen.name);
   }
 }

@@ -158,8 +158,6 @@ std::vector<GameScreen>& QelGameUi::Screens() {
           "maintop", [](const Hud&) { Unbuilt("QelServerChannelHud"); }, Guard::Overlay),
       StepOf(
           "genie", [](const Hud&) { Unbuilt("QelGenieHud"); }, Guard::Overlay),
-      StepOf(
-          "BindLootController", [](const Hud&) { Unbuilt("QelGameUi::BindLootController"); }, Guard::Loot),
 
       // The order of the panels.
       StepOf("RaiseChrome", [](const Hud&) { Unbuilt("QelMobilePanelLayout::RaiseChrome"); }),
@@ -200,7 +198,6 @@ std::vector<GameScreen>& QelGameUi::Screens() {
 // After all windows were closed.
 void QelGameUi::PrepareWindowsForEntry() {
   Unbuilt("QelStateBarHud::HideMiniMap");
-  Unbuilt("QelGameUi::BindLootController");
   RefreshAll();
   Unbuilt("QelHotkeyHud::ReloadForCharacter");
 }
