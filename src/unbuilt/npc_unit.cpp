@@ -2,3 +2,6 @@
 #include "world/units/npc_unit.h"
 
 void QelNpcUnit::Update() {}
+void QelNpcUnit::PlayAttack(float) { Unbuilt("QelNpcUnit::PlayAttack"); }
+void QelNpcUnit::PlayAttackSound() { Unbuilt("QelNpcUnit::PlayAttackSound"); }
+void QelNpcUnit::PlayStruckSound() { Unbuilt("QelNpcUnit::PlayStruckSound"); }

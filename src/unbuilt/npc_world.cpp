@@ -15,3 +15,4 @@ void QelNpcWorld::LateUpdate() {}
 std::vector<Ref<QelNpcUnit>> QelNpcWorld::Units() const { return {}; }
 void QelNpcUnit::SetAnimNear(bool) { Unbuilt("QelNpcUnit::SetAnimNear"); }
 bool QelNpcUnit::OnScreen() { return false; }
+QelNpcUnit* QelNpcWorld::TryGet(int16_t) const { return Unbuilt("QelNpcWorld::TryGet", nullptr); }

@@ -29,3 +29,6 @@ void QelUserWorld::HandleRotate(int16_t, float) { Unbuilt("QelUserWorld::HandleR
 void QelUserWorld::HandleStateChange(int16_t, uint8_t, uint32_t) { Unbuilt("QelUserWorld::HandleStateChange"); }
 void QelUserWorld::Update() {}
 void QelUserWorld::Created() {}
+QelOtherPlayer* QelUserWorld::TryGet(int16_t) const { return Unbuilt("QelUserWorld::TryGet", nullptr); }
+void QelUserWorld::HandleDead(int16_t) { Unbuilt("QelUserWorld::HandleDead"); }
+void QelUserWorld::HandleAttack(int16_t, int16_t) { Unbuilt("QelUserWorld::HandleAttack"); }

@@ -4,6 +4,7 @@
 
 #include "engine/assets/fields.h"
 #include "engine/physics/broad_phase.h"
+#include "engine/physics/character_controller.h"
 #include "engine/physics/geometry.h"
 #include "engine/render/terrain.h"
 #include "engine/scene/node.h"
@@ -309,6 +310,6 @@ void TerrainCollider::AddTriangles(const Box& region, std::vector<Triangle>& tri
   });
 }
 
-void RegisterPhysics() { Register<BoxCollider, CapsuleCollider, MeshCollider, TerrainCollider>(); }
+void RegisterPhysics() { Register<BoxCollider, CapsuleCollider, MeshCollider, TerrainCollider, CharacterController>(); }
 
 }  // namespace engine
