@@ -130,8 +130,12 @@ struct Mover {
     const float down = std::max(-delta.y, 0.f);
     body = Straight(Freed(body), kUp, delta.y);
     if (glm::length(across) < kTiny) return Straight(body, -kUp, down);
-    if (const auto stepped = Stepped(body, across, down)) return *stepped;
-    return Straight(Slid(body, across), -kUp, down);
+    const auto progress = [&](const Capsule& end) { return glm::dot(end.from - body.from, across); };
+    const std::optional<Capsule> stepped = Stepped(body, across, down);
+    if (stepped && progress(*stepped) > 0.99f * glm::dot(across, across)) return *stepped;
+    // What has stopped the lifted body may be a lintel that it can walk under.
+    const Capsule level = Straight(Slid(body, across), -kUp, down);
+    return stepped && progress(*stepped) > progress(level) ? *stepped : level;
   }
 };
 

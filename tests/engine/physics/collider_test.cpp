@@ -149,7 +149,10 @@ TEST_CASE("the character controller slides, steps and climbs") {
     end.z = 1.74f;
   }
   SUBCASE("a beam just above the head") { ground.Block({-20, 1.85f, 2}, {20, 3, 9}); }
-  SUBCASE("a wall from behind") { ground.Quads({Turned(Wall(-20, 20, 2, 3))}); }
+  SUBCASE("a wall from behind") {
+    ground.Quads({Turned(Wall(-20, 20, 2, 3))});
+    end.z += 0.26f;  // half-way through, it is pushed out in front
+  }
   SUBCASE("a layer that doesn't stop it") { ground.Block({-20, 0, 2}, {20, 3, 9}).layer = 10; }
   SUBCASE("a gentle slope") {
     ramp(20);
