@@ -31,10 +31,10 @@
 #include "ui/screens/login/auth_flow.h"
 #include "ui/screens/login/login_intro_anim.h"
 #include "ui/screens/login/login_screen.h"
+#include "world/avatar/body/chr_select_avatar.h"
 #include "world/camera_controls.h"
 #include "world/map_fly_camera.h"
 #include "world/orbit_camera.h"
-#include "world/avatar/body/chr_select_avatar.h"
 #include "world/terrain_debug.h"
 
 namespace {

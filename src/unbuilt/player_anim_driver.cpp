@@ -3,12 +3,20 @@
 
 #include "kit/unbuilt.h"
 
-bool QelPlayerAnimDriver::ApplyGameplayController(std::string_view) { return Unbuilt("QelPlayerAnimDriver::ApplyGameplayController", false); }
+bool QelPlayerAnimDriver::ApplyGameplayController(std::string_view) {
+  return Unbuilt("QelPlayerAnimDriver::ApplyGameplayController", false);
+}
 QelWeaponHands QelPlayerAnimDriver::Hands() const { return Unbuilt("QelPlayerAnimDriver::Hands", QelWeaponHands{}); }
 int QelPlayerAnimDriver::LastPlaySerial() const { return Unbuilt("QelPlayerAnimDriver::LastPlaySerial", 0); }
-std::string_view QelPlayerAnimDriver::NextAttackState(const QelWeaponHands&) { return Unbuilt("QelPlayerAnimDriver::NextAttackState", ""); }
-float QelPlayerAnimDriver::PlayAttack(std::string_view, float, bool) { return Unbuilt("QelPlayerAnimDriver::PlayAttack", 0.f); }
-std::optional<QelClipMeta> QelPlayerAnimDriver::TryGetClipMeta(std::string_view) const { return Unbuilt("QelPlayerAnimDriver::TryGetClipMeta", std::nullopt); }
+std::string_view QelPlayerAnimDriver::NextAttackState(const QelWeaponHands&) {
+  return Unbuilt("QelPlayerAnimDriver::NextAttackState", "");
+}
+float QelPlayerAnimDriver::PlayAttack(std::string_view, float, bool) {
+  return Unbuilt("QelPlayerAnimDriver::PlayAttack", 0.f);
+}
+std::optional<QelClipMeta> QelPlayerAnimDriver::TryGetClipMeta(std::string_view) const {
+  return Unbuilt("QelPlayerAnimDriver::TryGetClipMeta", std::nullopt);
+}
 void QelPlayerAnimDriver::SetPlaybackSpeed(float) { Unbuilt("QelPlayerAnimDriver::SetPlaybackSpeed"); }
 void QelPlayerAnimDriver::UpdateLocomotion(float, bool) { Unbuilt("QelPlayerAnimDriver::UpdateLocomotion"); }
 void QelPlayerAnimDriver::ClearCombatHold() { Unbuilt("QelPlayerAnimDriver::ClearCombatHold"); }

@@ -3,4 +3,6 @@
 
 #include "kit/unbuilt.h"
 
-QelWeaponHands QelWeaponAnimResolve::FromLocalEquipped() { return Unbuilt("QelWeaponAnimResolve::FromLocalEquipped", QelWeaponHands{}); }
+QelWeaponHands QelWeaponAnimResolve::FromLocalEquipped() {
+  return Unbuilt("QelWeaponAnimResolve::FromLocalEquipped", QelWeaponHands{});
+}

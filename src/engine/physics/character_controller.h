@@ -10,9 +10,9 @@ namespace engine {
 class CharacterController : public CapsuleCollider {
  public:
   using Base = CapsuleCollider;
-  float skinWidth = 0.08f;  // the gap that it keeps to walls
-  float stepOffset = 0.3f;  // the highest step that it walks up
-  float slopeLimit = 45;    // degrees
+  float skinWidth = 0.08f;   // the gap that it keeps to walls
+  float stepOffset = 0.3f;   // the highest step that it walks up
+  float slopeLimit = 45;     // degrees
   uint32_t stoppedBy = ~0u;  // layers
 
   void Move(Vec3 delta);  // does nothing while it is disabled

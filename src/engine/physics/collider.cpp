@@ -32,7 +32,8 @@ class MeshTree {
   static std::shared_ptr<const MeshTree> Of(const Mesh& mesh) {
     auto& known = Known()[mesh.Id()];
     auto tree = known.lock();
-    if (!tree || (mesh.Readable() && tree->_version != VersionOf(mesh))) known = tree = std::make_shared<MeshTree>(mesh);
+    if (!tree || (mesh.Readable() && tree->_version != VersionOf(mesh)))
+      known = tree = std::make_shared<MeshTree>(mesh);
     return tree;
   }
 

@@ -190,7 +190,11 @@ std::span<Hit> SweepAll(const Capsule& capsule, Vec3 dir, float length, Collider
       }
     };
     if (collider->GetKind() == Collider::Kind::Capsule) add(Sweep(capsule, dir, length, CapsuleOf(*collider)));
-    for (const Triangle& triangle : TrianglesOf(*collider, region)) add(Sweep(capsule, dir, length, triangle));
+    for (const Triangle& triangle : TrianglesOf(*collider, region)) {
+      std::optional<Hit> hit = Sweep(capsule, dir, length, triangle);
+      if (hit) hit->normal = glm::normalize(triangle.Normal());  // also at an edge, which may lie within a flat face
+      add(hit);
+    }
   }
   return buffer.first(count);
 }

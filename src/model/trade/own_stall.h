@@ -11,8 +11,8 @@ struct Wanted {
 };
 
 // While one of these three is set, the character doesn't move.
-inline bool Live = false;       // a selling stall stands
-inline bool Preparing = false;  // its window is up, to be filled
+inline bool Live = false;           // a selling stall stands
+inline bool Preparing = false;      // its window is up, to be filled
 inline bool InsertPending = false;  // asked to open; the server's next word on a stall without an owner answers that
 inline std::array<Wanted, 12> WantedRows;  // of a buying stall; item 0: empty
 

@@ -148,7 +148,8 @@ void QelBuffRuntime::Update() {
 
 void QelBuffRuntime::CancelSkill(uint32_t skillId, By by) {
   const auto named = [&](const QelBuffEntry& buff) { return buff.SkillId == skillId; };
-  const bool curse = std::ranges::any_of(_active, [&](const QelBuffEntry& buff) { return named(buff) && buff.IsDebuff; });
+  const bool curse =
+      std::ranges::any_of(_active, [&](const QelBuffEntry& buff) { return named(buff) && buff.IsDebuff; });
   if (curse && by == By::Player) return QelMsgBus::System("Curses can only be removed by a Cure spell.");
   ExpireWhere(named);
   const int16_t own = QelPlayerState::Current().SocketId;

@@ -33,9 +33,8 @@ float ResolveSurfaceYRaw(float x, float z, float floorHintY) {
 float ResolveSurfaceY(float x, float z, float floorHintY) {
   const float raw = ResolveSurfaceYRaw(x, z, floorHintY);
   if (!IsReliablePacketFloorHint(floorHintY)) return raw;
-  if (raw < floorHintY - RimDrop) return HasHorizontalSupportAt(x, z, floorHintY, RimRadius) ? floorHintY : raw;
   const bool roof = raw > floorHintY + 3.5f;
-  return roof ? floorHintY : raw;
+  return roof ? floorHintY : KeptOnRim(x, z, raw, floorHintY);
 }
 
 std::optional<float> TrySampleGroundY(float x, float z, float preferY) {

@@ -15,7 +15,8 @@ struct View {
   float pitch;
   std::optional<float> distance;  // none: as near as it goes
 };
-constexpr View kViews[] = {{"Backward", 20, 5.5f}, {"FirstPerson", 12, {}}, {"Forward", 18, 4.5f}, {"ThirdPerson", 30, 12}};
+constexpr View kViews[] = {
+    {"Backward", 20, 5.5f}, {"FirstPerson", 12, {}}, {"Forward", 18, 4.5f}, {"ThirdPerson", 30, 12}};
 
 bool IsWithin(const Node& node, const Node& root) {
   return &node == &root || (node.Parent() && IsWithin(*node.Parent(), root));

@@ -53,9 +53,12 @@ std::optional<Surface> ChooseSurface(std::span<const Hit> hits, float preferY) {
   return Surface{{top->point.y, top->normal}, IsWalkDeck(std::ranges::find_if(hits, atTop)->collider, top->normal)};
 }
 
-// A unit at the rim of a floor that the ray has missed stays on it.
-float KeptOnRim(float x, float z, float height, float standsAt) {
-  return height < standsAt - RimDrop && HasHorizontalSupportAt(x, z, standsAt, RimRadius) ? standsAt : height;
+bool HasFloorAround(float x, float z, float floorY, float radius, float mostBelow) {
+  for (const Vec2 side : {Vec2(radius, 0), Vec2(-radius, 0), Vec2(0, radius), Vec2(0, -radius)}) {
+    const auto hits = Cast({x + side.x, floorY + 0.25f, z + side.y}, -kUp, 2.5f);
+    if (HighestFloor(hits, kFloorNormalY, floorY - mostBelow)) return true;
+  }
+  return false;
 }
 
 // All floors above a point of the map, lowest first.
@@ -167,22 +170,25 @@ std::optional<Hit> HitsWall(Vec3 feet, float height, float radius, Vec3 dir, flo
   std::optional<Hit> nearest;
   for (const Hit& hit : Physics::SweepAll(body, glm::normalize(dir), distance + 0.05f, kMap, hitBuffer)) {
     const Collider::Kind kind = hit.collider->GetKind();
-    const bool wall = (kind == Collider::Kind::Terrain || kind == Collider::Kind::Mesh) && std::abs(hit.normal.y) < 0.45f;
+    const bool wall =
+        (kind == Collider::Kind::Terrain || kind == Collider::Kind::Mesh) && std::abs(hit.normal.y) < 0.45f;
     if (wall && (!nearest || hit.distance < nearest->distance)) nearest = hit;
   }
   return nearest;
 }
 
 bool HasHorizontalSupportAt(float x, float z, float floorY, float radius) {
-  for (const Vec2 side : {Vec2(radius, 0), Vec2(-radius, 0), Vec2(0, radius), Vec2(0, -radius)}) {
-    const auto hits = Cast({x + side.x, floorY + 0.25f, z + side.y}, -kUp, 2.5f);
-    if (HighestFloor(hits, kFloorNormalY, floorY - 0.55f, floorY + 0.55f)) return true;
-  }
-  return false;
+  return HasFloorAround(x, z, floorY, radius, 0.55f);
+}
+
+// The lower ground itself must not count as the rim, or a unit that has stepped down half a metre walks on in the air.
+float KeptOnRim(float x, float z, float groundY, float standsAt) {
+  return groundY < standsAt - RimDrop && HasFloorAround(x, z, standsAt, RimRadius, RimDrop) ? standsAt : groundY;
 }
 
 bool HasHeadroom(float x, float z, float floorY) {
-  return std::ranges::none_of(Cast({x, floorY + 0.3f, z}, kUp, 1.7f), [](const Hit& hit) { return hit.normal.y < -0.2f; });
+  return std::ranges::none_of(Cast({x, floorY + 0.3f, z}, kUp, 1.7f),
+                              [](const Hit& hit) { return hit.normal.y < -0.2f; });
 }
 
 bool BuriedInMesh(float x, float y, float z) {

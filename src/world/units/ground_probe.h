@@ -29,6 +29,8 @@ std::optional<float> TryStandY(float x, float z, float feetY);
 std::optional<Hit> HitsWall(Vec3 feet, float height, float radius, Vec3 dir, float distance);
 
 bool HasHorizontalSupportAt(float x, float z, float floorY, float radius);
+// `standsAt` for a unit at the rim of a floor that a ray down its middle misses; otherwise `groundY`.
+float KeptOnRim(float x, float z, float groundY, float standsAt);
 bool HasHeadroom(float x, float z, float floorY);
 bool BuriedInMesh(float x, float y, float z);
 float ApplyTerrainFloor(float x, float z, float probed, bool keepDeck);

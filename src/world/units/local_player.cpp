@@ -236,7 +236,8 @@ bool QelLocalPlayer::FreeToMove() {
 float QelLocalPlayer::Speed() {
   if (_moveBuffUntil > 0 && Clock::Real() >= _moveBuffUntil) ClearMoveSpeedBuff();
   const auto* buffs = QelBuffRuntime::Instance();
-  return (Turbo() ? GmTurboMul : 1) * (buffs ? buffs->MoveSpeedMul() : _moveBuffMul) * (_running ? runSpeed : walkSpeed);
+  return (Turbo() ? GmTurboMul : 1) * (buffs ? buffs->MoveSpeedMul() : _moveBuffMul) *
+         (_running ? runSpeed : walkSpeed);
 }
 
 void QelLocalPlayer::SetMoveBuffMultiplier(float multiplier) {

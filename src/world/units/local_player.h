@@ -33,7 +33,7 @@ class QelLocalPlayer : public Component {
   bool CastMoveLocked = false;     // a cast forbids moving
   bool AttackMoveAllowed = false;  // the attack or cast that plays may be walked out of
 
-  static QelLocalPlayer* Find();  // on the world's local player object; none outside the world
+  static QelLocalPlayer* Find();                          // on the world's local player object; none outside the world
   void Bind(Camera* camera, std::string_view animSetId);  // again whenever the body is rebuilt
 
   QelPlayerAnimDriver* Anim() const;

@@ -59,7 +59,8 @@ TEST_CASE("a query leaves out triggers, other layers and what is switched off") 
 
 TEST_CASE("a ray hits the front of every triangle on its way, also of a mirrored or stretched mesh") {
   TestGround ground;
-  Node& node = ground.Quads({Level({-5, -5}, {5, 5}, 0), Level({-5, -5}, {5, 5}, 2), Turned(Level({-5, -5}, {5, 5}, 1))});
+  Node& node =
+      ground.Quads({Level({-5, -5}, {5, 5}, 0), Level({-5, -5}, {5, 5}, 2), Turned(Level({-5, -5}, {5, 5}, 1))});
   node.SetScale(Vec3(1, 2, 1));
   SUBCASE("as it is") {}
   SUBCASE("mirrored") { node.SetScale(Vec3(-1, 2, 3)); }
@@ -124,7 +125,9 @@ TEST_CASE("the character controller slides, steps and climbs") {
   ground.Block({-20, -1, -20}, {20, 0, 20});
   Vec3 way(0, 0, 1);
   Vec3 end(0, 0, 5);  // after 5 m
-  const auto ramp = [&](float degrees) { ground.Quads({Ramp({-20, 2}, {20, 12}, 0, 10 * std::tan(glm::radians(degrees)))}); };
+  const auto ramp = [&](float degrees) {
+    ground.Quads({Ramp({-20, 2}, {20, 12}, 0, 10 * std::tan(glm::radians(degrees)))});
+  };
   SUBCASE("a step within its reach") {
     ground.Block({-20, 0, 2}, {20, 0.35f, 9});
     end.y = 0.35f;

@@ -268,7 +268,8 @@ TEST_CASE_FIXTURE(Walker, "a chest takes the loot with it when it goes") {
 TEST_CASE_FIXTURE(Walker, "buffs replace each other, run out, and are lifted by whom it concerns") {
   QelBuffRuntime& buffs = *QelBuffRuntime::Instance();
   const QelSkillRow sprint{.dwID = 1, .dw1stTableType = 4, .iBuffType = 6, .iType4Duration = 4, .iMoveSpeed = 150};
-  const QelSkillRow frost{.dwID = 2, .iTarget = 7, .dw1stTableType = 4, .iDuration = 9, .iBuffType = 6, .iMoveSpeed = 5};
+  const QelSkillRow frost{
+      .dwID = 2, .iTarget = 7, .dw1stTableType = 4, .iDuration = 9, .iBuffType = 6, .iMoveSpeed = 5};
   const QelSkillRow haste{.dwID = 3, .dw1stTableType = 4, .iBuffType = 5, .iAttackSpeed = 120};
   buffs.ApplyType4(sprint, 0);
   buffs.ApplyType4(haste, 0);
