@@ -133,10 +133,10 @@ void QelSettings::Save() {
 }
 
 void QelSettings::ResetDisplay() {
-  const void* picture[] = {&ShiningEffects,  &NotchSafe,      &HealthBar,       &GraphicEffects,   &CrowdFit,
+  const void* display[] = {&ShiningEffects,  &NotchSafe,      &HealthBar,       &GraphicEffects,   &CrowdFit,
                            &TargetFps,       &GeneralQuality, &TextureQuality,  &ShadowQuality,    &ResolutionBias,
                            &GeniePanelScale, &ZurPanelScale,  &MerchantUiScale, &PazarSectionScale};
   for (const Setting& setting : kSettings)
-    if (std::ranges::count(picture, std::visit([](auto* v) -> const void* { return v; }, setting.value)))
+    if (std::ranges::count(display, std::visit([](auto* v) -> const void* { return v; }, setting.value)))
       setting.Reset();
 }

@@ -8,6 +8,7 @@
 #include "engine/render/terrain.h"
 #include "support/glb_maker.h"
 #include "support/stage3d.h"
+#include "support/ui_stage.h"
 
 using namespace engine;
 
@@ -17,7 +18,7 @@ const Pixel kRed{255, 0, 0, 255};
 const Pixel kGreen{0, 255, 0, 255};
 const Pixel kBlue{0, 0, 255, 255};
 
-std::shared_ptr<Texture> Image(int width, std::vector<Pixel> pixels) {
+std::shared_ptr<Texture> TextureOf(int width, std::vector<Pixel> pixels) {
   return Texture::Make(width, int(pixels.size()) / width, pixels, Filter::Nearest);
 }
 
@@ -74,23 +75,23 @@ TEST_CASE("each terrain shader puts its textures where the map says") {
   const Vec2 northEast(0.9f, 0.9f);
   SUBCASE("layers by their weights") {
     Material& m = ground.Use("Custom/Terrain_Shader_Custom");
-    m.Set("_sTerrain", Image(1, {kBlue, kGreen, kRed}));
-    m.Set("_sWeight1", Image(2, {{0, 0, 0, 0}, {255, 0, 0, 0}, {0, 0, 0, 0}, {0, 255, 0, 0}}));
+    m.Set("_sTerrain", TextureOf(1, {kBlue, kGreen, kRed}));
+    m.Set("_sWeight1", TextureOf(2, {{0, 0, 0, 0}, {255, 0, 0, 0}, {0, 0, 0, 0}, {0, 255, 0, 0}}));
   }
   SUBCASE("tiles by their indices") {
     Material& m = ground.Use("Custom/QEL_Mix");
     std::vector<Pixel> atlas(256);
     atlas[15 * 16] = kRed;
     atlas[14 * 16 + 1] = kGreen;
-    m.Set("_Texture1", Image(16, atlas));
-    m.Set("_Texture2", Image(1, {kBlue}));
-    m.Set("_TileMap", Image(2, {{0}, {17}, {0}, {0}}));
-    m.Set("_TileMap2", Image(2, {{0}, {0}, {0}, {0, 255}}));
+    m.Set("_Texture1", TextureOf(16, atlas));
+    m.Set("_Texture2", TextureOf(1, {kBlue}));
+    m.Set("_TileMap", TextureOf(2, {{0}, {17}, {0}, {0}}));
+    m.Set("_TileMap2", TextureOf(2, {{0}, {0}, {0}, {0, 255}}));
     m.Set("_TileWorldSize", 1.f);
     m.Set("_TileOrigin", Vec4(-1, -1, 0, 0));
   }
   SUBCASE("a colour map") {
-    ground.Use("Qel/TerrainColormapDetail").Set("_ColorMap", Image(2, {kRed, kGreen, kRed, kBlue}));
+    ground.Use("Qel/TerrainColormapDetail").Set("_ColorMap", TextureOf(2, {kRed, kGreen, kRed, kBlue}));
   }
   CHECK(ground.At(southWest) == "FF0000");
   CHECK(ground.At(southEast) == "00FF00");
@@ -127,14 +128,33 @@ TEST_CASE("the post effect grades the world, which is drawn at the render scale"
   Ground ground;
   std::vector<Pixel> stripes(64, kRed);
   for (size_t i = 0; i < stripes.size(); i += 2) stripes[i] = {};
-  ground.Use("Qel/TerrainColormapDetail").Set("_ColorMap", Image(64, stripes));
+  ground.Use("Qel/TerrainColormapDetail").Set("_ColorMap", TextureOf(64, stripes));
   auto contrast = [&] { return std::abs(ground.RedAt({0.01f, 0}) - ground.RedAt({0.04f, 0})); };
   CHECK(contrast() == 255);
   quality.renderScale = 0.25f;
   CHECK(contrast() < 100);
-  ground.terrain.material->Set("_ColorMap", Image(1, {kRed}));
+  ground.terrain.material->Set("_ColorMap", TextureOf(1, {kRed}));
   First<Camera>()->node().Add<PostEffect>().saturation = 0;
   CHECK(ground.At({0, 0}) == "4C4C4C");
+}
+
+TEST_CASE("an image shows what a camera drew into its target, upright and with a clear background") {
+  Stage3d stage;
+  Stage interface({64, 64});
+  auto& camera = *First<Camera>();
+  camera.target = RenderTexture::Make(16, 16);
+  camera.background = kClear;
+  auto& roof = Node::Create("Roof").Add<MeshRenderer>();
+  roof.mesh = Mesh::Quad();
+  roof.node().SetPos({0, 0.5f, 0});
+  roof.Own().SetShader("Sprites/Default");
+  roof.Own().Set("_Color", Rgb(0xFF0000));
+  interface.Add<TexImage>({0, 0}, {64, 64}).color = Rgb(0x0000FF);
+  interface.Add<TexImage>({0, 0}, {64, 64}).texture = camera.target;
+  stage.Draw();
+  auto pixels = interface.Screenshot();
+  CHECK(pixels[48 * 64 + 32] == kRed);
+  CHECK(pixels[16 * 64 + 32] == kBlue);
 }
 
 TEST_CASE("particles are drawn with the colour, size and frame of their age, and live on while hidden") {
@@ -148,7 +168,7 @@ TEST_CASE("particles are drawn with the colour, size and frame of their age, and
   system.sizeOverLife = {{.t = 0.1f, .value = 1}, {.t = 0.5f, .value = 2}};
   system.colorOverLife = {{.t = 0.1f, .color = kWhite}, {.t = 0.5f, .color = {0, 1, 1, 1}}};
   system.frameRows = 2;
-  system.Own().Set("_MainTex", Image(1, {{255, 255, 0, 255}, kRed}));
+  system.Own().Set("_MainTex", TextureOf(1, {{255, 255, 0, 255}, kRed}));
   CHECK(stage.At({0, 0}) == "FF0000");
   CHECK(stage.At({0.4f, 0}) == "000000");
   system.SetEnabled(false);

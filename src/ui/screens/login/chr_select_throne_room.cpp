@@ -44,6 +44,7 @@ bool QelChrSelectThroneRoom::Show(int nation) {
   QelLoginIntroOrc::SetVisible(false);
   node().SetActive(true);
   _hall->SetActive(true);
+  environment.fog = false;  // the world's would hide the backdrop
   TakeMainCamera();
   FocusSlot(0, true);
   return true;

@@ -1,6 +1,7 @@
 #include "ui/screens/login/login_intro_anim.h"
 
 #include "engine/assets/fields.h"
+#include "engine/render/camera.h"
 #include "engine/scene/node.h"
 
 void QelLoginIntroAnim::Fields(FieldList& f) { f("clip", &QelLoginIntroAnim::clip); }
@@ -16,6 +17,7 @@ void QelLoginIntroAnim::Created() {
 }
 
 void QelLoginIntroAnim::Enabled() {
+  environment.fog = false;  // the world's would hide the backdrop
   if (!clip || !_animator) return;
   _animator->mixer.Set(0, clip, 0, 1, clip->length > 0.01f);
   _animator->mixer.SetWeight(0, 1);
