@@ -39,6 +39,8 @@ void DropChest(World& world, Zone& zone, const Npc& npc) {
   for (uint16_t slot = 0; slot < drops.size(); ++slot)
     chest.Items.at(slot) = {slot, drops[slot].item, NewItem(drops[slot].item).Durability, drops[slot].count};
   zone.chests[chest.BundleId] = chest;
+  constexpr double kChestSeconds = 20;  // a little longer than clients show it
+  world.After(kChestSeconds, [&zone, id = chest.BundleId] { zone.chests.erase(id); });
   world.TellZone(
       zone.id, QelPacket(Opcode::ItemBundleDrop, QelBundleOpcode::Dropped, QelItemDropPacket{npc.id, chest.BundleId}));
 }

@@ -1,0 +1,68 @@
+// Script commands for the own character in the world.
+#include "engine/base/clock.h"
+#include "engine/scene/node.h"
+#include "engine/script/script.h"
+#include "model/units/player_state.h"
+#include "world/avatar/anim/player_anim_driver.h"
+#include "world/orbit_camera.h"
+#include "world/units/combat_controller.h"
+#include "world/units/local_player.h"
+#include "world/units/loot_controller.h"
+
+namespace {
+
+template <class T>
+T& InWorld(T* part) {
+  if (!part) throw ScriptError("the character isn't in the world");
+  return *part;
+}
+
+QelLocalPlayer& Player() { return InWorld(QelLocalPlayer::Find()); }
+CameraMMO& Rig() { return InWorld(CameraMMO::Instance()); }
+Vec3 At() { return Player().node().WorldPos(); }
+
+void Walk(Script& script, ScriptWords words) {
+  constexpr double kLookEvery = 0.3;
+  constexpr float kStuck = 0.02f;
+  Player().SetCombatMoveTarget({words[0].Number(), 0, words[1].Number()});
+  const double end = Clock::Game() + 6 * script.timeout;
+  for (Vec3 before(INFINITY); glm::distance(before, At()) > kStuck; script.Pass(kLookEvery)) {
+    if (Clock::Game() > end) throw ScriptError("it is still on its way");
+    before = At();
+  }
+  Player().ClearCombatMoveTarget();
+}
+
+void Act(Script& script, ScriptWords words) {
+  static const std::map<std::string, void (*)()> kActions = {
+      {"sit", [] { Player().ToggleSitStand(); }},
+      {"walk", [] { Player().ToggleRunWalk(); }},
+      {"view", [] { Player().CycleCamera(); }},
+      {"attack", [] { Player().ToggleAttack(); }},
+      {"collect", [] { Player().Loot()->TryCollectNearby(); }},
+  };
+  const auto action = kActions.find(words[0].text);
+  if (action == kActions.end()) throw ScriptError("there is no such action");
+  action->second();
+  script.Frame();
+}
+
+const ScriptCommand kCommands[] = {
+    {"walk", "X Z", Walk},
+    {"player", "ACTION", Act},
+};
+
+const ScriptValue kValues[] = {
+    {"me.dead", [] { return QelPlayerState::Current().IsDead; }},
+    {"player.x", [] { return At().x; }},
+    {"player.y", [] { return At().y; }},
+    {"player.z", [] { return At().z; }},
+    {"player.yaw", [] { return glm::degrees(Player().WireYawRad()); }},
+    {"player.state", [] { return Player().Anim()->CurrentState(); }},
+    {"player.attacks", [] { return Player().Combat()->ContinuousAttack(); }},
+    {"camera.yaw", [] { return Rig().Yaw(); }},
+    {"camera.pitch", [] { return Rig().Pitch(); }},
+    {"camera.distance", [] { return Rig().distance; }},
+};
+
+}  // namespace
