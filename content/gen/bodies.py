@@ -21,8 +21,9 @@ NAMES = {
 
 
 def make(out):
-    for name in ("upc_ka_at", "upc_ka_tu", "upc_ka_wt", "upc_el_ba", "upc_el_rm", "upc_el_rf"):  # the women share one
-        out.asset(f"Chr/Anims/{name}/manifest.json", states.manifest(name, clips.playing(clips.Style())))
+    for race in ("ka_at", "ka_tu", "ka_wt", "el_ba", "el_rm", "el_rf"):  # the women share one
+        name = f"upc_{race}"
+        out.asset(f"Chr/Anims/{name}/manifest.json", states.manifest(name, clips.playing(PEOPLE[race].style, PEOPLE[race].build)))
         out.asset(f"Chr/Anims/{name}/skeleton.json", {"bones": [
             {"name": f"UPC_{joint}", "index": joint, "parent": parent} for joint, parent in enumerate(PARENTS)]})
     for race, person in PEOPLE.items():
@@ -34,7 +35,8 @@ def make(out):
             cut(figure, hair)
             skins[f"face{number:02}"] = face_skin(figure, face, person.ears).finish(figure.body)
             skins[f"hair{number:02}"] = hair.finish(figure.body)
-        playing, waiting = (model.moves(figure, clip(person.style)) for clip in (clips.playing, clips.waiting))
+        playing = model.moves(figure, clips.playing(person.style, person.build))
+        waiting = model.moves(figure, clips.waiting(person.style))
         for name, prefix, bare in NAMES[race]:
             everyday, festive = _write(out, prefix, bare.split(), skins)
             out.asset(f"Assets/Nodes/Chr/{name}.glb", model.body(figure, everyday, playing))

@@ -57,8 +57,25 @@ class Glb:
         self.json["meshes"].append({"name": name, "primitives": [{"attributes": attributes, "indices": indices}]})
         return len(self.json["meshes"]) - 1
 
-    def clip(self, name, times, turns, places, loop):
-        """`turns` and `places`: node -> rows of quaternions or points, one for each time; a single row holds throughout."""
+    def paint(self, mesh, png, both_sides=False):
+        """Gives the mesh of this number a material of its own, with this picture inside the file."""
+        self.data += b"\0" * (-len(self.data) % 4)
+        view = self._add("bufferViews", {"buffer": 0, "byteOffset": len(self.data), "byteLength": len(png)})
+        self.data += png
+        name = self.json["meshes"][mesh]["name"]
+        image = self._add("images", {"name": name, "bufferView": view, "mimeType": "image/png"})
+        surface = {"baseColorTexture": {"index": self._add("textures", {"source": image})}}
+        material = self._add("materials", {"name": name, "pbrMetallicRoughness": surface, "doubleSided": both_sides})
+        self.json["meshes"][mesh]["primitives"][0]["material"] = material
+        return mesh
+
+    def _add(self, kind, entry):
+        self.json.setdefault(kind, []).append(entry)
+        return len(self.json[kind]) - 1
+
+    def clip(self, name, times, turns, places, loop, sounds=()):
+        """`turns` and `places`: node -> rows of quaternions or points, one for each time; a single row holds throughout.
+        `sounds`: the times at which the client plays the sound that belongs to the movement."""
         samplers, channels = [], []
         when, once = self._put(np.array(times, "f"), bounds=True), self._put(np.zeros(1, "f"), bounds=True)
         for path, moves in (("rotation", turns), ("translation", places)):
@@ -70,6 +87,8 @@ class Glb:
                 samplers.append({"input": when if len(rows) > 1 else once, "output": self._put(values, whole=path == "rotation")})
                 channels.append({"sampler": len(samplers) - 1, "target": {"node": node, "path": path}})
         made = {"name": name, "samplers": samplers, "channels": channels, "extras": {"loop": loop}}
+        if sounds:
+            made["extras"]["events"] = [{"t": round(time, 3), "name": "OnSound_0"} for time in sounds]
         self.json.setdefault("animations", []).append(made)
 
     def _put(self, values, whole=False, bounds=False):

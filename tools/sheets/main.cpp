@@ -1,4 +1,4 @@
-// qel_sheets SAMPLE_WORLD PICTURES WIDTH HEIGHT NOTCH
+// qel_sheets SAMPLE_WORLD PICTURES WIDTH HEIGHT NOTCH [SHEETS]
 #include "app/wiring.h"
 #include "boot/pack.h"
 #include "boot/ui_fonts.h"
@@ -20,7 +20,8 @@ std::shared_ptr<PackFile> OpenUiPack() {
 }
 
 int main(int count, char** words) try {
-  if (count != 6) throw std::runtime_error("qel_sheets SAMPLE_WORLD PICTURES WIDTH HEIGHT NOTCH");
+  if (count != 6 && count != 7)
+    throw std::runtime_error("qel_sheets SAMPLE_WORLD PICTURES WIDTH HEIGHT NOTCH [SHEETS]");
   const std::string world = words[1];
   Sheet::folder = words[2];
   Wire({.dataFolder = world, .applicationFolder = world + "/app"});
@@ -28,7 +29,13 @@ int main(int count, char** words) try {
   const Vec2 notch(std::stof(words[5]), 0);
   Device::Edit().safeArea = {notch, Device::ScreenSize() - 2.f * notch};
   QelUiFonts::Boot();
-  for (auto show : {ShowStyle, ShowBodies, ShowLayouts, ShowNotices}) show();
+  const std::pair<std::string_view, void (*)()> sheets[] = {{"style", ShowStyle},
+                                                            {"bodies", ShowBodies},
+                                                            {"looks", ShowLooks},
+                                                            {"layouts", ShowLayouts},
+                                                            {"notices", ShowNotices}};
+  for (const auto& [name, show] : sheets)
+    if (count == 6 || name == words[6]) show();
   Loop::Close();
 } catch (const std::exception& error) {
   LogError(error.what());

@@ -21,5 +21,6 @@ std::shared_ptr<PackFile> OpenUiPack();
 
 void ShowStyle();
 void ShowBodies();
+void ShowLooks();
 void ShowLayouts();
 void ShowNotices();

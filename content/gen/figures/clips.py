@@ -3,8 +3,7 @@
 from dataclasses import dataclass
 from typing import NamedTuple
 
-import numpy as np
-
+from gen.figures import gaits
 from gen.figures.moves import full, pose
 
 
@@ -17,7 +16,6 @@ class Style:
     hunch: float = 0
     swing: float = 1.0  # of the hips
     weight: float = 2.4  # on the right leg
-    step: float = 1.0
 
 
 class Clip(NamedTuple):
@@ -91,9 +89,6 @@ ACTIONS = """
 107_warcry    1.6          0 base, 0.25 base+crouch, 0.45 base+roar, 0.75 base+roar, 1 base
 """
 SELECTED = "1_selected 2.0 0 base, 0.3 base+proud, 0.52 base+proud+bow, 0.78 base+proud, 1 base+proud"
-WALK = dict(long=104, high=9, pitch=30, lean=5, bounce=1.5, arms=26, elbows=24, low=5.5)
-RUN = dict(long=150, high=24, pitch=46, lean=20, bounce=4.5, arms=46, elbows=82, low=9)
-BACK = {**WALK, "long": 76, "lean": -3, "back": True}
 
 
 def stance(s):
@@ -113,34 +108,6 @@ def breath(base, deep=1.0):
     return [(0, base), (0.42, full_in), (0.55, full(full_in, pose("head 0 0.6")))]
 
 
-def _foot(s, time, long, high, pitch):
-    """One foot's way through two steps: it stands for the first half of the time, then swings ahead."""
-    time, tilts = time % 1, (-0.45, 0, 0.1, 1, 1.15, 0.1, -0.45)
-    tilt = np.interp(time, (0, 0.08, 0.36, 0.5, 0.625, 0.85, 1), tilts) * pitch
-    toes, swing = np.interp(time, (0.3, 0.5, 0.65), (0, 30, 0)), max(time * 2 - 1, 0)
-    ahead = 0.5 - 2 * time if time < 0.5 else swing * swing * (3 - 2 * swing) - 0.5
-    heel = 13 * np.sin(np.radians(max(tilt, 0))) * (swing < 0.3)
-    return (0.4 * s.apart, np.sin(np.pi * swing) * high + heel, ahead * long * s.step), (tilt, 5, toes)
-
-
-def _gait(s, long, high, pitch, lean, bounce, arms, elbows, low, back=False):
-    """Eight moments of two steps. The right foot lands at 0."""
-    keys = []
-    for moment in np.arange(0, 1, 1 / 8):
-        angle = 2 * np.pi * moment
-        swing, side = np.cos(angle) * (-1 if back else 1), s.swing * np.sin(angle)
-        feet = {}
-        for letter, half in (("r", 0), ("l", 0.5)):
-            feet["foot_" + letter], feet["step_" + letter] = _foot(s, (-moment if back else moment) + half, long, high, pitch)
-        keys.append((moment, full(feet, pose(
-            f"hips {1.2 * side} {-low - bounce * np.cos(2 * angle + 0.5)}, turn {0.5 * lean} {-7 * swing} {-2.5 * side}, "
-            f"waist {0.3 * lean} {4 * swing} {2 * side}, chest {0.3 * lean + 0.6 * s.hunch} {9 * swing} {side}, "
-            f"neck {-0.3 * lean} {-3 * swing}, head {-0.5 * lean - 0.5 * s.hunch} {-3 * swing}, "
-            f"arm_r {4 - arms * swing} {0.8 * s.arms} 10, elbow_r {elbows - 0.4 * arms * swing} -10, "
-            f"arm_l {4 + arms * swing} {0.8 * s.arms} 10, elbow_l {elbows + 0.4 * arms * swing} -10"))))
-    return keys
-
-
 def _action(line, known):
     head, *rest = line.split(", ")
     name, seconds, *strike, start, first = head.split()
@@ -154,15 +121,31 @@ def _known(s):
     return {**POSES, "base": stance(s), "guard": guard}
 
 
-def playing(s):
+def _going(name, gait, s, build):
+    seconds, keys = gaits.two_steps(gait, s, build)
+    return Clip(name, seconds, True, keys)
+
+
+def playing(s, build):
     """Everything that a hero does."""
     known = _known(s)
     return [
-        Clip("0_basic", 3.6, True, breath(known["base"])), Clip("1_walk", 0.8, True, _gait(s, **WALK)),
-        Clip("2_run", 0.62, True, _gait(s, **RUN)), Clip("3_backward", 0.9, True, _gait(s, **BACK)),
+        Clip("0_basic", 3.6, True, breath(known["base"])), _going("1_walk", gaits.MARCH, s, build),
+        _going("2_run", gaits.SPRINT, s, build), _going("3_backward", gaits.BACKWARD, s, build),
         Clip("7_guard", 2.4, True, breath(full(known["guard"], POSES["high"]), 0.6)),
         Clip("12_sitting", 3.6, True, breath(full(POSES["sit"]), 0.8)), Clip("32_ready", 2.4, True, breath(known["guard"], 0.6)),
         *(_action(line, known) for line in ACTIONS.strip().splitlines())]
+
+
+def serving(s, build):
+    """What those do whom the server moves, under the names that the client asks them for."""
+    known, own = _known(s), {clip.name: clip for clip in playing(s, build)}
+    idle = [*breath(known["base"]), (0.8, full(known["base"], POSES["look"]))]
+    at_ease = lambda clip: [(0, known["base"]), *clip.keys[1:-1], (1, known["base"])]
+    blows = {"4_attack0": own["87_punch"], "5_attack1": own["88_kick"]}
+    return [Clip("0_basic", 4.4, True, idle), _going("1_walk", gaits.STROLL, s, build), _going("2_run", gaits.JOG, s, build),
+            *(Clip(name, 1.3 * clip.seconds, False, at_ease(clip)) for name, clip in blows.items()),
+            own["8_dead"]._replace(name="10_dead0")]
 
 
 def waiting(s):

@@ -23,7 +23,7 @@ def tone(light, colour, deep=0.30, bright=0.32):
 def relief(t, height, strength):
     """How a bumpy surface catches light from the upper left. Height and strength in metres of the cloth."""
     down, across = np.gradient(height)
-    return np.clip((down + 0.6 * across) * strength * 420, -0.3, 0.3)
+    return np.clip((down + 0.6 * across) * strength * 420 * min(t.detail, 1), -0.3, 0.3)
 
 
 def folds(t, seed, wide=0.07, long=0.5):

@@ -17,8 +17,9 @@ def moves(figure, clips):
     return made
 
 
-def body(figure, meshes, clips):
-    """`meshes`: name -> mesh; `clips`: what moves() made. The joints rest in the first moment of standing at ease, so that
+def body(figure, meshes, clips, texture=None):
+    """`texture`: for those whose textures the client doesn't look up by name.
+    `meshes`: name -> mesh; `clips`: what moves() made. The joints rest in the first moment of standing at ease, so that
     nobody is ever seen stiff."""
     glb, skeleton = Glb(), figure.skeleton
     rest, hips = next((turns, hips) for name, _, _, turns, hips in clips if name in ("0_basic", "2_dummy"))
@@ -29,7 +30,8 @@ def body(figure, meshes, clips):
                               hips[0] if joint == HIPS else skeleton.offsets[joint], turn))
     skin = glb.skin(nodes, binds(skeleton))
     for name, mesh in meshes.items():
-        glb.node(name, mesh=glb.mesh(name, mesh), skin=skin)
+        number = glb.mesh(name, mesh)
+        glb.node(name, mesh=glb.paint(number, texture) if texture else number, skin=skin)
     for name, seconds, loops, turns, hips in clips:
         rows = {nodes[joint]: turn for joint, turn in turns.items()}
         glb.clip(name, np.linspace(0, seconds, len(hips)), rows, {nodes[HIPS]: hips}, loops)

@@ -14,7 +14,7 @@ from gen.figures.skeleton import (ANKLE_L, CHEST, COLLAR_L, ELBOW_L, HEAD, HIP_L
                                   WRIST_L)
 from gen.figures.rotations import about, apply, euler, unit
 
-RATE = 18  # keys a second
+RATE = 30  # keys a second
 SPINE = {"turn": HIPS, "waist": WAIST, "chest": CHEST, "neck": NECK, "head": HEAD}
 STAND = {name: (0, 0, 0) for name in (*SPINE, "hips", *(f"{part}_{side}" for side in "rl" for part in (
     "arm", "elbow", "wrist", "foot", "step", "collar")))}
@@ -48,7 +48,7 @@ def through(keys, seconds, loop=False):
     count = max(round(seconds * RATE), 4) + 1
     at = np.linspace(0, 1, count)
     moves = {}
-    for name in STAND:
+    for name in keys[0][1]:
         values = np.array([pose[name] for _, pose in keys])
         if loop:
             times_round = np.concatenate([[times[-1] - 1], times, [1 + times[0], 1 + times[1 % len(times)]]])

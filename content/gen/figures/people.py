@@ -112,7 +112,7 @@ PEOPLE = {
               dict(hair="#8A8078", more=(beard("#8A8078", 9, 0.8, 2),))),
         (wisps("#D8D0C4"), mane("#D8D0C4", 8), topknot("#8A8078", 12, BALD)),
         outfits.dress_elder,
-        Style(apart=3, hunch=14, elbows=45, arms=16, step=0.8),
+        Style(apart=3, hunch=14, elbows=45, arms=16),
         1.2),
     "ka_pu": Person(
         Build(1.70, **WOMAN),

@@ -25,7 +25,7 @@ class Texels:
     upper edge. `long`: where its visible end is."""
 
     def __init__(self, patch, solid, width, height):
-        self.width, self.height, self.closed = width, height, patch.closed
+        self.width, self.height, self.closed, self.detail = width, height, patch.closed, patch.detail
         u, v = ((np.arange(size) + 0.5 - EDGE) / (size - 2 * EDGE) for size in (width, height))
         self._across = _between(u % 1 if patch.closed else u, np.linspace(0, 1, patch.points.shape[1]))
         self._down = _between(v, patch.down)
@@ -61,6 +61,20 @@ class Texels:
             return made
         across, down = (_between(np.arange(size), knots) for size, knots in ((self.width, columns), (self.height, rows)))
         return down @ made @ across.T
+
+    def cells(self, seed, size):
+        """Splits the surface into cells about `size` metres wide. For each pixel: how far it is from the middle of its
+        cell and from its border, and a number from 0 to 1 that the whole cell shares."""
+        random, points = np.random.default_rng(seed), self.point.reshape(-1, 3)
+        middles = points[:1]
+        for point in points[random.integers(len(points), size=400)]:
+            if np.linalg.norm(middles - point, axis=1).min() > 0.7 * size:
+                middles = np.vstack([middles, point])
+        middles = np.vstack([middles, middles[0] + 10 * size]).astype(np.float32)  # so that there is always a second
+        squares = (points ** 2).sum(1)[:, None] - 2 * points @ middles.T + (middles ** 2).sum(1)
+        first, second = np.sqrt(np.maximum(np.partition(squares, 1, axis=1)[:, :2], 0)).T
+        shade = random.random(len(middles))[squares.argmin(1)]
+        return (values.reshape(self.height, self.width) for values in (first, (second - first) / 2, shade))
 
     def light(self, depth=1.0):
         """As a painter sees it, from 0 to 1: bright above, dark where little light comes in; about 0.5 is the plain colour."""

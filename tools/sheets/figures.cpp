@@ -1,0 +1,91 @@
+// Creatures in several moments of each of their clips, and heroes with what they wear and hold.
+#include "engine/render/camera.h"
+#include "engine/render/renderer.h"
+#include "sheets.h"
+#include "world/avatar/body/chr_body.h"
+
+namespace {
+
+// A sheet seen from the front, divided into cells that are filled row by row.
+class Grid {
+ public:
+  Grid(int columns, int rows, float cellHeight) : _columns(columns), _rows(rows), _cellHeight(cellHeight) {
+    constexpr float kDistance = 60;
+    Node& eye = Node::Create("Camera", &sheet.root);
+    eye.SetPos({0, 0, kDistance});
+    eye.SetRot(Yaw(180));
+    auto& camera = eye.Add<Camera>();
+    camera.fov = glm::degrees(2 * std::atan(Height() / 2 / kDistance));
+    camera.nearClip = kDistance - 10;
+    camera.farClip = kDistance + 10;
+    camera.background = Rgb(0x59626B);
+    Node& sun = Node::Create("Sun", &sheet.root);
+    sun.SetEuler({30, 200, 0});
+    sun.Add<Light>();
+  }
+
+  void Put(Node& figure, int column, int row, float yaw) const {
+    constexpr float kAspect = 16.f / 9;
+    const float x = Height() * kAspect * (0.5f - (float(column) + 0.5f) / float(_columns));
+    figure.SetPos({x, Height() / 2 - _cellHeight * (float(row) + 0.93f), 0});
+    figure.SetRot(Yaw(yaw));
+  }
+
+  Sheet sheet;
+
+ private:
+  float Height() const { return _cellHeight * float(_rows); }
+
+  int _columns;
+  int _rows;
+  float _cellHeight;
+};
+
+Node& Make(const std::string& path, Node& parent) {
+  const auto model = QelChrBody::LoadGlb(path);
+  if (!model) throw std::runtime_error(fmt::format("there is no model {}", path));
+  return model->Make(&parent);
+}
+
+// One row for each clip.
+void ShowLook(int look, float height) {
+  constexpr std::array kMoments = {0.f, 0.15f, 0.3f, 0.43f, 0.54f, 0.7f, 0.85f, 0.999f};
+  const std::string path = fmt::format("Assets/Nodes/Chr/{}.glb", look);
+  const auto clips = QelChrBody::LoadGlbClips(path);
+  Grid grid(int(kMoments.size()), std::max(int(clips.size()), 4), height);
+  for (size_t row = 0; row < clips.size(); ++row) {
+    for (size_t column = 0; column < kMoments.size(); ++column) {
+      Node& figure = Make(path, grid.sheet.root);
+      grid.Put(figure, int(column), int(row), row == 0 ? 45.f * float(column) : -65);
+      SampleClip(figure, *clips[row], kMoments[column] * clips[row]->length);
+    }
+  }
+  grid.sheet.Save(fmt::format("sheet_5_look_{}", look));
+}
+
+struct Look {
+  int id;
+  float height;  // of the room it needs
+};
+constexpr Look kLooks[] = {{4001, 2.1f}, {4002, 2.1f}, {4106, 2.1f}, {4105, 2.1f}, {4007, 2.9f},
+                           {4101, 1.3f}, {4102, 1.7f}, {4103, 1.7f}, {4104, 4.f},  {4003, 7.f}};
+
+void ShowLooksTogether() {
+  constexpr int kColumns = 5;
+  Grid grid(kColumns, 2, 2);
+  int cell = 0;
+  for (const Look& look : kLooks) {
+    Node& figure = Make(fmt::format("Assets/Nodes/Chr/{}.glb", look.id), grid.sheet.root);
+    grid.Put(figure, cell % kColumns, cell / kColumns, -32);
+    figure.SetScale(Vec3(std::min(2 / look.height, 0.95f)));
+    ++cell;
+  }
+  grid.sheet.Save("sheet_5_looks");
+}
+
+}  // namespace
+
+void ShowLooks() {
+  ShowLooksTogether();
+  for (const Look& look : kLooks) ShowLook(look.id, look.height);
+}
