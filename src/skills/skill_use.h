@@ -6,6 +6,7 @@
 class QelLocalPlayer;
 class QelPlayerAnimDriver;
 struct QelMagicPacket;
+struct QelSkillRow;
 
 // The own character's casting.
 class QelSkillUse : public Component, public Singleton<QelSkillUse> {
@@ -16,6 +17,7 @@ class QelSkillUse : public Component, public Singleton<QelSkillUse> {
   bool CancelForMove();  // true when it has ended a cast
   bool UseRangedBasicAttack();
 
+  bool Use(const QelSkillRow& skill);
   void HandleMagicIncoming(const QelMagicPacket& magic);
   void HandleMagicFail(const QelMagicPacket& magic);
 };

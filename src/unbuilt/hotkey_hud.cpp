@@ -3,4 +3,5 @@
 
 #include "kit/unbuilt.h"
 
+Ref<UiRect> QelHotkeyHud::SkillCluster() const { return Unbuilt("QelHotkeyHud::SkillCluster", Ref<UiRect>()); }
 void QelHotkeyHud::ApplyServerProfile(const QelHotkeyProfileStore&) { Unbuilt("QelHotkeyHud::ApplyServerProfile"); }

@@ -3,6 +3,7 @@
 
 #include "kit/unbuilt.h"
 
+bool QelSkillUse::Use(const QelSkillRow&) { return Unbuilt("QelSkillUse::Use", false); }
 void QelSkillUse::HandleMagicIncoming(const QelMagicPacket&) { Unbuilt("QelSkillUse::HandleMagicIncoming"); }
 void QelSkillUse::HandleMagicFail(const QelMagicPacket&) { Unbuilt("QelSkillUse::HandleMagicFail"); }
 void QelSkillUse::Bind(QelLocalPlayer&, QelPlayerAnimDriver*) { Unbuilt("QelSkillUse::Bind"); }

@@ -4,6 +4,7 @@
 class QelNpcUnit;
 struct QelCharSelectInfo;
 struct QelEnterGameContext;
+struct QelItemResolved;
 
 // The login screens.
 void ShowDisconnect(bool canReconnect);
@@ -19,3 +20,7 @@ bool IsDeathBoxHidden();  // there is one, and it isn't shown
 void OpenStall(int16_t ownerId, bool buying);
 void TalkToNpc(int16_t serverId, QelNpcUnit* unit);
 void OpenCapeShop();
+
+// Items that open a window when they are used. False: it is no such item.
+bool PromptMonsterStone(const QelItemResolved& item);
+bool UseSpecialItem(int bagIndex, const QelItemResolved& item);

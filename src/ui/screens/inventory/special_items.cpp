@@ -1,0 +1,59 @@
+// Items that open a window or ask the server something when they are used.
+#include "items/service/item_service.h"
+#include "kit/unbuilt.h"
+#include "model/units/player_state.h"
+#include "net/game_client/game_client.h"
+#include "net/records/vip_warehouse_packet.h"
+#include "net/session/net_session.h"
+#include "ui/screens/login/session_prompts.h"
+#include "world/ports.h"
+
+namespace {
+
+enum ItemId : uint32_t {
+  kNameChange = 800032000,
+  kClanNameChange = 800086000,
+  kCharacterOrder = 800444000,
+  kNameTag = 800580000,
+  kMerchantSearch = 810166000,
+  kHairChange = 810340000,
+};
+
+void OpenHairChange(QelSessionPrompts& prompts) {
+  const QelPlayerState& player = QelPlayerState::Current();
+  prompts.OpenHair(player.Name, player.Face, player.HairR, player.HairG, player.HairB, player.Hair, true);
+}
+
+bool UseById(uint32_t itemId) {
+  switch (itemId) {
+    case kNameChange: Unbuilt("QelNpcUiController::OpenNameChange"); return true;
+    case kMerchantSearch: Unbuilt("QelMerchantScrollScreen::Open"); return true;
+    case kCharacterOrder:
+      if (auto* game = GameClient(Gate::Gameplay)) game->SendArrangeDialog();
+      return true;
+    case kClanNameChange:
+      if (auto* prompts = QelSessionPrompts::Ensure()) prompts->OpenClan();
+      return true;
+    case kNameTag:
+      if (auto* prompts = QelSessionPrompts::Ensure()) prompts->OpenTag();
+      return true;
+    case kHairChange:
+      if (auto* prompts = QelSessionPrompts::Ensure()) OpenHairChange(*prompts);
+      return true;
+    default: return false;
+  }
+}
+
+}  // namespace
+
+bool PromptMonsterStone(const QelItemResolved&) { return Unbuilt("QelMonsterStoneHud::IsMonsterStone", false); }
+
+bool UseSpecialItem([[maybe_unused]] int bagIndex, const QelItemResolved& item) {
+  if (QelVipKeys::IsVipKey(item.ItemId) && Unbuilt("QelVipWarehouseScreen::TryUseKeyFromBag", false)) return true;
+  if (UseById(item.ItemId)) return true;
+  if (QelItemService::IsPersonalCapeVoucher(item.ItemId, item.DisplayName())) {
+    OpenCapeShop();
+    return true;
+  }
+  return Unbuilt("QelPackageExchangeScreen::TryOpenFromBag", false);
+}

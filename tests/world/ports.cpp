@@ -1,0 +1,6 @@
+// What the game asks of the screens, for the tests that run without them.
+#include "world/ports.h"
+
+void ShowGameUi(const QelEnterGameContext&, const QelCharSelectInfo&) {}
+bool PromptMonsterStone(const QelItemResolved&) { return false; }
+bool UseSpecialItem(int, const QelItemResolved&) { return false; }
