@@ -32,6 +32,7 @@
 #include "ui/screens/login/login_intro_anim.h"
 #include "ui/screens/login/login_screen.h"
 #include "world/avatar/body/chr_select_avatar.h"
+#include "world/avatar/body/older_avatar.h"
 #include "world/camera_controls.h"
 #include "world/map_fly_camera.h"
 #include "world/orbit_camera.h"
@@ -94,6 +95,7 @@ void Wire(const ClientConfig& config) {
   Register<UICameraControls>();
   Register<UICameraControlButton>();
   Register<QelChrSelectAvatar>();
+  Register<ArmorController, FaceHairController, Cloak>();
   Register<QelLoginScreen>();
   Register<QelAuthFlow>();
   Register<QelLoginIntroAnim>();

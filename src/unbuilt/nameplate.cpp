@@ -13,3 +13,7 @@ void QelNameplate::Enabled() {}
 void QelNameplate::Disabled() {}
 void QelNameplate::LateUpdate() {}
 void QelNameplate::Destroyed() {}
+void QelNameplate::SetOtherPlayer(std::string_view, uint8_t, std::string_view) {
+  Unbuilt("QelNameplate::SetOtherPlayer");
+}
+void QelNameplate::SetLodTier(int) { Unbuilt("QelNameplate::SetLodTier"); }

@@ -32,3 +32,5 @@ void QelUserWorld::Created() {}
 QelOtherPlayer* QelUserWorld::TryGet(int16_t) const { return Unbuilt("QelUserWorld::TryGet", nullptr); }
 void QelUserWorld::HandleDead(int16_t) { Unbuilt("QelUserWorld::HandleDead"); }
 void QelUserWorld::HandleAttack(int16_t, int16_t) { Unbuilt("QelUserWorld::HandleAttack"); }
+void QelUserWorld::EnqueueDress(QelOtherPlayer&) { Unbuilt("QelUserWorld::EnqueueDress"); }
+void QelUserWorld::RefreshStealthLooks() { Unbuilt("QelUserWorld::RefreshStealthLooks"); }

@@ -88,8 +88,8 @@ void Commit(const PendingMove& move) {
     Write(move.to, move.moved);
     Write(move.from, move.displaced);
   }
-  const bool wornLooter = move.to == SlotRef{Equipped, kFamiliarSlot} && move.direction == InvenToSlot &&
-                          QelPetLoot::IsAutoLootId(itemId);
+  const bool wornLooter =
+      move.to == SlotRef{Equipped, kFamiliarSlot} && move.direction == InvenToSlot && QelPetLoot::IsAutoLootId(itemId);
   if (wornLooter || (move.direction == InvenToPet && itemId == QelPetLoot::AutoLootItemId))
     QelPetLoot::RequestAutoLoot();
   if (move.purpose == Purpose::Asked) QelItemService::PlayInvSound(itemId);

@@ -92,8 +92,8 @@ void QelItemService::ApplyLootGet(const QelItemGetPacket& taken) {
     case kNotYours: return;
     case kCoins: return TakeCoins(taken.Gold());
     case kTakenByMember:
-      return QelMsgBus::Loot(
-          fmt::format("{} got {}", taken.PartyName.empty() ? "Someone" : taken.PartyName, ItemLabel(taken.ItemId).name));
+      return QelMsgBus::Loot(fmt::format("{} got {}", taken.PartyName.empty() ? "Someone" : taken.PartyName,
+                                         ItemLabel(taken.ItemId).name));
     case kTooHeavy:
       return QelMsgBus::Loot(
           "You cannot trade or pick up items because you have either exceeded the possible quantity or the weight.");

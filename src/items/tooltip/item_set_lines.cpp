@@ -17,8 +17,8 @@ struct SetSlot {
   uint32_t bit;
 };
 constexpr SetSlot kSetSlots[] = {
-    {"Helmet", QelInventoryLayout::Head, 2},      {"Pauldron", QelInventoryLayout::Upper, 16},
-    {"Pads", QelInventoryLayout::Lower, 512},     {"Gloves", QelInventoryLayout::Gloves, 2048},
+    {"Helmet", QelInventoryLayout::Head, 2},    {"Pauldron", QelInventoryLayout::Upper, 16},
+    {"Pads", QelInventoryLayout::Lower, 512},   {"Gloves", QelInventoryLayout::Gloves, 2048},
     {"Boots", QelInventoryLayout::Shoes, 4096},
 };
 constexpr uint32_t kSetBitFull = 6674, kKeysPerSet = 10000;
@@ -38,8 +38,9 @@ void AppendBonuses(TooltipLines& lines, const SET_ITEM& row, std::optional<size_
   };
   constexpr std::string_view kStats[] = {"Strength Bonus", "Health Bonus", "Dexterity Bonus", "Intelligence Bonus",
                                          "Magic Power Bonus"};
-  constexpr std::string_view kResistances[] = {"Resistance to Flame", "Resistance to Glacier", "Resistance to Lightning",
-                                               "Resistance to Magic", "Resistance to Curse", "Resistance to Poison"};
+  constexpr std::string_view kResistances[] = {"Resistance to Flame",     "Resistance to Glacier",
+                                               "Resistance to Lightning", "Resistance to Magic",
+                                               "Resistance to Curse",     "Resistance to Poison"};
   add("HP Bonus", row.HPBonus, row.HPBonusClass);
   add("MP Bonus", row.MPBonus, row.MPBonusClass);
   for (size_t i = 0; i < std::size(kStats); ++i) add(kStats[i], row.sBonusStats[i], row.StatBonusClass[i]);

@@ -17,25 +17,87 @@ using namespace QelItemTooltipBuilder;
 namespace {
 
 constexpr CodeText kItemClasses[] = {
-    {11, "Dagger"}, {21, "One-handed Sword"}, {22, "Two-handed Sword"}, {31, "Axe"}, {32, "Two-handed Axe"},
-    {41, "Club"}, {42, "Two-handed Club"}, {51, "Spear"}, {52, "Long Spear"}, {60, "Shield"}, {70, "Bow"},
-    {71, "Crossbow"}, {80, "Long Bow"}, {91, "Earring"}, {92, "Necklace"}, {93, "Ring"}, {94, "Belt"},
-    {95, "Lune Item"}, {96, "Jewelry"}, {97, "Potion"}, {98, "Scroll"}, {100, "Launcher"}, {110, "Staff"},
-    {120, "Arrow"}, {130, "Javelin"}, {210, "Warrior Armor"}, {220, "Rogue Armor"}, {230, "Magician Armor"},
-    {240, "Priest Armor"}, {251, "Others"}, {255, "Consumable"},
+    {11, "Dagger"},
+    {21, "One-handed Sword"},
+    {22, "Two-handed Sword"},
+    {31, "Axe"},
+    {32, "Two-handed Axe"},
+    {41, "Club"},
+    {42, "Two-handed Club"},
+    {51, "Spear"},
+    {52, "Long Spear"},
+    {60, "Shield"},
+    {70, "Bow"},
+    {71, "Crossbow"},
+    {80, "Long Bow"},
+    {91, "Earring"},
+    {92, "Necklace"},
+    {93, "Ring"},
+    {94, "Belt"},
+    {95, "Lune Item"},
+    {96, "Jewelry"},
+    {97, "Potion"},
+    {98, "Scroll"},
+    {100, "Launcher"},
+    {110, "Staff"},
+    {120, "Arrow"},
+    {130, "Javelin"},
+    {210, "Warrior Armor"},
+    {220, "Rogue Armor"},
+    {230, "Magician Armor"},
+    {240, "Priest Armor"},
+    {251, "Others"},
+    {255, "Consumable"},
 };
 constexpr CodeText kRaces[] = {
-    {1, "Ka Arktorvak"}, {2, "Ka Torvak"}, {3, "Ka Wrinkle Torvak"}, {4, "Ka Puri Torvak"},
-    {5, "Pury Torvak Magician"}, {6, "Vozezu"}, {11, "El Barbarian"}, {12, "El Man"}, {13, "El Woman"}, {14, "Vozezu"},
+    {1, "Ka Arktorvak"},
+    {2, "Ka Torvak"},
+    {3, "Ka Wrinkle Torvak"},
+    {4, "Ka Puri Torvak"},
+    {5, "Pury Torvak Magician"},
+    {6, "Vozezu"},
+    {11, "El Barbarian"},
+    {12, "El Man"},
+    {13, "El Woman"},
+    {14, "Vozezu"},
 };
 constexpr CodeText kClasses[] = {
-    {1, "Warrior"}, {101, "Warrior"}, {201, "Warrior"}, {2, "Rogue"}, {102, "Rogue"}, {202, "Rogue"},
-    {3, "Magician"}, {103, "Magician"}, {203, "Magician"}, {4, "Priest"}, {104, "Priest"}, {204, "Priest"},
-    {5, "Offensive Warrior"}, {6, "Defensive Warrior"}, {7, "Archer"}, {8, "Assassin"}, {9, "Offensive Magician"},
-    {10, "Pet Magician"}, {11, "Healing Priest"}, {12, "Cursing Priest"}, {105, "Berserker"}, {106, "Guardian"},
-    {107, "Hunter"}, {108, "Penetrator"}, {109, "Sorcerer"}, {110, "Necromancer"}, {111, "Shaman"},
-    {112, "Dark Priest"}, {205, "Blade"}, {206, "Protector"}, {207, "Ranger"}, {208, "Assassin"}, {209, "Mage"},
-    {210, "Enchanter"}, {211, "Cleric"}, {212, "Druid"},
+    {1, "Warrior"},
+    {101, "Warrior"},
+    {201, "Warrior"},
+    {2, "Rogue"},
+    {102, "Rogue"},
+    {202, "Rogue"},
+    {3, "Magician"},
+    {103, "Magician"},
+    {203, "Magician"},
+    {4, "Priest"},
+    {104, "Priest"},
+    {204, "Priest"},
+    {5, "Offensive Warrior"},
+    {6, "Defensive Warrior"},
+    {7, "Archer"},
+    {8, "Assassin"},
+    {9, "Offensive Magician"},
+    {10, "Pet Magician"},
+    {11, "Healing Priest"},
+    {12, "Cursing Priest"},
+    {105, "Berserker"},
+    {106, "Guardian"},
+    {107, "Hunter"},
+    {108, "Penetrator"},
+    {109, "Sorcerer"},
+    {110, "Necromancer"},
+    {111, "Shaman"},
+    {112, "Dark Priest"},
+    {205, "Blade"},
+    {206, "Protector"},
+    {207, "Ranger"},
+    {208, "Assassin"},
+    {209, "Mage"},
+    {210, "Enchanter"},
+    {211, "Cleric"},
+    {212, "Druid"},
 };
 
 constexpr std::string_view kPriceStart = "Price :";
@@ -90,7 +152,9 @@ class Writer {
   void Centred(std::string text, Color color = White) {
     _lines.push_back({.Text = std::move(text), .Color = color, .Center = true});
   }
-  void Value(std::string_view label, int value, Color color = White) { Left(fmt::format("{} : {}", label, value), color); }
+  void Value(std::string_view label, int value, Color color = White) {
+    Left(fmt::format("{} : {}", label, value), color);
+  }
 
   void AddKind() {
     if (_item.IsStackable()) {
@@ -112,7 +176,8 @@ class Writer {
     if (_item.Damage() > 0) Value("Attack Power", _item.Damage());
     const bool held = QelItemSlotMap::IsWeaponPlug(_basic.ByAttachPoint);
     if (held && _basic.SiAttackInterval > 0)
-      Left(fmt::format("Attack Speed : {}", AttackSpeedLabel(_basic.SiAttackInterval, _ext.SiAttackIntervalPercentage)));
+      Left(
+          fmt::format("Attack Speed : {}", AttackSpeedLabel(_basic.SiAttackInterval, _ext.SiAttackIntervalPercentage)));
     if (held && _basic.SiAttackRange > 0) Left(Fill("Effective Range : {0:0.00}", _basic.SiAttackRange / 10.0));
     AddRate("Attack Power", _ext.SiHitRate);
     AddRate("Dodging Rate", _ext.SiEvationRate);
@@ -188,7 +253,8 @@ class Writer {
       const auto stone = soul ? QelItemCraftTables::TrySoul(soul) : std::nullopt;
       if (!stone) continue;
       if (!stone->Name.empty())
-        _lines.push_back({.Text = std::string(stone->Name), .Color = Ivory, .Icon = QelUiIcons::GetSoulIcon(stone->Icon)});
+        _lines.push_back(
+            {.Text = std::string(stone->Name), .Color = Ivory, .Icon = QelUiIcons::GetSoulIcon(stone->Icon)});
       for (const std::string& bonus : Split(stone->Bonus, "\n"))
         if (!bonus.empty()) Left(bonus, Green);
     }

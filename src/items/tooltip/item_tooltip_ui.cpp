@@ -13,9 +13,9 @@ namespace {
 
 constexpr int kOrder = 8000;
 constexpr float kWidth = 320;
-constexpr float kMargin = 8;       // to the edges of the screen
-constexpr float kDockGap = 12;     // to the window
-constexpr float kHotkeyGap = 10;   // pixels to the skill buttons
+constexpr float kMargin = 8;      // to the edges of the screen
+constexpr float kDockGap = 12;    // to the window
+constexpr float kHotkeyGap = 10;  // pixels to the skill buttons
 constexpr Vec2 kBesideTouch{16, 8};
 
 constexpr Color kGround{0.16f, 0.12f, 0.08f, 0.94f};
@@ -27,10 +27,9 @@ struct ClassicArt {
   std::initializer_list<const char*> paths;
   Rect uv;
 };
-const ClassicArt kClassicGround{
-    .paths = {"UI/CoItemInfo/textures/ui_message", "UI/KaStateBar/textures/ui_message",
-              "UI/ElStateBar/textures/ui_message", "UI/KaInventory/textures/ui_message"},
-    .uv = {.pos = {0.775390625f, 0.875f}, .size = {0.09765625f, 0.099609375f}}};
+const ClassicArt kClassicGround{.paths = {"UI/CoItemInfo/textures/ui_message", "UI/KaStateBar/textures/ui_message",
+                                          "UI/ElStateBar/textures/ui_message", "UI/KaInventory/textures/ui_message"},
+                                .uv = {.pos = {0.775390625f, 0.875f}, .size = {0.09765625f, 0.099609375f}}};
 const ClassicArt kClassicButton{
     .paths = {"UI/KaPersonalTradeEdit/textures/ui_ka_statebar", "UI/KaStateBar/textures/ui_ka_statebar",
               "UI/KaMsgOutput/textures/ui_ka_statebar", "UI/ElPersonalTradeEdit/textures/ui_el_statebar",
@@ -105,7 +104,8 @@ void QelItemTooltipUi::BuildActions() {
   stack.padding.top = 4;
   const auto addButton = [this](std::string_view caption, Color color, Action action) -> Node& {
     Node& button =
-        _actions.AddButton(caption, Tall(29), caption, look::Framed(color, {.text = kWhite, .size = 12}), action).node();
+        _actions.AddButton(caption, Tall(29), caption, look::Framed(color, {.text = kWhite, .size = 12}), action)
+            .node();
     UseClassicArt(button, kClassicButton);
     auto& item = button.Add<LayoutItem>();
     item.minimum = {90, 28};

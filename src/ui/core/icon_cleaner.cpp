@@ -109,7 +109,8 @@ std::shared_ptr<Texture> IconCleaner::FitItemIcon(std::shared_ptr<Texture> textu
   if (PunchWhitePlate(icon)) texture->SetPixels(icon.pixels);
 
   if (icon.width == kPaddedSide && icon.height == kPaddedSide && PaddingEdge(icon))
-    return CropBox(icon, {.min = {0, kPaddedSide - kImageSide}, .max = {kImageSide - 1, kPaddedSide - 1}}, texture->name);
+    return CropBox(icon, {.min = {0, kPaddedSide - kImageSide}, .max = {kImageSide - 1, kPaddedSide - 1}},
+                   texture->name);
 
   const auto content = ContentArea(icon);
   if (!content) return texture;

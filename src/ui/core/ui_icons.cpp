@@ -3,6 +3,7 @@
 #include "boot/content.h"
 #include "boot/pack.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/gpu/image_file.h"
 #include "engine/platform/files.h"
 #include "engine/ui/graphic.h"

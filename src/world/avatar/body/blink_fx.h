@@ -6,6 +6,10 @@
 #include "engine/scene/component.h"
 #include "kit/engine.h"
 
+namespace engine {
+class Material;
+}
+
 class QelBlinkFx : public Component {
  public:
   static constexpr float PulsePeriodSec = 0.9f, AlphaMin = 0.22f, AlphaMax = 0.85f, SafetyTimeoutSec = 60;
@@ -17,6 +21,14 @@ class QelBlinkFx : public Component {
   static QelBlinkFx& Begin(Node& body);  // starts anew when it blinks already
   static void Stop(Node& body);
 
+  void Update();
+  void Destroyed();
+
  private:
+  void Restart();
+  void SetAlpha(float alpha);
+
   static inline Ref<QelBlinkFx> _local;
+  std::vector<std::shared_ptr<Material>> _blink;
+  double _startedAt = 0;
 };

@@ -8,6 +8,7 @@
 #pragma once
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
+#include "engine/scene/event.h"
 #include "kit/engine.h"
 #include "world/avatar/anim/weapon_anim_resolve.h"
 
@@ -18,13 +19,18 @@ struct QelUserInfoPacket;
 struct QelWornCape;
 namespace engine {
 class Cloth;
-class Renderer;
 class SkinnedRenderer;
 }  // namespace engine
+
+// On the root of a market stall, which stays in view when its keeper's body is hidden.
+class QelStallMark : public Component {};
 
 class QelOtherPlayer : public Component {
  public:
   using Record = std::shared_ptr<QelUserInfoPacket>;  // shared with the registry: both write into it
+
+  // For the stalls: a body has got a record or another tier, or goes back to the pool with the tier None.
+  static inline Event<QelOtherPlayer&> OnBodyView;
 
   int16_t ServerId = 0;
   std::string AvatarId, DisplayName;
@@ -113,7 +119,8 @@ class QelOtherPlayer : public Component {
 
   void ApplyDress();
   void ApplyEquipVisuals();
-  void ApplyClanVisuals(std::string_view failure);
+  void RedressClan(std::string_view step);
+  int PlateTier() const;
   void QueueDressIfNear();
   void ApplyLodVisuals();
   void CollectLodParts();
@@ -141,5 +148,4 @@ class QelOtherPlayer : public Component {
   std::vector<Ref<SkinnedRenderer>> _smrs;
   std::vector<Ref<Cloth>> _cloths;
   std::vector<Ref<Node>> _cosmetics, _fxNodes;
-  std::vector<Ref<Renderer>> _hiddenMerchantRenderers;
 };

@@ -6,6 +6,10 @@
 #include "engine/scene/component.h"
 #include "kit/engine.h"
 
+namespace engine {
+class Renderer;
+}
+
 enum class QelStealthLook { None, Ghost, Hidden };
 
 class QelStealthVisual : public Component {
@@ -19,6 +23,13 @@ class QelStealthVisual : public Component {
   static void SyncLocal();
   static void RefreshAllRemotes();
 
+  void LateUpdate();
+  void Destroyed();
+
  private:
+  void ApplyNameplateAndTargeting();
+  bool StillInForce() const;
+
   QelStealthLook _look = QelStealthLook::None;
+  std::vector<Ref<Renderer>> _renderers;  // those that the look was last laid on
 };
