@@ -33,6 +33,8 @@
 #include "ui/screens/login/login_screen.h"
 #include "world/avatar/body/chr_select_avatar.h"
 #include "world/avatar/body/older_avatar.h"
+#include "world/avatar/dress/pathos_glow.h"
+#include "world/avatar/dress/player_equip_applier.h"
 #include "world/camera_controls.h"
 #include "world/map_fly_camera.h"
 #include "world/orbit_camera.h"
@@ -62,6 +64,7 @@ constexpr void (*kMadeFromTables[])() = {
     QelQuestDatabase::Invalidate,
     QelQuestCatalog::Invalidate,
     QelWarpTable::Invalidate,
+    QelPlayerEquipApplier::Invalidate,
     QelSoundDb::Invalidate,
     QelNpcLookSoundDb::Invalidate,
     // clang-format on
@@ -96,6 +99,7 @@ void Wire(const ClientConfig& config) {
   Register<UICameraControlButton>();
   Register<QelChrSelectAvatar>();
   Register<ArmorController, FaceHairController, Cloak>();
+  Register<QelPathosBillboard>();
   Register<QelLoginScreen>();
   Register<QelAuthFlow>();
   Register<QelLoginIntroAnim>();

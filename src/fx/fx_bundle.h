@@ -12,15 +12,21 @@ class QelFxBundle : public Component {
     int32_t FxId = 0;
     int32_t MoveType = 0;
     Ref<Node> Source;
+    int32_t SourceJoint = 0;
     Ref<Node> Target;
+    int32_t TargetJoint = 0;
     Ref<Node> Follow;
     Vec3 FollowOffset{0};
     bool InheritFollowRotation = false;
+    bool FollowDir3D = false;
     bool Looping = false;
+    bool StickParent = false;
+    bool PinLive = false;
   };
 
   int32_t FxId = 0;
   Ref<Node> Source;
+  float ScaleFx = 1;
 
   bool IsAlive() const;
   void Stop(bool immediately);

@@ -22,5 +22,6 @@ std::shared_ptr<PackFile> OpenUiPack();
 void ShowStyle();
 void ShowBodies();
 void ShowLooks();
+void ShowDressing();
 void ShowLayouts();
 void ShowNotices();

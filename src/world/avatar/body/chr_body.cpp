@@ -9,6 +9,7 @@
 #include "engine/assets/fields.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/render/cloth.h"
 #include "engine/render/renderer.h"
 #include "model/zones/zone_catalog.h"
 #include "world/avatar/body/chr_body_mark.h"
@@ -123,6 +124,10 @@ void QelChrBody::Prepare(Node& body, std::string_view avatarId) {
   mark.LeftHand = hands.left;
   mark.LeftHand2 = hands.left2;
   body.Need<Animator>().culling = Culling::Always;
+  body.Each<Cloth>([](Cloth& cloth) {
+    const auto skin = cloth.node().Get<SkinnedRenderer>();
+    if (!skin || skin->bones.empty()) cloth.SetEnabled(false);
+  });
 }
 
 bool QelChrBody::IsNode(const Node& body) { return bool(body.Get<QelChrBodyMark>()); }

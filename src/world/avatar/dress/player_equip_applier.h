@@ -31,7 +31,8 @@ struct CapeColor {
   uint8_t b = 0;
 
   static CapeColor FromPacked(uint32_t rgb) { return {uint8_t(rgb), uint8_t(rgb >> 8), uint8_t(rgb >> 16)}; }
-  Color Tint() const { return r || g || b ? Color{r / 255.f, g / 255.f, b / 255.f, 1} : kWhite; }  // black is undyed
+  bool IsDyed() const { return r || g || b; }
+  Color Tint() const { return IsDyed() ? Color{r / 255.f, g / 255.f, b / 255.f, 1} : kWhite; }
 };
 
 // All that decides a player's cape and clan addon.
@@ -67,6 +68,9 @@ void PreviewPersonalCape(Node& body, std::string_view avatarId, int16_t capeId, 
 void ForceRestoreBaseMeshes(Node& body, std::string_view avatarId);
 void InvalidateCache(Node& body);
 void DestroyDetached(Node& attachment);
+
+void Invalidate();  // when the item tables change
+void Reset();       // for tests: forgets all that was read from the packs
 
 uint32_t ItemIdAt(Items items, int slot);  // 0 outside the list
 int CountFilled(Items items);

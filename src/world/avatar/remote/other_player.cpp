@@ -2,6 +2,7 @@
 
 #include "boot/mobile_perf.h"
 #include "boot/tuning/crowd_skin.h"
+#include "engine/assets/fields.h"
 #include "engine/physics/collider.h"
 #include "engine/render/label3d.h"
 #include "fx/genie_fx.h"

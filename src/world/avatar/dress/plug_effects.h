@@ -1,0 +1,62 @@
+// The looping effects of costume models: which ones a model has, where they hang, and who stops them.
+//
+//   auto& host = wings.Add<QelCosprePlugFx>();
+//   host.Label = "Wing";
+//   Dress::AttachStemFx(host, stem);     // they end when the wings are destroyed
+#pragma once
+#include "engine/scene/node.h"
+#include "kit/engine.h"
+
+class QelFxBundle;
+
+// Keeps the effects that were started for its object, and stops them with it.
+class EffectHost : public Component {
+ public:
+  void Register(QelFxBundle* bundle);
+  void Destroyed();
+
+ protected:
+  bool AnyAlive();  // forgets those that have ended
+
+  std::vector<Ref<QelFxBundle>> _bundles;
+  bool _hadEffects = false;
+};
+
+class QelCosprePlugFx : public EffectHost {
+ public:
+  using Base = EffectHost;
+  std::string Label;
+
+  bool FxLive() { return !_hadEffects || AnyAlive(); }  // a plug without effects has lost none
+  static bool PlugsFxLive(Node& body, std::string_view labelPrefix);
+};
+
+// On the holder of a wrist's glow.
+class QelPathosHandFx : public EffectHost {
+ public:
+  using Base = EffectHost;
+
+  bool AllLive() { return AnyAlive(); }
+  static bool HandsFxLive(Node& body);  // false also for a body without such holders
+};
+
+namespace Dress {
+
+struct CospreFxPart {
+  std::string Bundle;
+  int Index = 0;  // of the bone that it follows
+  Vec3 Offset{0};
+  float Scale = 1;
+};
+
+// {"parts": [{"bundle": "fx\\glow.xml", "refIndex": 1, "scale": 1, "offsetPos": [0, 0, 0]}]}
+std::vector<CospreFxPart> ReadCospreFxParts(std::string_view json);
+std::vector<CospreFxPart> CospreFxParts(std::string_view stem);
+
+// Models without a list get the effects whose names begin like their stem.
+bool BundleMatchesStem(std::string_view bundleName, std::string_view stem);
+int BoneIndexFromBundle(std::string_view bundleName);
+
+std::string AttachStemFx(QelCosprePlugFx& host, std::string_view stem);  // for the log: "2@WING_1"
+
+}  // namespace Dress
