@@ -37,6 +37,7 @@
 #include "world/avatar/dress/player_equip_applier.h"
 #include "world/camera_controls.h"
 #include "world/map_fly_camera.h"
+#include "world/map_runtime_loader.h"
 #include "world/orbit_camera.h"
 #include "world/terrain_debug.h"
 
@@ -98,6 +99,7 @@ void Wire(const ClientConfig& config) {
   Register<UICameraControls>();
   Register<UICameraControlButton>();
   Register<QelChrSelectAvatar>();
+  Register<QelMapRuntimeLoader>();
   Register<ArmorController, FaceHairController, Cloak>();
   Register<QelPathosBillboard>();
   Register<QelLoginScreen>();

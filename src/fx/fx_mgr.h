@@ -17,6 +17,7 @@ class QelFxMgr : public Component, public Singleton<QelFxMgr> {
   void Stop(int fxId, Node* source);
   void TriggerHit(Node* attacker, Node& target);
   void TriggerWarp(Node& body, uint8_t nation);
+  void TriggerLevelUp(Node& body, uint8_t nation);
   void ReplayStickParticles();
   void HandleMagic(const QelMagicPacket& magic);  // shows what others cast
 };

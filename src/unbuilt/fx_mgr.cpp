@@ -14,3 +14,4 @@ void QelFxMgr::Stop(int, Node*) { Unbuilt("QelFxMgr::Stop"); }
 void QelFxMgr::TriggerHit(Node*, Node&) { Unbuilt("QelFxMgr::TriggerHit"); }
 void QelFxMgr::TriggerWarp(Node&, uint8_t) { Unbuilt("QelFxMgr::TriggerWarp"); }
 void QelFxMgr::ReplayStickParticles() { Unbuilt("QelFxMgr::ReplayStickParticles"); }
+void QelFxMgr::TriggerLevelUp(Node&, uint8_t) { Unbuilt("QelFxMgr::TriggerLevelUp"); }

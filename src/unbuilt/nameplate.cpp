@@ -17,3 +17,6 @@ void QelNameplate::SetOtherPlayer(std::string_view, uint8_t, std::string_view) {
   Unbuilt("QelNameplate::SetOtherPlayer");
 }
 void QelNameplate::SetLodTier(int) { Unbuilt("QelNameplate::SetLodTier"); }
+void QelNameplate::SyncFromPlayerState() { Unbuilt("QelNameplate::SyncFromPlayerState"); }
+void QelNameplate::SetLocalPlayer(std::string_view, std::string_view) { Unbuilt("QelNameplate::SetLocalPlayer"); }
+void QelNameplate::SetNpc(std::string_view, bool, uint8_t) { Unbuilt("QelNameplate::SetNpc"); }

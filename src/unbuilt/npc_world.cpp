@@ -2,6 +2,7 @@
 #include "world/units/npc_world.h"
 
 #include "kit/unbuilt.h"
+#include "world/units/npc_spawner.h"
 #include "world/units/npc_unit.h"
 
 void QelNpcWorld::HandleNpcInOut(QelByteBuffer&) { Unbuilt("QelNpcWorld::HandleNpcInOut"); }
@@ -16,3 +17,7 @@ std::vector<Ref<QelNpcUnit>> QelNpcWorld::Units() const { return {}; }
 void QelNpcUnit::SetAnimNear(bool) { Unbuilt("QelNpcUnit::SetAnimNear"); }
 bool QelNpcUnit::OnScreen() { return false; }
 QelNpcUnit* QelNpcWorld::TryGet(int16_t) const { return Unbuilt("QelNpcWorld::TryGet", nullptr); }
+void QelNpcWorld::ResnapAll() { Unbuilt("QelNpcWorld::ResnapAll"); }
+void QelNpcWorld::Clear() { Unbuilt("QelNpcWorld::Clear"); }
+QelNpcSpawner& QelNpcSpawner::Attach(Node& root, std::string_view) { return root.Need<QelNpcSpawner>(); }
+void QelNpcSpawner::Update() {}

@@ -34,3 +34,5 @@ void QelUserWorld::HandleDead(int16_t) { Unbuilt("QelUserWorld::HandleDead"); }
 void QelUserWorld::HandleAttack(int16_t, int16_t) { Unbuilt("QelUserWorld::HandleAttack"); }
 void QelUserWorld::EnqueueDress(QelOtherPlayer&) { Unbuilt("QelUserWorld::EnqueueDress"); }
 void QelUserWorld::RefreshStealthLooks() { Unbuilt("QelUserWorld::RefreshStealthLooks"); }
+void QelUserWorld::Clear() { Unbuilt("QelUserWorld::Clear"); }
+void QelUserWorld::ResnapAllGround() { Unbuilt("QelUserWorld::ResnapAllGround"); }

@@ -1,9 +1,16 @@
+// Materials from packs may name shaders that the program lacks. They get one that it has, and keep their texture.
 #pragma once
 
 namespace engine {
+class Material;
 class Node;
-}
+}  // namespace engine
 
 namespace QelShaderBind {
-void Apply(engine::Node& root);  // the materials below it, which came from a pack, get the program's own shaders
-}
+
+inline constexpr std::string_view kTerrainShader = "Custom/Terrain_Shader_Custom";
+
+void Apply(engine::Node& root);  // to all renderers and terrains below it
+void Fix(engine::Material&);
+
+}  // namespace QelShaderBind

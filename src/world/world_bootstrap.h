@@ -1,20 +1,63 @@
+// QelWorldBootstrap: brings the character into the world, from zone to zone, and out again. It owns the own character's
+// body, the world's camera and the sun, and lives for the rest of the run.
+//
+//   QelWorldBootstrap::Ensure().EnterWorld(context);      // returns at once; the loading overlay shows the progress
+//   if (auto* world = QelWorldBootstrap::Instance(); world && world->LocalPlayer) ...
 #pragma once
-#include "engine/scene/node.h"
+#include "engine/scene/step.h"
+#include "kit/engine.h"
 #include "kit/singleton.h"
 
+class WorldMap;
 struct QelEnterGameContext;
 struct QelZoneChangeTeleportPacket;
+namespace engine {
+class Camera;
+}
 
-// Brings the character into the world.
-class QelWorldBootstrap : public engine::Component, public Singleton<QelWorldBootstrap> {
+class QelWorldBootstrap : public Component, public Singleton<QelWorldBootstrap> {
  public:
-  engine::Ref<engine::Node> LocalPlayer;  // the own character's body; none outside the world
-  void EnterWorld(const QelEnterGameContext& context);
-  void RefreshLocalAppearance();  // after the own character's looks have changed
-  void RefreshWornCape();
+  Ref<Node> LocalPlayer;  // the own character's body; none outside the world
+  Ref<Camera> WorldCamera;
+  const std::string& CurrentMapId() const;  // empty while no map is loaded
+  bool MapSceneWired() const;
 
-  // The server moves the character.
+  void EnterWorld(const QelEnterGameContext& context);  // also on a live world, after a reconnect
+  void LeaveWorld();
+
+  // ---- The server moves the character
   void ApplySameZoneWarp(float x, float z);
   void ApplyZoneChangeTeleport(const QelZoneChangeTeleportPacket& target);
   void FinishZoneChangeLoaded();
+
+  // ---- The own character's looks have changed
+  void RefreshPlayerEquipment();
+  void RefreshLocalAppearance();
+  void RefreshWornCape();
+  void RefreshLocalBody();  // another race or class may need another body
+
+  void Created();
+
+ private:
+  WorldMap& Map() const;
+  void StopLoading();
+  Step CoEnterWorld();
+  Step CoWaitForCollision();
+  void SetUpCamera();
+  void ShowInterface();
+
+  Step CoZoneChangeTeleport(QelZoneChangeTeleportPacket target);
+  void ArriveInZone(const QelZoneChangeTeleportPacket& target);
+  void CloseZoneChangeOverlay();
+
+  void SpawnPlayer(const QelEnterGameContext& context);
+  void BindLocalPlayer();
+  void PlaceOnTerrain(const QelEnterGameContext& context);
+  void OnLocalPlayerStateChanged();
+  void OnLevelUp();
+
+  std::string _avatarId, _clanVisualSig;
+  StepHandle _zoneChangeCo;
+  bool _zoneChangeOverlay = false;  // a zone change holds one level of the loading overlay
+  bool _zoneChangePending = false;  // our part is done, and the server's acknowledgement is awaited
 };

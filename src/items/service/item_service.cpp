@@ -387,5 +387,5 @@ void QelItemService::PlayInvSound(uint32_t itemId) {
 }
 
 void QelItemService::RefreshAppearance() {
-  if (auto* world = QelWorldBootstrap::Instance()) world->RefreshLocalAppearance();
+  if (auto* world = QelWorldBootstrap::Instance()) world->RefreshPlayerEquipment();
 }

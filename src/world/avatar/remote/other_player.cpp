@@ -163,11 +163,14 @@ void QelOtherPlayer::ApplyStance(uint8_t resHpType) {
 
 // ---- What the nameplate shows
 
+std::string QelOtherPlayer::ClanLabel() const {
+  if (TovriksId < 1) return "";
+  return TovriksName.empty() ? fmt::format("Clan#{}", TovriksId) : TovriksName;
+}
+
 void QelOtherPlayer::RefreshNameplate() {
-  std::string clan;
-  if (TovriksId >= 1) clan = TovriksName.empty() ? fmt::format("Clan#{}", TovriksId) : TovriksName;
   auto& plate = QelNameplate::Ensure(node());
-  plate.SetOtherPlayer(DisplayName, Nation, clan);
+  plate.SetOtherPlayer(DisplayName, Nation, ClanLabel());
   QelSeekingParty::ApplyNeedParty(plate, NeedParty, Level);
   if (_lodTier != QelPlayerLodTier::None) plate.SetLodTier(PlateTier());
 }

@@ -64,6 +64,7 @@ class QelOtherPlayer : public Component {
   QelPlayerLodTier LodTier() const { return _lodTier; }
   uint8_t CapeType() const;
   uint8_t TovriksRank() const;
+  std::string ClanLabel() const;  // as the nameplate shows it; empty without a clan
 
   // ---- The record
   void Bind(int16_t serverId, std::string_view avatarId, Record);

@@ -1,0 +1,126 @@
+#include "boot/settings.h"
+#include "engine/base/log.h"
+#include "engine/render/camera.h"
+#include "fx/fx_mgr.h"
+#include "model/units/player_state.h"
+#include "model/units/targetable.h"
+#include "model/zones/enter_game_context.h"
+#include "model/zones/zone_catalog.h"
+#include "net/records/ingress_state.h"
+#include "net/session/new_char_stats.h"
+#include "world/avatar/body/chr_body.h"
+#include "world/avatar/body/chr_select_avatar.h"
+#include "world/avatar/dress/player_equip_applier.h"
+#include "world/avatar/remote/other_player.h"
+#include "world/avatar/remote/stealth_visual.h"
+#include "world/units/character_ground_snap.h"
+#include "world/units/local_player.h"
+#include "world/units/nameplate.h"
+#include "world/world_bootstrap.h"
+
+namespace {
+
+QelPlayerState& Player() { return QelPlayerState::Current(); }
+
+std::string ClanVisualSig(const QelPlayerState& state) {
+  return fmt::format("{}|{}|{}|{}|{},{},{}", state.TovriksId, state.TovriksName, state.CapeId, state.TovriksGrade,
+                     state.CapeR(), state.CapeG(), state.CapeB());
+}
+
+void PlaceBehind(Node& camera, const Node& body) {
+  const Vec3 focus = body.WorldPos() + Vec3(0, 1.4f, 0);
+  camera.SetWorldPos(focus - body.Forward() * 7.f + Vec3(0, 1, 0));
+  camera.SetWorldRot(LookRotation(focus - camera.WorldPos()));
+}
+
+// The colours of names depend on the own character's nation, clan and party.
+void RefreshNameplates() {
+  for (QelTargetable* unit : QelTargetable::Live()) {
+    const auto plate = unit->node().Get<QelNameplate>();
+    if (!plate || unit->node().Get<QelLocalPlayer>()) continue;
+    if (const auto other = unit->node().Get<QelOtherPlayer>())
+      plate->SetOtherPlayer(other->DisplayName, other->Nation, other->ClanLabel());
+    else
+      plate->SetNpc(unit->DisplayName, unit->ServerIsTarget(), unit->Nation);
+  }
+}
+
+}  // namespace
+
+void QelWorldBootstrap::SpawnPlayer(const QelEnterGameContext& context) {
+  if (LocalPlayer) Destroy(*LocalPlayer);
+  std::string avatarId = context.AvatarId;
+  if (avatarId.empty()) avatarId = context.NationId == 2 ? "el_rm_wa" : "ka_at_wa";
+  LocalPlayer = QelChrBody::Instantiate(avatarId, nullptr);
+  if (!LocalPlayer) return LogError("[World] Node character missing for '{}'", avatarId);
+  Node& body = *LocalPlayer;
+  body.SetName("Player_" + context.CharacterName);
+  Scenes::Keep(body);
+  if (auto hallAvatar = body.Get<QelChrSelectAvatar>()) Destroy(*hallAvatar);
+  _avatarId = avatarId;
+  RefreshLocalAppearance();
+  BindLocalPlayer();
+  QelNameplate::Ensure(body).SetLocalPlayer(Player().Name.empty() ? context.CharacterName : Player().Name,
+                                            Player().TovriksId >= 1 ? Player().TovriksName : "");
+}
+
+void QelWorldBootstrap::BindLocalPlayer() {
+  LocalPlayer->Need<QelLocalPlayer>().Bind(WorldCamera.get(), QelZoneCatalog::AnimSetForAvatar(_avatarId));
+}
+
+void QelWorldBootstrap::PlaceOnTerrain(const QelEnterGameContext& context) {
+  if (!LocalPlayer) return;
+  Node& body = *LocalPlayer;
+  body.SetWorldPos({context.SpawnX, 0, context.SpawnZ});
+  body.SetWorldRot(Yaw(180));
+  QelCharacterGroundSnap::PlaceOnGround(body, context.SpawnX, context.SpawnZ, context.SpawnY);
+  if (auto player = body.Get<QelLocalPlayer>()) {
+    player->ResnapToGround();
+    if (auto respawn = QelIngressState::Current().TryTakeRegene()) player->ApplyRegeneTeleport(*respawn);
+  }
+  if (WorldCamera) PlaceBehind(WorldCamera->node(), body);
+}
+
+void QelWorldBootstrap::RefreshLocalAppearance() {
+  if (!LocalPlayer) return;
+  QelPlayerEquipApplier::ApplyFromPlayer(
+      *LocalPlayer, _avatarId, Player().Race, Player().Equipped, true, Player().Cospre,
+      {.wings = QelSettings::HideMyWings, .pathos = QelSettings::HideMyPathos, .fairy = QelSettings::HideMyFairy});
+  QelPlayerEquipApplier::ApplyFaceHair(*LocalPlayer, _avatarId, Player().Face, Player().Hair);
+}
+
+void QelWorldBootstrap::RefreshPlayerEquipment() {
+  RefreshLocalAppearance();
+  QelStealthVisual::SyncLocal();
+}
+
+void QelWorldBootstrap::RefreshWornCape() {
+  if (LocalPlayer) QelPlayerEquipApplier::ApplyClanVisuals(*LocalPlayer, _avatarId, Player());
+}
+
+void QelWorldBootstrap::RefreshLocalBody() {
+  if (!LocalPlayer) return;
+  const std::string_view avatarId = QelNewCharStats::ResolveAvatarId(Player().Race, Player().ClassId);
+  if (avatarId.empty() || avatarId == _avatarId) return RefreshLocalAppearance();
+  const Vec3 position = LocalPlayer->WorldPos();
+  const Quat rotation = LocalPlayer->WorldRot();
+  SpawnPlayer({.NationId = Player().Nation, .CharacterName = Player().Name, .AvatarId = std::string(avatarId)});
+  if (!LocalPlayer) return;
+  LocalPlayer->SetWorldPos(position);
+  LocalPlayer->SetWorldRot(rotation);
+  BindLocalPlayer();
+}
+
+void QelWorldBootstrap::OnLocalPlayerStateChanged() {
+  if (!LocalPlayer) return;
+  if (std::string signature = ClanVisualSig(Player()); signature != _clanVisualSig) {
+    _clanVisualSig = std::move(signature);
+    RefreshPlayerEquipment();
+  }
+  if (auto plate = LocalPlayer->Get<QelNameplate>()) plate->SyncFromPlayerState();
+  RefreshNameplates();
+}
+
+void QelWorldBootstrap::OnLevelUp() {
+  if (LocalPlayer) QelFxMgr::Ensure().TriggerLevelUp(*LocalPlayer, Player().Nation);
+}
