@@ -38,17 +38,19 @@ def make(out):
         playing = model.moves(figure, clips.playing(person.style, person.build))
         waiting = model.moves(figure, clips.waiting(person.style))
         for name, prefix, bare in NAMES[race]:
-            everyday, festive = _write(out, prefix, bare.split(), skins)
+            everyday, festive, textures = _write(out, prefix, bare.split(), skins)
             out.asset(f"Assets/Nodes/Chr/{name}.glb", model.body(figure, everyday, playing))
+            if name == "upc_el_rf":  # the body that the client turns to for bind poses when another has none
+                out.asset("ChrSelect/Avatars/el_rf_wa/Avatar.glb", model.body(figure, everyday, playing[:1], textures))
             if name != "upc_ka_rf_wiz":  # waits in the hall as the others of her race do
                 out.asset(f"Assets/Nodes/ChrSelect/Zuroru/{name}.glb", model.body(figure, festive, waiting))
 
 
 def _write(out, prefix, bare, skins):
-    """Textures and looks; returns the meshes that the body wears in the world and in the hall."""
+    """Textures and looks; returns the meshes that the body wears in the world and in the hall, and their textures."""
     for part, (mesh, _, texture) in skins.items():
         out.asset(f"Assets/Nodes/Item/{prefix}_{part}.png", texture)
         if part[:4] in ("face", "hair"):
             out.asset(f"Assets/Nodes/Item/{prefix}_{part}.glb", model.look(f"{prefix}_{part}", mesh))
     worn = {part if part in bare else f"{prefix}_{part}": meshes for part, meshes in skins.items() if part[-1] not in "12"}
-    return [{part: meshes[which] for part, meshes in worn.items()} for which in (0, 1)]
+    return [{part: meshes[which] for part, meshes in worn.items()} for which in range(3)]

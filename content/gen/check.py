@@ -5,8 +5,9 @@ import struct
 from fnmatch import fnmatch
 
 from gen import names
+from gen.figures.people import RACES
 from gen.packs import APP
-from gen.source import ROOT, ContentError, things
+from gen.source import ROOT, ContentError, json_rows, things
 from gen.tables import build
 
 INPUTS = ["wanted.txt"]
@@ -52,9 +53,26 @@ def _of_rows():
         yield row.where, f"Assets/Nodes/Chr/{row['joint'] or row['id']}"
         if row["joint"] and row["joint"] != "upc_ka_rf_wiz":  # shares its select body with the others of her race
             yield row.where, f"Assets/Nodes/ChrSelect/Zuroru/{row['joint']}"
+    own_files = {row["ItemID"]: row["NewFileName"] for _, row in json_rows("tables/ITEM_CHRPARTS.json")}
     for row in things("items"):
-        if row["model"] != "0" and (row.int("slot") < 10 or row.int("slot") >= 100):
-            yield row.where, f"models/{names.stem(names.model(row))}"
+        yield from ((row.where, f"models/{stem}") for stem in _models_of(row, own_files))
+    for row in things("variants"):
+        if row["model"]:
+            yield row.where, f"models/{names.stem(row.int('model'))}"
+    for where, row in json_rows("tables/TOVRIKS_CAPE.json"):
+        yield where, f"Assets/Nodes/Item/Cloak/Texture/cloak_c_{row['CapeID'] % 100:02}"
+        yield where, f"Assets/Nodes/Item/Cloak/OverlayTexture/cloak_m_{row['CapeID'] // 100:02}"
+
+
+def _models_of(item, own_files):
+    """Clothes have a model for each race. Glowing gloves have none: they are an effect."""
+    slot = item.int("slot")
+    if item.int("id") in own_files:
+        return [own_files[item.int("id")].removesuffix(".glb")]
+    if item["model"] == "0" or 10 <= slot <= 100:
+        return []
+    races = RACES.values() if 5 <= slot <= 9 or 105 <= slot <= 109 else [0]
+    return [names.stem(names.model(item) + 1000 * race) for race in races]
 
 
 def _check_icons(made):

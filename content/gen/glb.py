@@ -24,7 +24,7 @@ class Glb:
         """Returns its number. `turn` is a quaternion (x, y, z, w)."""
         made = {"name": name, **more}
         if place is not None and np.abs(place).max() > 1e-6:
-            made["translation"] = _rounded(place * MIRROR)
+            made["translation"] = _rounded(MIRROR * place)
         if turn is not None:
             made["rotation"] = _rounded(turn * (1, -1, -1, 1))
         self.json["nodes"].append(made)

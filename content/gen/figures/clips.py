@@ -1,9 +1,10 @@
-"""What figures do: the 24 movements of those who play, and the three of those who wait in the hall."""
+"""What figures do: the movements of those who play, and the three of those who wait in the hall."""
 
+import re
 from dataclasses import dataclass
 from typing import NamedTuple
 
-from gen.figures import gaits
+from gen.figures import fighting, gaits
 from gen.figures.moves import full, pose
 
 
@@ -26,12 +27,10 @@ class Clip(NamedTuple):
     strike: float = 0  # the share of the time at which a blow lands
 
 
-# What is added to standing at ease ("base") or to the guard; those without either stand for themselves.
+# What is added to standing at ease ("base") or "ready" to fight; those without either stand for themselves.
 POSES = {name: pose(text) for name, text in {
     "ready": "hips -1 -8 0, turn 4 22, waist 3 -6, chest 3 -6, head 0 -10, "
              "foot_r 9 0 -19, foot_l 4 0 20, step_r 0 28, step_l 0 4",
-    "fists": "arm_r 24 20 10, elbow_r 78 -10, arm_l 38 16 20, elbow_l 82 10, wrist_r 0 20",
-    "high": "arm_l 16 -12, elbow_l 16",
     "hurt": "hips 0 -3 -7, turn -8 14, chest 14 10 4, head 14 -8 6, arm_r 24 8, arm_l 34 6, elbow_r 40, elbow_l 50",
     "falling": "hips 0 -30 -14, turn -34 8, chest -10, head -16, arm_r 40 50, arm_l 50 44, feet 4 0 18, steps -9 10",
     "down": "hips 0 -82 -20, turn -86, neck -6 14, arm_r -6 62, arm_l -4 44, elbow_r 24, elbow_l 40, "
@@ -43,21 +42,21 @@ POSES = {name: pose(text) for name, text in {
     "call": "chest -6, head -8, arm_r 96 14, elbow_r 38, arm_l 60 26, elbow_l 60, wrist_r 0 -20",
     "raised": "hips 0 1, chest -12, head -18, arm_r 142 22, elbow_r 38, arm_l 104 36, elbow_l 60, wrist_r 0 -20",
     "cast": "chest 8, arm_r 88 6, elbow_r 6, arm_l 80 10, elbow_l 22, wrists 0 -40",
-    "aim": "turn 0 46, chest 0 8, head 0 -46, neck 0 -14, arm_l 84 40, elbow_l 4, arm_r 78 62, elbow_r 128",
-    "reach": "arm_r 0 -40, elbow_r -60",
-    "released": "hips 0 0 -1, arm_r -4 12, elbow_r -34",
-    "over": "hips 0 2 -3, turn -4 16, chest -8 22, arm_r 116 8 -10, elbow_r 18, arm_l 10 8",
-    "cut": "hips 0 -4 9, turn 6 -26, chest 14 -28, head -6 20, arm_r 36 -18, elbow_r -56, arm_l -34 16",
-    "low": "hips 0 -7 10, turn 6 -34, chest 18 -34, head -10 24, arm_r 4 -30, elbow_r -44, arm_l -40 18",
-    "aside": "turn 0 26, chest 0 30, head 0 -30, arm_r 40 56, elbow_r -20",
-    "swept": "hips 0 -3 8, turn 4 -34, chest 6 -38, head 0 34, arm_r 52 -30, elbow_r -60, arm_l -30 30",
-    "drawn": "hips 0 0 -4, turn 0 16, chest 0 18, arm_r -40 6, elbow_r 24",
-    "stab": "hips 0 -5 12, turn 6 -24, chest 10 -22, head -4 16, arm_r 54 -8, elbow_r -68, arm_l -30 14",
-    "both_over": "arm_l 94 -22 20, elbow_l 30",
-    "both_cut": "arm_l 54 -40 20, elbow_l -40",
-    "both_thrust": "arm_l 56 -24, elbow_l -30",
-    "knee": "hips -4 1, foot_r 0 44 34, step_r 10 -10, chest 4",
-    "kick": "hips -4 2 2, turn -14 -16, chest 10, arm_r -10 20, foot_r 0 62 84, step_r -40 -20",
+    "winded": "hips 0 -7 -8, turn 12, chest 22, head 12, arms 26 4, elbows 56",
+    "reeling": "hips 3 -3 -6, turn -6 -16 -5, chest -14 -14, head -18 -16, arm_r 10 34, arm_l 40 22, elbows 30",
+    "kneeling": "hips 0 -46 6, turn 8, chest 16, head 24, feet 0 4 -38, steps 70",
+    "prone": "hips 0 -80 26, turn 86, head -10 60, arm_r 150 24, elbow_r 30, arm_l -6 16, foot_r 8 4 -56, foot_l 4 4 -58, "
+             "steps 140",
+    "gather": "hips 0 -5 -3, turn 0 22, chest 6 20, head 4 -34, arm_r -14 8 30, elbow_r 84, arm_l 34 -14 40, elbow_l 76",
+    "skyward": "hips 0 2, chest -14, head -24, arms 150 20, elbows -6, wrist_r 0 -60",
+    "pressed": "hips 0 -16 4, turn 14, chest 16, head -16, arms 46 24, elbows -8, wrists -40",
+    "praying": "chest 5, head 18, arms 26 -6 44, elbows 92",
+    "blessing": "hips 0 1, chest -9, head -12, arms 44 44 -30, elbows 6",
+    "bowing": "hips 0 -2 -7, turn 20, waist 10, chest 12, head 10, arm_r 44 -4 60, elbow_r 80, arm_l -10",
+    "cheer": "hips 0 2, chest -9 -8, head -14, arm_r 164 8, elbow_r -8, wrist_r 0 -66, arm_l -10 8, elbow_l 50",
+    "braced": "hips 0 -10, chest 12, head 10, arms 56 -8 50, elbows 92",
+    "knee": "hips -5 2 6, turn 0 -14, foot_r -4 44 40, step_r 10 -10, chest 4",
+    "kick": "hips -6 4 10, turn -18 -30, chest 8, head 6 24, foot_r -8 78 104, step_r -40 -20",
     "wave": "chest 0 4 2, head 0 6 4, arm_r 30 96, elbow_r 70",
     "sway": "elbow_r 0 26",
     "crouch": "hips 0 -9, chest 20, head 10",
@@ -76,15 +75,19 @@ ACTIONS = """
 13_standup    1.0          0 sit, 0.5 base+kneel, 1 base
 16_spell      1.4          0 base, 0.45 base+call, 0.75 base+raised, 1 base+raised
 17_release    0.8   0.35   0 base+raised, 0.35 ready+cast, 0.6 ready+cast, 1 base
-26_draw       0.9          0 guard, 0.4 ready+aim+reach, 1 ready+aim
-27_loose      0.6   0.12   0 ready+aim, 0.2 ready+aim+released, 0.5 ready+aim+released, 1 guard
-33_sword      0.95  0.42   0 guard, 0.26 guard+over, 0.42 guard+cut, 0.58 guard+low, 1 guard
-34_sweep      0.95  0.42   0 guard, 0.26 guard+aside, 0.42 guard+swept, 0.58 guard+swept, 1 guard
-39_stab       0.75  0.4    0 guard, 0.25 guard+drawn, 0.4 guard+stab, 0.56 guard+stab, 1 guard
-51_heavy      1.25  0.5    0 guard, 0.31 guard+over+both_over, 0.5 guard+cut+both_cut, 0.66 guard+low+both_cut, 1 guard
-75_thrust     0.95  0.42   0 guard, 0.26 guard+drawn, 0.42 guard+stab+both_thrust, 0.58 guard+stab+both_thrust, 1 guard
-87_punch      0.6   0.4    0 guard, 0.25 guard+drawn, 0.4 guard+stab, 0.56 guard+drawn, 1 guard
-88_kick       0.85  0.42   0 guard, 0.26 guard+knee, 0.42 guard+kick, 0.62 guard+knee, 1 guard
+18_gather     1.4          0 base, 0.3 base+gather, 0.65 base+gather+thud, 1 base+gather
+19_hurl       0.8   0.3    0 base+gather, 0.3 ready+cast, 0.6 ready+cast, 1 base
+20_summon     1.4          0 base, 0.25 base+crouch, 0.6 base+skyward, 1 base+skyward
+21_bring      0.9   0.35   0 base+skyward, 0.12 base+skyward+thud, 0.35 base+pressed, 0.62 base+pressed, 1 base
+22_pray       1.4          0 base, 0.35 base+praying, 0.7 base+praying+bow, 1 base+praying
+23_bless      0.9   0.35   0 base+praying, 0.35 base+blessing, 0.65 base+blessing, 1 base
+5_winded      0.55         0 base, 0.25 base+winded, 1 base
+6_reeling     0.6          0 base, 0.25 base+reeling, 1 base
+9_collapse    1.9          0 base, 0.14 base+reeling, 0.4 base+kneeling, 0.52 base+kneeling+bow, 0.74 prone, 0.8 prone+thud,
+                           0.88 prone, 1 prone
+105_bow       1.9          0 base, 0.35 base+bowing, 0.62 base+bowing, 1 base
+106_cheer     1.6          0 base, 0.2 base+crouch, 0.4 base+cheer, 0.55 base+cheer+sway, 0.72 base+cheer, 1 base
+108_brace     1.5          0 base, 0.3 base+braced, 0.48 base+braced, 0.6 base+roar, 0.78 base+roar, 1 base
 104_greeting  1.9          0 base, 0.25 base+wave, 0.4 base+wave+sway, 0.55 base+wave, 0.7 base+wave+sway, 1 base
 107_warcry    1.6          0 base, 0.25 base+crouch, 0.45 base+roar, 0.75 base+roar, 1 base
 """
@@ -108,6 +111,11 @@ def breath(base, deep=1.0):
     return [(0, base), (0.42, full_in), (0.55, full(full_in, pose("head 0 0.6")))]
 
 
+def _lines(text):
+    """A line that ends in a comma goes on in the next."""
+    return re.sub(r",\n +", ", ", text).strip().splitlines()
+
+
 def _action(line, known):
     head, *rest = line.split(", ")
     name, seconds, *strike, start, first = head.split()
@@ -117,8 +125,17 @@ def _action(line, known):
 
 
 def _known(s):
-    guard = full(POSES["ready"], POSES["fists"], pose(f"chest {0.5 * s.hunch}, head {-0.5 * s.hunch}"))
-    return {**POSES, "base": stance(s), "guard": guard}
+    return {**POSES, "base": stance(s)}
+
+
+def _fighting(s):
+    known = {**POSES, **fighting.POSES}
+    ready = full(POSES["ready"], pose(f"chest {0.5 * s.hunch}, head {-0.5 * s.hunch}"))
+    for name, hands in fighting.STANCES.items():
+        yield Clip(name, 2.0, True, breath(full(ready, *(known[part] for part in hands.split("+"))), 1.2))
+    for line in _lines(fighting.BLOWS):
+        blow = _action(line, known)
+        yield blow._replace(keys=[(time, full(ready, key)) for time, key in blow.keys])
 
 
 def _going(name, gait, s, build):
@@ -132,16 +149,16 @@ def playing(s, build):
     return [
         Clip("0_basic", 3.6, True, breath(known["base"])), _going("1_walk", gaits.MARCH, s, build),
         _going("2_run", gaits.SPRINT, s, build), _going("3_backward", gaits.BACKWARD, s, build),
-        Clip("7_guard", 2.4, True, breath(full(known["guard"], POSES["high"]), 0.6)),
-        Clip("12_sitting", 3.6, True, breath(full(POSES["sit"]), 0.8)), Clip("32_ready", 2.4, True, breath(known["guard"], 0.6)),
-        *(_action(line, known) for line in ACTIONS.strip().splitlines())]
+        Clip("12_sitting", 3.6, True, breath(full(POSES["sit"]), 0.8)), *_fighting(s),
+        *(_action(line, known) for line in _lines(ACTIONS))]
 
 
 def serving(s, build):
     """What those do whom the server moves, under the names that the client asks them for."""
     known, own = _known(s), {clip.name: clip for clip in playing(s, build)}
     idle = [*breath(known["base"]), (0.8, full(known["base"], POSES["look"]))]
-    at_ease = lambda clip: [(0, known["base"]), *clip.keys[1:-1], (1, known["base"])]
+    hanging = full(known["base"], pose("grip_r 27 -57 6, grip_l 27 -57 8"))
+    at_ease = lambda clip: [(0, hanging), *clip.keys[1:-1], (1, hanging)]
     blows = {"4_attack0": own["87_punch"], "5_attack1": own["88_kick"]}
     return [Clip("0_basic", 4.4, True, idle), _going("1_walk", gaits.STROLL, s, build), _going("2_run", gaits.JOG, s, build),
             *(Clip(name, 1.3 * clip.seconds, False, at_ease(clip)) for name, clip in blows.items()),

@@ -8,21 +8,11 @@ from gen.figures.fabric import between, cloth, collar, gold, hem, layers, leathe
 from gen.figures.face import Look
 from gen.figures.hair import beard, cropped, tied
 from gen.figures.head import Face
-from gen.figures.patch import Patch
 from gen.figures.people import HER_FACE, HERS, WOMAN, Person, mask
-from gen.figures.skeleton import HEAD, Build
+from gen.figures.skeleton import Build
 from gen.figures.surfaces import straw
 
 RUDDY, FAIR, SALLOW = "#D09A76", "#E2B294", "#B08E68"
-
-
-def hat(figure, into, profile, paint, columns=16):
-    """Turned round the head: rows of height and radius in centimetres, from the crown down."""
-    high, radius = (np.array(column)[:, None] * figure.head_size / 100 for column in zip(*profile))
-    angle = np.linspace(0, 2 * np.pi, columns + 1)[None]
-    depth = 1.12 * radius * np.cos(angle)
-    points = np.stack(np.broadcast_arrays(radius * np.sin(angle), high + 0.12 * depth, depth - 0.006), -1)
-    return into.add(Patch(points + figure.at(HEAD), joints=(HEAD,), paint=paint))
 
 
 def dress_trader(f):
@@ -38,7 +28,7 @@ def dress_trader(f):
     hands.add(f, upper, skin(RUDDY))
     wear.trousers(f, upper, cloth("#5A4A3E", 21, 0.6), thick=1.2)
     wear.boots(f, upper, leather("#4A2E1E", 31), cuff=2.4)
-    hat(f, upper, ((26.5, 0), (26, 7), (23.5, 12), (20.5, 11.5), (19.5, 9.4), (16.5, 9.4), (16.5, 7)),
+    wear.hat(f, upper, ((26.5, 0), (26, 7), (23.5, 12), (20.5, 11.5), (19.5, 9.4), (16.5, 9.4), (16.5, 7)),
         layers(cloth("#8A3428", 17), (hem(0.03, 0.02), leather("#3A2820"))))
 
 
@@ -70,7 +60,7 @@ def dress_bandit(f):
     hands.add(f, upper, dark, 0.001)
     wear.trousers(f, upper, cloth("#37342E", 21, 0.8), thick=1.4)
     wear.boots(f, upper, layers(dark, (collar(0.24), wraps)), cuff=1.2)
-    hat(f, upper, ((32, 0), (28, 5), (22.5, 14), (16.5, 27), (15.8, 26.5), (19, 8)),
+    wear.hat(f, upper, ((32, 0), (28, 5), (22.5, 14), (16.5, 27), (15.8, 26.5), (19, 8)),
         layers(straw(), (hem(0.012, 0.2), dark), (collar(0.02, 0.09), cloth("#9A2E22"))), 18)
 
 

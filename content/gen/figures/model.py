@@ -17,8 +17,8 @@ def moves(figure, clips):
     return made
 
 
-def body(figure, meshes, clips, texture=None):
-    """`texture`: for those whose textures the client doesn't look up by name.
+def body(figure, meshes, clips, textures=None):
+    """`textures`: name -> picture, for those whose textures the client doesn't look up by name.
     `meshes`: name -> mesh; `clips`: what moves() made. The joints rest in the first moment of standing at ease, so that
     nobody is ever seen stiff."""
     glb, skeleton = Glb(), figure.skeleton
@@ -31,7 +31,7 @@ def body(figure, meshes, clips, texture=None):
     skin = glb.skin(nodes, binds(skeleton))
     for name, mesh in meshes.items():
         number = glb.mesh(name, mesh)
-        glb.node(name, mesh=glb.paint(number, texture) if texture else number, skin=skin)
+        glb.node(name, mesh=glb.paint(number, textures[name]) if textures else number, skin=skin)
     for name, seconds, loops, turns, hips in clips:
         rows = {nodes[joint]: turn for joint, turn in turns.items()}
         glb.clip(name, np.linspace(0, seconds, len(hips)), rows, {nodes[HIPS]: hips}, loops)

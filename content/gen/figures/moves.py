@@ -4,20 +4,25 @@
   arm (ahead, out, twist), elbow (bend, twist), wrist (bend, tilt), collar (up, ahead);
   foot (out, up, ahead) in centimetres and step (pitch, yaw, bend of the toes) in degrees.
 
+Instead of bending an arm, a movement can place its hand from beginning to end:
+
+  grip (out, up, ahead) in centimetres from between the shoulders; blade (up, out) in degrees, where a weapon points;
+  pole (out, up, ahead) turns the elbow; second_hand (centimetres) lays the left hand on the right one's weapon.
+
 Those of limbs end in _r or _l; "arms", "feet"... mean both. Limbs turn outwards on both sides, and a twisted arm inwards.
 The legs follow from hips and feet.
 """
 
 import numpy as np
 
-from gen.figures.skeleton import (ANKLE_L, CHEST, COLLAR_L, ELBOW_L, HEAD, HIP_L, HIPS, KNEE_L, NECK, SHOULDER_L, TOES_L, WAIST,
-                                  WRIST_L)
+from gen.figures.skeleton import (ANKLE_L, CHEST, COLLAR_L, ELBOW_L, HAND_L, HEAD, HIP_L, HIPS, KNEE_L, NECK, SHOULDER_L,
+                                  SHOULDER_R, TOES_L, WAIST, WRIST_L)
 from gen.figures.rotations import about, apply, euler, unit
 
 RATE = 30  # keys a second
 SPINE = {"turn": HIPS, "waist": WAIST, "chest": CHEST, "neck": NECK, "head": HEAD}
-STAND = {name: (0, 0, 0) for name in (*SPINE, "hips", *(f"{part}_{side}" for side in "rl" for part in (
-    "arm", "elbow", "wrist", "foot", "step", "collar")))}
+STAND = {name: (0, 0, 0) for name in (*SPINE, "hips", "second_hand", *(f"{part}_{side}" for side in "rl" for part in (
+    "arm", "elbow", "wrist", "foot", "step", "collar", "grip", "blade", "pole")))}
 
 
 BOTH = {"arms": "arm", "elbows": "elbow", "wrists": "wrist", "feet": "foot", "steps": "step", "collars": "collar"}
@@ -80,6 +85,36 @@ def _limb(upper, lower, reach, ahead):
     return frame(first), frame(second)
 
 
+def _reach(skeleton, side, shoulder, grip, blade, pole):
+    """Turns of upper arm, forearm and hand in the figure's space. The wrist bends as little as the weapon allows."""
+    upper, lower, palm = (skeleton.offsets[joint + 5 * (side > 0)] for joint in (ELBOW_L, WRIST_L, HAND_L))
+    wrist, along = grip, blade[..., 2]
+    for _ in range(3):
+        arm, forearm = (bone * (-1, 1, -1) for bone in _limb(-upper[1], -lower[1], wrist - shoulder, pole))
+        across = unit(np.cross(forearm[..., 1] + 0.6 * blade[..., 1], along))
+        hand = np.stack([across, np.cross(along, across), along], -1)
+        wrist = grip - apply(hand, palm)
+    return arm, forearm, hand
+
+
+def _place_hands(skeleton, moves, turns, hips):
+    rotations, places = skeleton.place(turns, hips)
+    middle, cm = (places[SHOULDER_L] + places[SHOULDER_R]) / 2, skeleton.size / 100
+    for side, letter in ((1, "r"), (-1, "l")):
+        if moves[f"grip_{letter}"].any():
+            grip = middle + moves[f"grip_{letter}"] * cm * (side * skeleton.build.shoulders, 1, 1)
+            up, out, _ = moves[f"blade_{letter}"].T
+            blade = about(1, side * out) @ about(0, -up)
+        elif side < 0 and moves["second_hand"].any():
+            grip = grip + blade[..., 2] * moves["second_hand"][:, :1] * cm
+        else:
+            continue
+        first, pole = SHOULDER_L + 5 * (side > 0), (moves[f"pole_{letter}"] + (0.7, -0.8, -0.3)) * (side, 1, 1)
+        bones = _reach(skeleton, side, places[first], grip, blade, pole)
+        for joint, above, own in zip(range(first, first + 3), (rotations[first - 1], *bones), bones):
+            turns[joint] = np.swapaxes(above, -1, -2) @ own
+
+
 def joints(skeleton, moves):
     """Turns of every joint against its parent, and the hips' places, for each moment."""
     count, turns = len(moves["hips"]), {}
@@ -111,4 +146,5 @@ def joints(skeleton, moves):
         for joint, above, own in ((hip, turns[HIPS], thigh), (knee, thigh, shin), (ankle, shin, foot)):
             turns[joint] = np.swapaxes(above, -1, -2) @ own
         turns[toes] = about(0, -bend)
+    _place_hands(skeleton, moves, turns, hips)
     return {joint: np.broadcast_to(turn, (count, 3, 3)) for joint, turn in turns.items()}, hips

@@ -161,6 +161,7 @@ def dress_elder(f):
                long=76, flare=0.7, columns=28, waves=7, deep=1.4)
     wide_sleeves(f, layers(robe(14), (hem(0.018, 0.012), gold)), 1.0)
     hands.add(f, f.skins["hands"], skin(AGED))
+    wear.trousers(f, f.skins["lower"], cloth("#3C2230", 21), end=0.9)
     wear.boots(f, f.skins["feet"], leather("#4A2A22", 31), top=0.45, cuff=1.2)
 
 

@@ -53,6 +53,7 @@ WOMAN = dict(shoulders=0.9, limbs=0.86, trunk=0.9, waist=0.86, hips=1.04, muscle
 HER_FACE = Face(jaw=0.86, chin=0.82, brow=0.35, nose=0.35, nose_wide=0.78, lips=1.35, wide=0.98, full=1.0, cheeks=0.9)
 HERS = dict(lashes=1.7, brow=0.62, brow_tilt=-0.7, eye_size=1.16, flush=1.2)
 
+RACES = {"ka_at": 1, "ka_tu": 2, "ka_wt": 3, "ka_pu": 4, "el_ba": 11, "el_rm": 12, "el_rf": 13}
 PEOPLE = {
     "el_rm": Person(
         Build(1.82, shoulders=1.1, limbs=1.06, muscle=0.8, head=1.1, hands=1.1),

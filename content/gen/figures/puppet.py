@@ -108,7 +108,7 @@ def solve(model, move):
     return turns, places
 
 
-def file(model, moves, name="body", prefix="NPC"):
+def file(model, moves, prefix="NPC"):
     """The sculpture with its movements as a .glb."""
     glb, nodes = Glb(), []
     root = glb.node("Bones")
@@ -118,7 +118,7 @@ def file(model, moves, name="body", prefix="NPC"):
     binds = np.tile(np.eye(4), (len(nodes), 1, 1))
     binds[:, :3, 3] = -np.array(model.places)
     mesh, texture = model.finish()
-    glb.node(name, mesh=glb.paint(glb.mesh(name, mesh), texture), skin=glb.skin(nodes, binds))
+    glb.node("body", mesh=glb.paint(glb.mesh("body", mesh), texture), skin=glb.skin(nodes, binds))
     for move in moves:
         turns, places = solve(model, move)
         own = {node: quaternions(np.swapaxes(turns[parent], -1, -2) @ turn if parent >= 0 else turn)

@@ -96,10 +96,10 @@ class Sculpture:
                 for mirror in (1, MIRROR)[:1 + both]:
                     self.flesh.limb(0, start[:3] * mirror, end[:3] * mirror, 0.8 * start[3:].min(), 0.8 * end[3:].min())
 
-    def finish(self):
+    def finish(self, skinned=True):
         """The mesh and its texture."""
         mesh, _, texture = self.skin.finish(self)
-        return mesh, texture
+        return {name: values for name, values in mesh.items() if skinned or name not in ("joints", "shares")}, texture
 
     # ---- What a Skin asks
 

@@ -1,31 +1,33 @@
-"""The names under which the client asks for movements, and which of the 24 clips answers to each."""
+"""The names under which the client asks for movements, and which clip answers to each."""
 
 FPS = 30
 ACTS = ("BREATH_A", "ATTACK_A0", "ATTACK_A1", "BREATH_B", "ATTACK_B0", "ATTACK_B1")
-WEAPONS = {  # standing ready, first and second blow
-    "SWORD": (32, 33, 34), "DAGGER": (32, 39, 34), "DUAL": (32, 34, 33), "SWORD2H": (32, 51, 34), "BLUNT": (32, 33, 34),
-    "BLUNT2H": (32, 51, 34), "AXE": (32, 33, 34), "SPEAR": (32, 75, 34), "POLEARM": (32, 75, 51), "NAKED": (7, 87, 88),
-    "SHIELD": (7, 87, 34)}
-SKILLS = {"AXE": (34, 33, 51, 34), "DAGGER": (39, 34), "DUAL": (34, 33), "BLUNT": (33, 34, 51, 33), "POLEARM": (75, 51),
-          "SPEAR": (75, 34),
-          "SWORD": (33, 34, 75, 51), "AXE2H": (51, 34), "SWORD2H": (51, 34)}
+ONE_HAND, TWO_HANDS = (32, 33, 34, 32, 36, 33), (50, 51, 52)
+WEAPONS = {  # standing ready, first and second blow; then the same for the heavier kind, where that differs
+    "SWORD": ONE_HAND, "DAGGER": (38, 39, 40), "DUAL": (44, 45, 46), "SWORD2H": TWO_HANDS, "BLUNT": ONE_HAND,
+    "BLUNT2H": TWO_HANDS, "AXE": ONE_HAND, "SPEAR": (74, 75, 76), "POLEARM": (74, 76, 75), "NAKED": (86, 87, 88),
+    "SHIELD": (32, 99, 88)}
+SKILLS = {"AXE": (36, 33, 34, 131), "DAGGER": (39, 40), "DUAL": (45, 46), "BLUNT": (36, 33, 34, 131), "POLEARM": (76, 75),
+          "SPEAR": (75, 76), "SWORD": (36, 34, 39, 131), "AXE2H": (51, 52), "SWORD2H": (51, 52)}
+NUMBERED = {"STRUCK{}": (4, 5, 6), "SPELLMAGIC{}_A": (16, 18, 20, 22, 22), "SPELLMAGIC{}_B": (17, 19, 21, 23, 23),
+            "GREETING{}": (104, 105, 106), "WAR_CRY{}": (107, 108, 106, 107, 108)}
 OTHERS = {
-    0: ("BREATH",), 1: ("WALK",), 2: ("RUN",), 3: ("WALK_BACKWARD",), 4: ("STRUCK0", "STRUCK1", "STRUCK2"), 7: ("GUARD",),
-    8: ("DEAD_NEATLY", "DEAD_KNOCKDOWN", "DEAD_ROLL"), 11: ("SITDOWN",), 12: ("SITDOWN_BREATH",), 13: ("STANDUP",),
-    34: ("ATTACK_WITH_WEAPON_WHEN_MOVE",), 87: ("ATTACK_WITH_NAKED_WHEN_MOVE",),
-    16: [f"SPELLMAGIC{number}_A" for number in range(5)], 17: [f"SPELLMAGIC{number}_B" for number in range(5)],
+    0: ("BREATH",), 1: ("WALK",), 2: ("RUN",), 3: ("WALK_BACKWARD",), 7: ("GUARD",), 8: ("DEAD_NEATLY", "DEAD_ROLL"),
+    9: ("DEAD_KNOCKDOWN",), 11: ("SITDOWN",), 12: ("SITDOWN_BREATH",), 13: ("STANDUP",),
+    36: ("ATTACK_WITH_WEAPON_WHEN_MOVE",), 87: ("ATTACK_WITH_NAKED_WHEN_MOVE",),
     26: ("SHOOT_ARROW_A", "SHOOT_QUARREL_A", "SHOOT_JAVELIN_A", "BOW_ATTACK_B0"),
     27: ("SHOOT_ARROW_B", "SHOOT_QUARREL_B", "SHOOT_JAVELIN_B", "BOW_ATTACK_B1"),
-    32: ("BOW_BREATH", "CROSS_BOW_BREATH", "LAUNCHER_BREATH", "BOW_BREATH_B"),
-    104: [f"GREETING{number}" for number in range(3)], 107: [f"WAR_CRY{number}" for number in range(5)]}
+    92: ("BOW_BREATH", "CROSS_BOW_BREATH", "LAUNCHER_BREATH", "BOW_BREATH_B")}
 
 
 def _all():
     """(state, number of its clip)"""
     for number, states in OTHERS.items():
         yield from ((state, number) for state in states)
+    for name, numbers in NUMBERED.items():
+        yield from ((name.format(place), number) for place, number in enumerate(numbers))
     for weapon, numbers in WEAPONS.items():
-        yield from ((f"{weapon}_{act}", numbers[place % 3]) for place, act in enumerate(ACTS))
+        yield from ((f"{weapon}_{act}", numbers[place % len(numbers)]) for place, act in enumerate(ACTS))
     for weapon, numbers in SKILLS.items():
         yield from ((f"SKILL_{weapon}{place}", number) for place, number in enumerate(numbers))
 

@@ -5,7 +5,7 @@ import numpy as np
 from gen.figures.fabric import gold, layers, leather, plain
 from gen.figures.sdf import Solid
 from gen.figures.patch import Axis, Patch, curve, tube, wrap
-from gen.figures.skeleton import CHEST, COLLAR_L, HIP_L, HIPS, KNEE_L, NECK, SHOULDER_L, WAIST
+from gen.figures.skeleton import CHEST, COLLAR_L, HEAD, HIP_L, HIPS, KNEE_L, NECK, SHOULDER_L, WAIST
 from gen.paint import smooth
 
 ABOVE = (HIPS, WAIST, CHEST, NECK, COLLAR_L, COLLAR_L + 5, HIP_L, HIP_L + 4)
@@ -71,7 +71,7 @@ def lined(skin, patch, paint, thick=0.006):
 
 
 def cloak(figure, skin, paint, lining, long=118, flare=1.0, turn=0.54, waves=7, high=2.4, columns=20):
-    """From the shoulders down the back; only for those who wait in the hall."""
+    """From the shoulders down the back. As a part of a body it is worn only in the hall."""
     cm, w = figure.size / 100, figure.skeleton.build.shoulders
     solid = Solid(figure.skeleton, 0.02 * figure.size)
     solid.limb(CHEST, (0, 10 * cm, -3 * cm), (0, -long * cm, -14 * cm * flare), 15 * cm * w, 30 * cm * flare, (1.12, 1, 0.7))
@@ -179,3 +179,12 @@ def pouch(figure, skin, paint, over, place, high=7, width=6.5):
     side = np.cross((0, 1, 0), over.normals[1, column])
     skin.add(tube(line, np.array([0.1, 0.9, 1, 0.95, 0.1]) * width / 2 * cm, 8, flat=0.5, side=side, joints=(HIPS,),
                   paint=paint))
+
+
+def hat(figure, into, profile, paint, columns=16):
+    """Turned round the head: rows of height and radius in centimetres, from the crown down."""
+    high, radius = (np.array(column)[:, None] * figure.head_size / 100 for column in zip(*profile))
+    angle = np.linspace(0, 2 * np.pi, columns + 1)[None]
+    depth = 1.12 * radius * np.cos(angle)
+    points = np.stack(np.broadcast_arrays(radius * np.sin(angle), high + 0.12 * depth, depth - 0.006), -1)
+    return into.add(Patch(points + figure.at(HEAD), joints=(HEAD,), paint=paint))

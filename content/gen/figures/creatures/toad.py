@@ -44,7 +44,7 @@ def _hop(name, seconds, speed, high):
 
 
 GAPE = "jaw 24, head -16"
-BACK = "at 12 2, body 0 10 178, limp 1, jaw 14, tongue 150 30"
+BACK = "at 12 -2, body -22 10 178, limp 1, jaw 14, tongue 150 30"
 MOVES = [
     cycle("0_basic", 2.6, lambda a: f"at 0 {sin(a)}, head {1.5 * sin(a)} {3 * cos(a)}, throat {14 * max(sin(2 * a), 0)}"),
     _hop("1_walk", 0.66, WALK_SPEED, 15),
