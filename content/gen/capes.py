@@ -14,7 +14,7 @@ from gen.paint import rgb, smooth
 
 SIZE = 256
 U, V = np.meshgrid(*[(np.arange(SIZE, dtype=np.float32) + 0.5) / SIZE] * 2)
-X, Y = (U - 0.5) * 0.75, V - 0.5  # about metres from the middle
+X, Y = (U - 0.5) * 0.55, V - 0.44  # about metres from the middle
 FOLDER = "Assets/Nodes/Item/Cloak"
 HALF_TURN = np.array([-1, 1, -1])
 
@@ -25,7 +25,7 @@ CLOTHS = {1: ("#D8D2C6", "#8A8478"), 2: ("#C8503C", "#E8C060"), 5: ("#E6DCC2", "
 def _cloth(colour, border):
     folds = scenery.noise(5, U * 11, V * 1.3, 2, 0.4) - 0.5
     light = 0.56 + 0.5 * folds * smooth(0, 0.5, V) + 0.05 * (scenery.noise(6, U * 90, V * 90, 1, 0.5) - 0.5) - 0.08 * V
-    edge = np.minimum(np.minimum(U, 1 - U) * 0.75, 1 - V)
+    edge = np.minimum(np.minimum(U, 1 - U) * 0.55, 1 - V)
     trim = np.clip(between(edge, 0.012, 0.04) + between(edge, 0.055, 0.062) + between(V, -1, 0.05), 0, 1)
     return np.dstack([mix(tone(light, colour), tone(light, border), trim[..., None]), np.ones_like(U)])
 
@@ -75,7 +75,7 @@ def make(out):
         out.asset(f"Assets/Nodes/Chr/cape/cloak_1{race:02}.glb", _model(figure, ragged=True))
     for number, colours in CLOTHS.items():
         out.asset(f"{FOLDER}/Texture/cloak_c_{number:02}.png", paint.png(_cloth(*colours)))
-    for number, cover, colour in ((1, _anchor(), "#D9A840"), (2, _moon(), "#E4ECF8"), (4, _star(), "#3A1420")):
+    for number, cover, colour in ((1, _anchor(), "#24508C"), (2, _moon(), "#E4ECF8"), (4, _star(), "#3A1420")):
         out.asset(f"{FOLDER}/OverlayTexture/cloak_m_{number:02}.png", _sign(cover, colour))
-    shimmer = smooth(0.06, 0, np.abs(scenery.noise(9, U * 5, V * 7, 2, 0.5) - 0.5)) * smooth(0.55, 1, V)
+    shimmer = smooth(0.06, 0, np.abs(scenery.noise(9, U * 5, V * 7, 2, 0.5) - 0.5)) * smooth(0.68, 1, V)
     out.asset(f"{FOLDER}/Texture/emissive/1.png", paint.png(np.dstack([rgb("#2A78A0") * shimmer[..., None], np.ones_like(U)])))

@@ -1,8 +1,8 @@
-// Creatures in several moments of each of their clips, and heroes with what they wear and hold.
+// Creatures and armed heroes in several moments of their clips.
 #include "engine/render/camera.h"
-#include "engine/render/renderer.h"
 #include "sheets.h"
 #include "world/avatar/body/chr_body.h"
+#include "world/avatar/dress/player_equip_applier.h"
 
 namespace {
 
@@ -83,7 +83,73 @@ void ShowLooksTogether() {
   grid.sheet.Save("sheet_5_looks");
 }
 
+constexpr uint32_t kSword = 110010000;
+constexpr uint32_t kDawnedge = 110010101;
+constexpr uint32_t kShield = 110020000;
+constexpr uint32_t kBow = 110030000;
+constexpr uint32_t kStaff = 110040000;
+constexpr uint32_t kDagger = 110050000;
+
+struct Movement {
+  std::string_view clip;
+  uint32_t rightHand = 0;
+  uint32_t leftHand = 0;
+};
+
+Node& Armed(std::string_view avatarId, const Movement& movement, Node& parent) {
+  Node& body = *QelChrBody::Instantiate(avatarId, &parent);
+  QelPlayerEquipApplier::ApplyWeaponPlugs(body, avatarId, movement.rightHand, movement.leftHand, false);
+  return body;
+}
+
+void Pose(Node& body, std::string_view avatarId, std::string_view clipName, float moment) {
+  for (const auto& clip : QelChrBody::LoadGlbClips(QelChrBody::GlbPathForAvatar(avatarId)))
+    if (clip->name == clipName) return SampleClip(body, *clip, moment * clip->length);
+  throw std::runtime_error(fmt::format("there is no clip {}", clipName));
+}
+
+void ShowMovements(std::string_view name, std::string_view avatarId, std::initializer_list<Movement> movements) {
+  constexpr std::array kMoments = {0.f, 0.14f, 0.27f, 0.36f, 0.43f, 0.51f, 0.6f, 0.72f, 0.86f, 0.999f};
+  Grid grid(int(kMoments.size()), int(movements.size()), 2.3f);
+  int row = 0;
+  for (const Movement& movement : movements) {
+    for (size_t column = 0; column < kMoments.size(); ++column) {
+      Node& body = Armed(avatarId, movement, grid.sheet.root);
+      grid.Put(body, int(column), row, -60);
+      Pose(body, avatarId, movement.clip, kMoments[column]);
+    }
+    ++row;
+  }
+  grid.sheet.Save(fmt::format("sheet_6_{}", name));
+}
+
 }  // namespace
+
+void ShowHeroMovements() {
+  ShowMovements("sword", "el_rm",
+                {{"33_cut", kSword, kShield},
+                 {"34_backhand", kSword, kShield},
+                 {"36_sweep", kSword, kShield},
+                 {"131_leap", kDawnedge},
+                 {"99_bash", 0, kShield}});
+  ShowMovements("two_hands", "el_ba",
+                {{"51_cleave", kDawnedge},
+                 {"52_mow", kDawnedge},
+                 {"75_thrust", kStaff},
+                 {"76_chop", kStaff},
+                 {"45_scissors", kSword, kSword}});
+  ShowMovements("bow_and_dagger", "el_rf",
+                {{"26_draw", 0, kBow}, {"27_loose", 0, kBow}, {"39_stab", kDagger}, {"87_punch"}, {"88_kick"}});
+  ShowMovements("going", "ka_tu",
+                {{"1_walk", kSword},
+                 {"2_run", kSword, kShield},
+                 {"8_dead", kSword},
+                 {"9_collapse", kSword},
+                 {"11_sitdown", kSword}});
+  ShowMovements(
+      "magic", "ka_pu",
+      {{"17_release", kStaff}, {"19_hurl", kStaff}, {"21_bring", kStaff}, {"23_bless", kStaff}, {"106_cheer", kSword}});
+}
 
 void ShowLooks() {
   ShowLooksTogether();

@@ -29,9 +29,9 @@ int main(int count, char** words) try {
   const Vec2 notch(std::stof(words[5]), 0);
   Device::Edit().safeArea = {notch, Device::ScreenSize() - 2.f * notch};
   QelUiFonts::Boot();
-  const std::pair<std::string_view, void (*)()> sheets[] = {{"style", ShowStyle},     {"bodies", ShowBodies},
-                                                            {"looks", ShowLooks},     {"dressing", ShowDressing},
-                                                            {"layouts", ShowLayouts}, {"notices", ShowNotices}};
+  const std::pair<std::string_view, void (*)()> sheets[] = {
+      {"style", ShowStyle},       {"bodies", ShowBodies},   {"looks", ShowLooks},    {"movements", ShowHeroMovements},
+      {"dressing", ShowDressing}, {"layouts", ShowLayouts}, {"notices", ShowNotices}};
   for (const auto& [name, show] : sheets)
     if (count == 6 || name == words[6]) show();
   Loop::Close();

@@ -22,6 +22,7 @@ std::shared_ptr<PackFile> OpenUiPack();
 void ShowStyle();
 void ShowBodies();
 void ShowLooks();
+void ShowHeroMovements();
 void ShowDressing();
 void ShowLayouts();
 void ShowNotices();

@@ -33,27 +33,27 @@ POSES = {name: pose(text) for name, text in {
              "foot_r 9 0 -19, foot_l 4 0 20, step_r 0 28, step_l 0 4",
     "hurt": "hips 0 -3 -7, turn -8 14, chest 14 10 4, head 14 -8 6, arm_r 24 8, arm_l 34 6, elbow_r 40, elbow_l 50",
     "falling": "hips 0 -30 -14, turn -34 8, chest -10, head -16, arm_r 40 50, arm_l 50 44, feet 4 0 18, steps -9 10",
-    "down": "hips 0 -82 -20, turn -86, neck -6 14, arm_r -6 62, arm_l -4 44, elbow_r 24, elbow_l 40, "
+    "down": "hips 0 -82 -20, turn -86, neck -6 14, arm_r -6 48 -80, arm_l -4 36 -76, elbow_r 24, elbow_l 40, "
             "foot_r 14 4 62, foot_l 10 4 66, step_r -66 30, step_l -66 24",
     "thud": "hips 0 3",
     "kneel": "hips 0 -36 -2, turn 18, chest 12, arms 30",
     "sit": "hips 0 -72 -6, turn -14, waist 12, chest 8, head -6, arms 34 18, elbows 44, "
            "foot_r 16 0 22, foot_l 16 0 24, steps 0 38",
     "call": "chest -6, head -8, arm_r 96 14, elbow_r 38, arm_l 60 26, elbow_l 60, wrist_r 0 -20",
-    "raised": "hips 0 1, chest -12, head -18, arm_r 142 22, elbow_r 38, arm_l 104 36, elbow_l 60, wrist_r 0 -20",
+    "raised": "hips 0 1, chest -12, head -18, arm_r 142 22, elbow_r 12, arm_l 104 36, elbow_l 60, wrist_r 0 -46",
     "cast": "chest 8, arm_r 88 6, elbow_r 6, arm_l 80 10, elbow_l 22, wrists 0 -40",
     "winded": "hips 0 -7 -8, turn 12, chest 22, head 12, arms 26 4, elbows 56",
     "reeling": "hips 3 -3 -6, turn -6 -16 -5, chest -14 -14, head -18 -16, arm_r 10 34, arm_l 40 22, elbows 30",
-    "kneeling": "hips 0 -46 6, turn 8, chest 16, head 24, feet 0 4 -38, steps 70",
-    "prone": "hips 0 -80 26, turn 86, head -10 60, arm_r 150 24, elbow_r 30, arm_l -6 16, foot_r 8 4 -56, foot_l 4 4 -58, "
+    "kneeling": "hips 0 -39 6, turn 8, chest 16, head 24, feet 0 9 -38, steps 70",
+    "prone": "hips 0 -78 26, turn 82, head -10 60, arm_r 4 70 -84, elbow_r 50, arm_l 0 16 -84, foot_r 8 7 -66, foot_l 4 7 -66, "
              "steps 140",
     "gather": "hips 0 -5 -3, turn 0 22, chest 6 20, head 4 -34, arm_r -14 8 30, elbow_r 84, arm_l 34 -14 40, elbow_l 76",
-    "skyward": "hips 0 2, chest -14, head -24, arms 150 20, elbows -6, wrist_r 0 -60",
+    "skyward": "hips 0 2, chest -14, head -24, arms 150 20, elbows -6, wrist_r 0 -44",
     "pressed": "hips 0 -16 4, turn 14, chest 16, head -16, arms 46 24, elbows -8, wrists -40",
     "praying": "chest 5, head 18, arms 26 -6 44, elbows 92",
     "blessing": "hips 0 1, chest -9, head -12, arms 44 44 -30, elbows 6",
     "bowing": "hips 0 -2 -7, turn 20, waist 10, chest 12, head 10, arm_r 44 -4 60, elbow_r 80, arm_l -10",
-    "cheer": "hips 0 2, chest -9 -8, head -14, arm_r 164 8, elbow_r -8, wrist_r 0 -66, arm_l -10 8, elbow_l 50",
+    "cheer": "hips 0 2, chest -9 -8, head -14, arm_r 164 8, elbow_r -8, wrist_r 0 -46, arm_l -10 8, elbow_l 50",
     "braced": "hips 0 -10, chest 12, head 10, arms 56 -8 50, elbows 92",
     "knee": "hips -5 2 6, turn 0 -14, foot_r -4 44 40, step_r 10 -10, chest 4",
     "kick": "hips -6 4 10, turn -18 -30, chest 8, head 6 24, foot_r -8 78 104, step_r -40 -20",
@@ -99,8 +99,8 @@ def stance(s):
     h, w = s.hunch, s.swing
     return full(pose(
         f"hips {s.weight * w} -1.3, turn 0 -5 {-2.6 * w}, waist {0.4 * h} 3 {3.2 * w}, chest {0.6 * h - 1} 4 {1.2 * w}, "
-        f"neck {4 - 0.3 * h}, head {-5 - 0.6 * h} 1 {-1.4 * w}, arm_r {-4 - 0.5 * h} {s.arms} 14, wrists 4, "
-        f"arm_l {5 - 0.5 * h} {s.arms + 2} 10, elbow_r {s.elbows} -12, elbow_l {s.elbows + 5} -12, "
+        f"neck {4 - 0.3 * h}, head {-5 - 0.6 * h} 1 {-1.4 * w}, arm_r {-4 - 0.5 * h} {s.arms} 8, wrists 4 -24, "
+        f"arm_l {5 - 0.5 * h} {s.arms + 2} 10, elbow_r {s.elbows} 10, elbow_l {s.elbows + 5} 4, "
         f"foot_r {0.7 * s.apart} 0 -3, foot_l {s.apart + 1.5} 0 5, step_r 0 9, step_l 0 24"))
 
 

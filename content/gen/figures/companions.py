@@ -47,7 +47,7 @@ WING_MOVES = [_beat("breath", 3.2, 20, 7), _beat("walk", 1.5, 30, 10), _beat("ru
 
 def lantern_sprite():
     """A small round being with a leaf for a cap, that carries a lantern beside its owner's shoulder."""
-    x, y, z = 50, 48, -16
+    x, y, z = 52, 60, 6
     m = Sculpture(f"body - {x} {y} {z}, one body {x + 1} {y + 2} {z - 3}, other body {x - 1} {y + 2} {z - 3}, "
                   f"lantern body {x} {y} {z + 8}", 1.4, 256)
     m.lathe("5 0, 3 2.4, -2 3, -8 5.6, -8.5 0", "body", glow("#F0A030", "#FFF0B0"), 8, (x, y, z))

@@ -18,7 +18,7 @@ POSES = {name: pose(text) for name, text in {
     "jab": "hips 0 -2 8, turn 4 10, chest 5 16, head -4 -24",
     "side_on": "turn -2 36, chest -3 22, neck 0 -26, head 0 -38",
     # The right hand
-    "point": "grip_r 25 -33 27, blade_r 48 -10",
+    "point": "grip_r 27 -33 31, blade_r 48 -10",
     "high": "grip_r 30 24 -8, blade_r 152 -14",
     "top": "grip_r 22 26 24, blade_r 96",
     "hit": "grip_r 4 -14 60, blade_r 22 -14",
@@ -31,16 +31,16 @@ POSES = {name: pose(text) for name, text in {
     "thrust": "grip_r 6 -18 64, blade_r 14 -4",
     "knife": "grip_r 26 -30 22, blade_r 22 -14",
     "chin": "grip_r 15 -4 22, blade_r 100 -50",
-    "punch": "grip_r 3 0 66, blade_r 30 -85",
+    "punch": "grip_r 3 0 70, blade_r 86",
     # The left hand
-    "fend": "grip_l 8 -22 36, blade_l 70 -40",
+    "fend": "grip_l 2 -20 34, blade_l 70 -40, pole_l 0 -0.3 0.5",
     "tucked": "grip_l 30 -32 2, blade_l 40 10",
-    "bash": "grip_l -4 -4 50, blade_l 84 -30, pole_l 0 0.5",
+    "bash": "grip_l -14 -2 46, blade_l 84 -30, pole_l -0.3 -0.6 0.8",
     "second": "grip_l 24 -28 34, blade_l 40 -6",
     "second_high": "grip_l 32 20 0, blade_l 146 -10",
     "second_hit": "grip_l 2 -18 60, blade_l 14 -20",
     "cover": "grip_l 12 -2 32, blade_l 96 -50",
-    "straight": "grip_l 2 2 66, blade_l 30 -85",
+    "straight": "grip_l 2 2 74, blade_l 86",
     # Both hands on one weapon
     "hilt": "second_hand -10",
     "upright": "grip_r 6 -28 35, blade_r 58",
@@ -58,10 +58,10 @@ POSES = {name: pose(text) for name, text in {
     "felled": "grip_r 8 -34 24, blade_r -6 -12",
     # The bow, in the left hand
     "bow_low": "grip_l 10 -36 36, blade_l 48 -50, grip_r 14 -34 22, blade_r 50 -30",
-    "bow_up": "grip_l 0 4 68, blade_l 90",
-    "nock": "grip_r -2 2 42, blade_r 84, pole_r 0 0.8",
-    "anchor": "grip_r -7 10 8, blade_r 88, pole_r -0.6 1 -1",
-    "loosed": "grip_r -12 12 -14, blade_r 110, pole_r -0.6 1 -1",
+    "bow_up": "grip_l -10 5 80, blade_l 90",
+    "nock": "grip_r 11 3 44, blade_r 84, pole_r 0 0.8",
+    "anchor": "grip_r 13 10 8, blade_r 88, pole_r -0.6 1 -1",
+    "loosed": "grip_r 18 12 -16, blade_r 110, pole_r -0.6 1 -1",
 }.items()}
 
 STANCES = {"32_sword": "point+fend", "38_dagger": "knife+fend", "44_dual": "point+second", "50_heavy": "upright+hilt",

@@ -58,7 +58,7 @@ def two_steps(gait, s, build):
         keys.append((moment, full(feet, pose(
             f"hips {1.2 * side} {-gait.low - gait.bounce * sink}, turn {0.5 * lean} {-8 * swing} {-2.5 * side}, "
             f"waist {0.3 * lean} {6 * swing} {2 * side}, chest {0.3 * lean + 0.6 * s.hunch + sink} {11 * swing} {side}, "
-            f"neck {-0.3 * lean} {-4 * swing}, head {-0.5 * lean - 0.5 * s.hunch - sink} {-4 * swing}, wrists 0 -24, "
-            f"arm_r {-gait.arms * swing} {0.9 * s.arms} 10, elbow_r {gait.elbows - 0.35 * gait.arms * swing} -10, "
-            f"arm_l {gait.arms * swing} {0.9 * s.arms} 10, elbow_l {gait.elbows + 0.35 * gait.arms * swing} -10"))))
+            f"neck {-0.3 * lean} {-4 * swing}, head {-0.5 * lean - 0.5 * s.hunch - sink} {-4 * swing}, wrists 0 -34, "
+            f"arm_r {-gait.arms * swing} {0.9 * s.arms} 4, elbow_r {gait.elbows - 0.35 * gait.arms * swing} 6, "
+            f"arm_l {gait.arms * swing} {0.9 * s.arms} 4, elbow_l {gait.elbows + 0.35 * gait.arms * swing} 6"))))
     return seconds, keys

@@ -102,7 +102,7 @@ def _place_hands(skeleton, moves, turns, hips):
     middle, cm = (places[SHOULDER_L] + places[SHOULDER_R]) / 2, skeleton.size / 100
     for side, letter in ((1, "r"), (-1, "l")):
         if moves[f"grip_{letter}"].any():
-            grip = middle + moves[f"grip_{letter}"] * cm * (side * skeleton.build.shoulders, 1, 1)
+            grip = middle + moves[f"grip_{letter}"] * cm * (side * skeleton.build.shoulders, 1, skeleton.build.trunk)
             up, out, _ = moves[f"blade_{letter}"].T
             blade = about(1, side * out) @ about(0, -up)
         elif side < 0 and moves["second_hand"].any():
@@ -139,7 +139,8 @@ def joints(skeleton, moves):
         pitch, yaw, bend = moves[f"step_{letter}"].T
         foot = about(1, side * yaw) @ about(0, pitch)
         rest = np.array([skeleton.offsets[hip][0], -skeleton.offsets[toes][1] + 0.018 * skeleton.size, -0.01])
-        target = rest + np.stack([side * out, up, ahead], -1)
+        lowest = np.maximum(0.012 * skeleton.size - apply(foot, skeleton.offsets[toes])[:, 1] - rest[1], 0)  # toes stay above ground
+        target = rest + np.stack([side * out, np.maximum(up, lowest), ahead], -1)
         start = hips + apply(turns[HIPS], skeleton.offsets[hip])
         facing = apply(about(1, side * yaw * 0.8 + moves["turn"][:, 1] * 0.3), np.array([0, 0.2, 1.0]))
         thigh, shin = _limb(-skeleton.offsets[knee][1], -skeleton.offsets[ankle][1], target - start, facing)

@@ -53,7 +53,7 @@ def _kettle_hat(f, into):
 
 def harbour_watch(f):
     """Part's number in a model's name -> its skin."""
-    upper, lower, cap, gloves, boots = Skin(), Skin(256), Skin(256), Skin(256), Skin(256)
+    upper, lower, cap, gloves, boots = f.skins["upper"], Skin(256), Skin(256), Skin(256), Skin(256)
     cm = f.size / 100
     _watch_mail(f, upper)
     wear.trousers(f, lower, cloth("#30363E", 21, 0.5), end=0.9)
@@ -69,7 +69,7 @@ def harbour_watch(f):
 
 def festival_coat(f):
     """With trousers, gloves and boots: the client tries a costume on every part of the body."""
-    upper, lower, gloves, boots = Skin(), Skin(256), Skin(256), Skin(256)
+    upper, lower, gloves, boots = f.skins["upper"], Skin(256), Skin(256), Skin(256)
     ermine = fur("#D8D2C8", 18, tips="#FFFFFF")
     frogs = lambda t: between(t.down % 0.055, 0, 0.009) * (np.abs(t.across) < 0.075) * (t.down > 0.14)
     stars = lambda t: np.abs(t.u * 16 % 1 - 0.5) * 0.09 + np.abs(t.long - t.down - 0.12) * 0.7 < 0.022
