@@ -28,6 +28,8 @@
 #include "model/texts/zarn_tables.h"
 #include "model/zones/warp_table.h"
 #include "ui/core/ui_core.h"
+#include "world/units/npc_catalog.h"
+#include "world/units/npc_wander.h"
 #include "ui/screens/login/auth_flow.h"
 #include "ui/screens/login/login_intro_anim.h"
 #include "ui/screens/login/login_screen.h"
@@ -62,6 +64,7 @@ constexpr void (*kMadeFromTables[])() = {
     QelItemDatabase::Invalidate,
     QelItemCraftTables::Invalidate,
     QelSkillDatabase::Invalidate,
+    QelNpcCatalog::Invalidate,
     QelQuestDatabase::Invalidate,
     QelQuestCatalog::Invalidate,
     QelWarpTable::Invalidate,
@@ -98,6 +101,7 @@ void Wire(const ClientConfig& config) {
   Register<CameraManager>();
   Register<UICameraControls>();
   Register<UICameraControlButton>();
+  Register<QelNpcWander>();
   Register<QelChrSelectAvatar>();
   Register<QelMapRuntimeLoader>();
   Register<ArmorController, FaceHairController, Cloak>();

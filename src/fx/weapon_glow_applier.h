@@ -6,5 +6,6 @@
 namespace QelWeaponGlowApplier {
 
 void Apply(Node& avatar, uint32_t rhItemId, uint32_t lhItemId, Node* rhPlug, Node* lhPlug);
+void Clear(Node& avatar);
 
 }  // namespace QelWeaponGlowApplier

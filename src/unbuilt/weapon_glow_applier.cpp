@@ -4,3 +4,4 @@
 #include "kit/unbuilt.h"
 
 void QelWeaponGlowApplier::Apply(Node&, uint32_t, uint32_t, Node*, Node*) { Unbuilt("QelWeaponGlowApplier::Apply"); }
+void QelWeaponGlowApplier::Clear(Node&) { Unbuilt("QelWeaponGlowApplier::Clear"); }

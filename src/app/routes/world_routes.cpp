@@ -5,7 +5,9 @@
 #include "net/records/own_character_records.h"
 #include "net/records/target_hp_packet.h"
 #include "ui/screens/status/target_bar_hud.h"
+#include "ui/screens/trade/merchant_stall.h"
 #include "world/avatar/body/blink_fx.h"
+#include "world/avatar/remote/other_player.h"
 #include "world/hud/warp_screen.h"
 #include "world/ports.h"
 #include "world/units/combat_sync.h"
@@ -60,6 +62,24 @@ void TakeAttack(const QelAttackPacket& attack) {
   if (auto combat = OfPlayer<QelCombatSync>()) combat->HandleAttack(attack);
 }
 
+void ShowStall(Node& body, const QelMerchantRegistry::Info* stall) {
+  if (!stall) return QelMerchantStall::DetachLocal(body);
+  QelMerchantStall::AttachLocal(body, stall->ItemIds, stall->Premium, stall->State == QelMerchantRegistry::Buying);
+}
+
+void FitStall(QelOtherPlayer& keeper) {
+  const auto stall = keeper.node().Below<QelMerchantStall>();
+  if (!stall) return;
+  if (keeper.IsMerchant)
+    stall->SetLod(keeper.LodTier());
+  else
+    QelMerchantStall::DetachLocal(keeper.node());
+}
+
+void RemoveOwnStall() {
+  if (const auto body = OfPlayer<QelLocalPlayer>()) QelMerchantStall::DetachLocal(body->node());
+}
+
 }  // namespace
 
 void SetWorldRoutes(QelNetSession& session) {
@@ -83,6 +103,12 @@ void SetWorldRoutes(QelNetSession& session) {
   on.OnWarp.Set(session, ToWindow(&QelWorldBootstrap::ApplySameZoneWarp));
   on.OnZoneChangeTeleport.Set(session, ToWindow(&QelWorldBootstrap::ApplyZoneChangeTeleport));
   on.OnZoneChangeLoaded.Set(session, ToWindow(&QelWorldBootstrap::FinishZoneChangeLoaded));
+
+  // Stalls in the world.
+  QelUserWorld::OnStall.Set(session, ShowStall);
+  QelUserWorld::OnInterest.Set(session, QelMerchantStall::RefreshViewLimits);
+  QelOtherPlayer::OnBodyView.Set(session, FitStall);
+  QelMerchantRegistry::OnOwnCleared.Set(session, RemoveOwnStall);
 
   // Fighting.
   on.OnAttack.Set(session, TakeAttack);

@@ -22,22 +22,22 @@ void QelMerchantRegistry::Set(int16_t socketId, uint8_t state, bool premium, std
   if (advert) stall.Advert = std::move(*advert);
   if (!itemIds.empty()) stall.ItemIds.assign(itemIds.begin(), itemIds.end());
   if (state == Selling) stall.InsertedAt = Clock::Real();
-  OnChanged(socketId);
+  TryAttach(socketId);
 }
 
 void QelMerchantRegistry::TryAttach(int16_t socketId) {
-  if (TryGet(socketId)) OnChanged(socketId);
+  if (const Info* stall = TryGet(socketId)) OnChanged(socketId, stall);
 }
 
 void QelMerchantRegistry::Clear(int16_t socketId) {
   _bySid.erase(socketId);
-  OnChanged(socketId);
+  OnChanged(socketId, nullptr);
 }
 
 void QelMerchantRegistry::ClearLocal() {
   const int16_t own = QelPlayerState::Current().SocketId;
   if (own != 0) _bySid.erase(own);
-  OnChanged(own);
+  OnOwnCleared();
 }
 
 void QelMerchantRegistry::ClearAll() { _bySid.clear(); }

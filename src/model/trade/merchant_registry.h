@@ -17,8 +17,9 @@ class QelMerchantRegistry {
     double InsertedAt = 0;          // real time of the last word that it sells
   };
 
-  /// Something about the stall of this player is to be shown, or no longer. Raised again for a body that comes late.
-  static inline Event<int16_t> OnChanged;
+  // The stall of this player is to be shown; none: to be removed.
+  static inline Event<int16_t, const Info*> OnChanged;
+  static inline Event<> OnOwnCleared;
 
   static const Info* TryGet(int16_t socketId);
   static bool IsSelling(int16_t socketId) { return Is(socketId, Selling); }

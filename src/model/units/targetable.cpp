@@ -22,14 +22,8 @@ void QelTargetable::Clear() {
 }
 
 QelTargetable* QelTargetable::FindByServerId(int16_t serverId) {
-  // A corpse may still lie there when its id has a new owner: the newest counts.
-  const auto rank = [](const QelTargetable& unit) { return std::pair(!unit.IsPlayer, unit.Id()); };
-  QelTargetable* found = nullptr;
-  for (QelTargetable* unit : _live) {
-    const bool known = unit->IsPlayer || unit->ServerId > 0;
-    if (known && unit->ServerId == serverId && (!found || rank(*unit) > rank(*found))) found = unit;
-  }
-  return found;
+  QelTargetable* npc = findNpc ? findNpc(serverId) : nullptr;
+  return npc || !findPlayer ? npc : findPlayer(serverId);
 }
 
 void QelTargetable::SetServerIsTarget(bool isTarget) {

@@ -15,6 +15,9 @@ class QelTargetable : public Component {
 
   static std::span<QelTargetable* const> Live() { return _live; }  // the enabled ones, in no order
   static QelTargetable* FindByServerId(int16_t serverId);          // units before players
+  // The two registries that it asks. Each enters itself when it is made.
+  static inline QelTargetable* (*findNpc)(int16_t) = nullptr;
+  static inline QelTargetable* (*findPlayer)(int16_t) = nullptr;
   static inline Event<QelTargetable&> HostilityChanged;
 
   int16_t ServerId = 0;  // 0: the server doesn't know it

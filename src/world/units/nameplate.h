@@ -84,7 +84,9 @@ class QelNameplate : public Component {
   // nameplate_decor.cpp
   void ApplyTexts();
   Facts ReadFacts() const;
-  void AddLines(Facts&);
+  bool ShowsClan(const Facts&) const;
+  void RequestMarks(Facts&) const;
+  void AddClan(const Facts&);
   void AddSymbols(const Facts&);
   void LogSignature(const Facts&);
 

@@ -95,7 +95,6 @@ class QelNpcUnit : public Component {
 
   Ref<Animator> _anim;
   States _states;
-  float _baseAnimSpeed = 1;
   std::vector<Ref<Renderer>> _screenRends;
   double _attackLockUntil = 0;  // 0 once the attack is over
   unsigned _attackFlip = 0;

@@ -1,14 +1,17 @@
 // NpcVisual: the steps that the NPC world and the offline spawner share when they make an NPC's object.
 //
-//   Ref<Node> body = NpcVisual::TryModel(lookId, chrId, placement);
+//   Ref<Node> body = NpcVisual::TryLook(lookId, placement);
 //   if (!body) body = NpcVisual::Capsule(placement);
-//   NpcVisual::Prepare(*body);
+//   NpcVisual::EnsureTargetCollider(*body);
 #pragma once
 #include "engine/scene/node.h"
 #include "kit/engine.h"
 
 class QelNpcUnit;
 class QelTargetable;
+namespace engine {
+class Animator;
+}
 
 namespace NpcVisual {
 
@@ -20,11 +23,12 @@ struct Placement {
   void Put(Node&) const;
 };
 
-Ref<Node> TryModel(int32_t lookId, std::string_view chrId, const Placement&);  // the look, else the avatar's parts
-Node& Capsule(const Placement&);                                               // stands in for a missing model
-void Prepare(Node& npc);                                                       // sound cues, bare hands, colliders
+Ref<Node> TryLook(int32_t lookId, const Placement&);
+Ref<Node> TryAvatar(std::string_view chrId, const Placement&);  // of a character that the catalog knows
+Node& Capsule(const Placement&);  // stands in for a missing model
 void EnsureTargetCollider(Node& npc);
 void ShowName(QelTargetable&);
+std::string_view FirstState(Ref<Animator>, std::span<const std::string_view> states);  // that it has; else empty
 
 }  // namespace NpcVisual
 

@@ -35,6 +35,7 @@ class QelNpcWorld : public Component, public Singleton<QelNpcWorld> {
   void HandleItemDrop(const QelItemDropPacket& drop);
   void HandleDead(int16_t serverId);
 
+  void Created();
   void Update();
   void LateUpdate();
 

@@ -12,6 +12,8 @@ enum class QelPlayerLodTier : uint8_t { None, Far, Mid, Near };
 
 struct QelRemotePlayerState {
   static constexpr float DefaultSpeed = 3.5f;
+  static constexpr uint8_t StanceStanding = 1;
+  static constexpr uint8_t StanceDead = 3;
 
   int16_t Sid = 0;
   std::shared_ptr<QelUserInfoPacket> Info;  // shared with its body; later messages edit it
@@ -39,4 +41,5 @@ struct QelRemotePlayerState {
 
   void AdvanceHeadless(float seconds);
   void CaptureFromVisual();
+  void WritePositionToInfo() const;
 };

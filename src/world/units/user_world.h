@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "engine/scene/event.h"
 #include "kit/singleton.h"
+#include "model/trade/merchant_registry.h"
 #include "world/units/player_interest_manager.h"
 #include "world/units/region_sync.h"
 
@@ -15,6 +16,7 @@ struct QelWornCape;
 class QelUserWorld : public Component, public Singleton<QelUserWorld> {
  public:
   static inline Event<> OnInterest;             // the detail tiers were evaluated anew
+  static inline Event<Node&, const QelMerchantRegistry::Info*> OnStall;  // a body has this stall now, or none
   static inline int16_t BrowsedStallOwner = 0;  // set by the stall's window: that player keeps a body; 0 for none
 
   std::span<const Ref<QelOtherPlayer>> Players() const { return _visualList; }  // those with a body
@@ -71,6 +73,9 @@ class QelUserWorld : public Component, public Singleton<QelUserWorld> {
   void SpawnNow(Record&);
   QelOtherPlayer* MakeBody(const Record&);
   void ReleaseVisual(Record&);
+  static void Park(QelOtherPlayer&);
+  void ShowStall(int16_t socketId, const QelMerchantRegistry::Info*);
+  void ForEachBody(void (QelOtherPlayer::*action)()) const;
   void TickBodies();
   void PublishStats() const;
   void KeepOnly(RegionSync::Ids listed);

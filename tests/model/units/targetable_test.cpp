@@ -56,7 +56,12 @@ TEST_CASE("selecting units") {
   QelTargetable &gate = make("g", 0), &corpse = make("c", 5), &wolf = make("w", 5), &player = make("p", 0);
   player.IsPlayer = true;
 
-  CHECK(QelTargetable::FindByServerId(5) == &wolf);  // the newest with that id
+  static Ref<QelTargetable> npc, other;
+  npc = wolf;
+  other = player;
+  QelTargetable::findNpc = [](int16_t id) { return id == 5 ? npc.get() : nullptr; };
+  QelTargetable::findPlayer = [](int16_t id) { return id <= 5 ? other.get() : nullptr; };
+  CHECK(QelTargetable::FindByServerId(5) == &wolf);  // NPCs come first
   CHECK(QelTargetable::FindByServerId(0) == &player);
   CHECK(QelTargetable::FindByServerId(6) == nullptr);
 

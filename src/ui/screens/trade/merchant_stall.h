@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/scene/node.h"
+#include "kit/engine.h"
+
+enum class QelPlayerLodTier : uint8_t;
+
+// The market stall that stands before its keeper.
+class QelMerchantStall : public Component {
+ public:
+  static void AttachLocal(Node& body, std::span<const uint32_t> itemIds, bool slaveVariant, bool buying);
+  static void DetachLocal(Node& body);
+  static void RefreshViewLimits();
+  void SetLod(QelPlayerLodTier);
+};
