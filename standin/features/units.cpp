@@ -55,18 +55,13 @@ void Spawn(World& world, Hero& hero, Words words) {
 
 void Walk(World& world, Hero& hero, Words words) {
   constexpr float kSpeed = 3;
-  constexpr uint8_t kWalks = 1;
-  Npc& npc = NpcOf(world, hero, words[1]);
-  npc.at = {Number<float>(words[2]), 0, Number<float>(words[3])};
-  world.TellZone(hero.zone,
-                 QelPacket(Opcode::NpcMove, QelNpcMovePacket{npc.id, npc.at.x, npc.at.y, npc.at.z, kSpeed, kWalks}));
+  const Vec3 goal(Number<float>(words[2]), 0, Number<float>(words[3]));
+  world.Walk(world.ZoneOf(hero), NpcOf(world, hero, words[1]), goal, kSpeed);
 }
 
 void Despawn(World& world, Hero& hero, Words words) {
   world.Remove(world.ZoneOf(hero), NpcOf(world, hero, words[1]).id);
 }
-
-void Crowd(World& world, Hero& hero, Words words) { world.AddCrowd(hero, Number(words[1])); }
 
 const FeatureRegistration kUnits({
     .routes =
@@ -76,7 +71,6 @@ const FeatureRegistration kUnits({
         },
     .commands =
         {
-            {"crowd", "COUNT", "more bots around it", Crowd},
             {"spawn", "CREATURE COUNT", "more NPCs before it", Spawn},
             {"walk", "NPC X Z", "an NPC of its zone goes there", Walk},
             {"despawn", "NPC", "an NPC of its zone is gone", Despawn},

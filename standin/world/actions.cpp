@@ -48,6 +48,7 @@ void DropChest(World& world, Zone& zone, const Npc& npc) {
 void StrikeNpc(World& world, Hero& hero, Npc& npc, const std::function<void(bool)>& announce) {
   const int32_t damage = std::min(Damage(hero, npc.kind->armour), npc.hp);
   npc.hp -= damage;
+  if (!npc.foe) npc.foe = hero.SocketId;
   if (npc.Dead() && npc.kind->immortal) npc.hp = npc.kind->hp;
   announce(npc.Dead());
   TellTargetHp(world, hero, npc.id, false, -damage);

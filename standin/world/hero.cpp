@@ -74,6 +74,15 @@ QelUserInfoPacket Hero::ForOthers(bool foe) const {
   std::tie(info.TovriksRankSymbol, info.PersonalRankSymbol) = std::tie(TovriksSymbol, PersonalSymbol);
   std::tie(info.HidingHelmet, info.HidingMinerva) = std::tie(hideHelmet, hideCostume);
   info.ResHpType = Dead() ? Fallen : sits ? Sits : Stands;
+  std::tie(info.TovriksId, info.TovriksName, info.Fame) = std::tie(TovriksId, TovriksName, TovrikDuty);
+  std::tie(info.Rank, info.IsChicken) = std::tie(Rank, IsChicken);
+  info.NeedParty = seeksParty ? 2 : 1;
+  if (stall) {
+    info.MerchantState = stall->buys;
+    info.MerchantPremium = stall->offline;
+    for (const uint32_t item : stall->wares)
+      info.MerchantItems.push_back({.SlotIndex = int8_t(info.MerchantItems.size()), .ItemId = item});
+  }
   auto shown = info.VisualEquips.begin();
   for (const uint8_t slot : kShownWorn) *shown++ = slot == Shoulder ? QelItemData() : Equipped[slot];
   for (const uint8_t slot : kShownCostumes) *shown++ = Cospre[slot];

@@ -22,6 +22,13 @@ struct Hero : QelMyInfoPacket {
   float yaw = 0;  // radians
   bool sits = false, hideHelmet = false, hideCostume = false;
   bool outlaw = false;  // everybody's foe, also in town
+  bool seeksParty = false;
+  struct Stall {
+    bool buys = false;
+    bool offline = false;
+    std::vector<uint32_t> wares;  // on display
+  };
+  std::optional<Stall> stall;
   uint16_t premiumHours = 0;
   std::array<QelItemData, 4> petItems;  // what its familiar carries
   std::map<std::type_index, std::any> featureStates;

@@ -25,7 +25,7 @@ World::World(const std::string& folder, ConnectionFaults& faults)
       _creatures(ReadRows<Creature>(folder, "creatures.json")),
       _zones(ReadRows<Zone>(folder, "zones.json")) {
   for (Zone& zone : _zones)
-    for (const Post& post : zone.posts) Spawn(zone, *FindCreature(post.npc), post);
+    for (const Post& post : zone.posts) Spawn(zone, *FindCreature(post.npc), post).respawns = true;
   for (const Hero& bot : LoadBots(folder)) AddBot(bot);
   _namedBots = _bots.size();
 }
@@ -97,12 +97,11 @@ void World::Leave(Hero& hero) {
 void World::Arrive(Hero& hero) {
   Appear(hero);
   TellRules(hero);
-  std::vector<int16_t> npcs, players;
+  std::vector<int16_t> npcs;
   for (const auto& [id, npc] : ZoneOf(hero).npcs)
     if (!npc.Dead()) npcs.push_back(id);
-  std::ranges::transform(Around(hero), std::back_inserter(players), &Hero::SocketId);
   TellRegion(hero, Opcode::UpdateRegionNpc, npcs);
-  TellRegion(hero, Opcode::UpdateRegionUpc, players);
+  ListPlayers(hero);
   if (hero.Dead()) Tell(hero, QelPacket(Opcode::Dead, hero.SocketId));
   for (const Feature& feature : Features())
     if (feature.arrived) feature.arrived(*this, hero);
@@ -169,25 +168,53 @@ void World::Remove(Zone& zone, int16_t npc) {
   if (zone.npcs.erase(npc) > 0) TellZone(zone.id, QelPacket(Opcode::NpcInOut, Out, npc));
 }
 
+// Under another id, so that clients keep the corpse and its loot. Two ids take turns.
+void World::Respawn(Zone& zone, int16_t npc) {
+  const auto corpse = zone.npcs.extract(npc);
+  if (corpse.empty()) return;
+  const Npc& old = corpse.mapped();
+  const int16_t id = old.spareId ? old.spareId : Next(_lastUnit);
+  const Npc& born = zone.npcs[id] = {.id = id,
+                                     .kind = old.kind,
+                                     .home = old.home,
+                                     .at = {old.home.x, 0, old.home.z},
+                                     .hp = old.kind->hp,
+                                     .respawns = true,
+                                     .spareId = old.id};
+  TellZone(zone.id, QelPacket(Opcode::NpcInOut, In, born.Info()));
+}
+
+void World::Walk(Zone& zone, Npc& npc, Vec3 goal, float speed) {
+  constexpr uint8_t kWalks = 1;
+  npc.goal = goal;
+  npc.speed = speed;
+  const QelNpcMovePacket move{npc.id, goal.x, goal.y, goal.z, speed, kWalks};
+  TellZone(zone.id, QelPacket(Opcode::NpcMove, move));
+}
+
 void World::AddBot(Hero bot) {
   bot.SocketId = Next(_lastUnit);
   Appear(_bots.emplace_back(std::move(bot)));
 }
 
-// In a spiral, which fills a circle evenly.
-void World::AddCrowd(const Hero& centre, int count) {
-  constexpr float kGoldenAngle = 2.39996f;
-  for (int i = 0; i < count; ++i) {
-    const size_t n = _bots.size() - _namedBots;
-    Hero bot = _bots[n % _namedBots];
-    bot.Name += std::to_string(n + 1);
-    bot.outlaw = false;
-    bot.TakeLevel(bot.Level);  // alive, whatever befell the one it looks like
-    bot.zone = centre.zone;
-    bot.yaw = std::fmod(n * kGoldenAngle, glm::radians(360.0f));
-    bot.PutAt(centre.At() + Vec3(std::sin(bot.yaw), 0, std::cos(bot.yaw)) * (2 + std::sqrt(static_cast<float>(n))));
-    AddBot(std::move(bot));
-  }
+Hero& World::AddToCrowd(Hero walker) {
+  walker.SocketId = Next(_lastUnit);
+  return *_seen.emplace_back(&_bots.emplace_back(std::move(walker)));
+}
+
+void World::RemoveCrowd() {
+  for (; CrowdSize() > 0; _bots.pop_back()) std::erase(_seen, &_bots.back());
+}
+
+void World::ListPlayers(uint8_t zone) {
+  for (const Hero* hero : _seen)
+    if (hero->connection && hero->zone == zone) ListPlayers(*hero);
+}
+
+void World::ListPlayers(const Hero& hero) {
+  std::vector<int16_t> players;
+  std::ranges::transform(Around(hero), std::back_inserter(players), &Hero::SocketId);
+  TellRegion(hero, Opcode::UpdateRegionUpc, players);
 }
 
 // ---- Messages

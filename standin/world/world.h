@@ -38,7 +38,15 @@ class World {
 
   Npc& Spawn(Zone& zone, const Creature& kind, const Post& post);
   void Remove(Zone& zone, int16_t npc);
-  void AddCrowd(const Hero& centre, int count);  // of the bots' looks
+  void Respawn(Zone& zone, int16_t npc);
+  void Walk(Zone& zone, Npc& npc, Vec3 goal, float speed);
+
+  // The crowd comes and goes without a word: ListPlayers tells.
+  Hero& AddToCrowd(Hero walker);
+  void RemoveCrowd();
+  size_t CrowdSize() const { return _bots.size() - _namedBots; }
+  void ListPlayers(uint8_t zone);
+
   uint32_t NextChestId() { return ++_lastChest; }
 
   // To its player, to the others in its zone, to all in a zone. A bot hears nothing.
@@ -51,6 +59,7 @@ class World {
   void AddBot(Hero bot);
   void Appear(Hero& hero);
   void Vanish(const Hero& hero);
+  void ListPlayers(const Hero& hero);
   void TellRules(const Hero& hero);
   void TellRegion(const Hero& hero, Opcode opcode, std::span<const int16_t> ids);
 

@@ -36,6 +36,15 @@ struct Npc {
   Vec3 at{};
   int32_t hp = 0;
 
+  std::optional<Vec3> goal;  // while it walks
+  float speed = 0;
+  std::optional<int16_t> foe;
+  bool returning = false;  // home, after it has given up
+  double restsUntil = 0;
+  double strikesAt = 0;
+  bool respawns = false;
+  int16_t spareId = 0;  // for its next life
+
   bool Dead() const { return hp == 0; }
   QelNpcInfoPacket Info() const;
 };

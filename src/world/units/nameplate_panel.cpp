@@ -1,5 +1,7 @@
 #include "world/units/nameplate_panel.h"
 
+#include <ranges>
+
 #include "boot/ui_fonts.h"
 #include "engine/base/clock.h"
 #include "engine/scene/scenes.h"

@@ -1,5 +1,7 @@
 #include "world/units/player_interest_manager.h"
 
+#include <ranges>
+
 #include "boot/mobile_perf.h"
 #include "engine/base/text.h"
 

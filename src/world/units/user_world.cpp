@@ -1,5 +1,7 @@
 #include "world/units/user_world.h"
 
+#include <ranges>
+
 #include "boot/mobile_perf.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
@@ -28,13 +30,12 @@ class JobBudget {
     if (lastFrameWasSlow) _limitMs = std::min(_limitMs, 1.5f);
   }
   bool AllowsMore() const { return jobs == 0 || ElapsedMs() < _limitMs; }
-  float ElapsedMs() const { return std::chrono::duration<float, std::milli>(Stopwatch::now() - _start).count(); }
+  float ElapsedMs() const { return float((Clock::Real() - _start) * 1000); }
 
   int jobs = 0;
 
  private:
-  using Stopwatch = std::chrono::steady_clock;
-  Stopwatch::time_point _start = Stopwatch::now();
+  double _start = Clock::Real();
   float _limitMs = QelMobilePerf::VisualJobBudgetMs();
 };
 
@@ -136,8 +137,9 @@ void QelUserWorld::Remove(int16_t socketId) {
 }
 
 void QelUserWorld::Clear() {
-  for (const auto& body : std::exchange(_visualList, {}) | std::views::reverse)
+  for (const auto& body : _visualList | std::views::reverse)
     if (body) Park(*body);
+  _visualList.clear();
   _spawnQueue.clear();
   _releaseQueue.clear();
   _dressQueue.clear();

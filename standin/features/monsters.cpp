@@ -1,0 +1,108 @@
+// Monsters: they stroll around their posts, go for whoever comes near or hits them, give up far from home, and come
+// back some time after their death.
+#include "model/units/npc_names.h"
+#include "net/records/own_character_records.h"
+#include "standin/server/feature.h"
+#include "standin/world/walk.h"
+
+namespace {
+
+constexpr float kStrollRadius = 6;
+constexpr float kNoticeRadius = 8;
+constexpr float kLeash = 25;
+constexpr float kReach = 1.8f;
+constexpr float kStrollSpeed = 1.5f;
+constexpr float kChaseSpeed = 3;
+constexpr float kReturnSpeed = 4;
+constexpr double kStrikeSeconds = 2;
+constexpr double kRespawnSeconds = 10;
+constexpr double kMissChance = 0.05;
+
+bool calm = false;
+
+class Monster {
+ public:
+  Monster(World& world, Zone& zone, Npc& npc) : _world(world), _zone(zone), _npc(npc) {}
+
+  void Tick() {
+    if (_npc.Dead()) return AwaitRespawn();
+    if (_npc.goal) _npc.at = Toward(_npc.at, *_npc.goal, _npc.speed * float(World::kTickSeconds));
+    if (_npc.goal == _npc.at) Arrive();
+    if (calm || !_npc.kind->monster || _npc.kind->attack == 0 || _npc.returning) return;
+    if (!_npc.foe) Notice();
+    if (_npc.foe) return Chase();
+    if (!_npc.goal && _world.Now() >= _npc.restsUntil) Stroll();
+  }
+
+ private:
+  Vec3 Home() const { return {_npc.home.x, 0, _npc.home.z}; }
+
+  void Arrive() {
+    _npc.goal.reset();
+    _npc.restsUntil = _world.Now() + _world.random.Range(2, 7);
+    if (!std::exchange(_npc.returning, false)) return;
+    _npc.hp = _npc.kind->hp;
+    _npc.foe.reset();
+  }
+
+  void Stroll() { _world.Walk(_zone, _npc, SomewhereAround(Home(), kStrollRadius, _world.random), kStrollSpeed); }
+
+  // Bots have to strike first, or a crowd would never be left in peace.
+  void Notice() {
+    for (const Hero* hero : _world.Heroes())
+      if (hero->connection && Present(*hero) && FlatDistance(hero->At(), _npc.at) < kNoticeRadius)
+        _npc.foe = hero->SocketId;
+  }
+
+  bool Present(const Hero& hero) const { return hero.zone == _zone.id && !hero.Dead(); }
+
+  void Chase() {
+    const auto found = std::ranges::find(_world.Heroes(), *_npc.foe, &Hero::SocketId);
+    if (found == _world.Heroes().end() || !Present(**found) || FlatDistance(_npc.at, Home()) > kLeash) return GiveUp();
+    Hero& foe = **found;
+    if (FlatDistance(_npc.at, foe.At()) <= kReach) return Strike(foe);
+    const Vec3 beside = Toward(foe.At(), _npc.at, kReach * 0.75f);
+    const bool onCourse = _npc.goal && _npc.speed == kChaseSpeed && FlatDistance(*_npc.goal, beside) < 0.5f;
+    if (!onCourse) _world.Walk(_zone, _npc, beside, kChaseSpeed);
+  }
+
+  void GiveUp() {
+    _npc.returning = true;
+    _world.Walk(_zone, _npc, Home(), kReturnSpeed);
+  }
+
+  void Strike(Hero& foe) {
+    constexpr uint8_t kMelee = 1;
+    if (_world.Now() < _npc.strikesAt) return;
+    _npc.strikesAt = _world.Now() + kStrikeSeconds;
+    const bool hits = _world.random.Unit() >= kMissChance;
+    const int32_t damage = std::max(_npc.kind->attack * 100 / (100 + foe.Armour()), 1);
+    const auto outcome = damage >= foe.Hp ? QelAttackResult::TargetDead : QelAttackResult::Success;
+    const QelAttackPacket blow{kMelee, hits ? outcome : QelAttackResult::Fail, _npc.id, foe.SocketId};
+    _world.TellZone(_zone.id, QelPacket(Opcode::Attack, blow));
+    if (hits) SetHp(_world, foe, foe.Hp - damage, QelNpcName(_npc.kind->id));
+  }
+
+  void AwaitRespawn() {
+    if (!std::exchange(_npc.respawns, false)) return;
+    _world.After(kRespawnSeconds, [&world = _world, &zone = _zone, id = _npc.id] { world.Respawn(zone, id); });
+  }
+
+  World& _world;
+  Zone& _zone;
+  Npc& _npc;
+};
+
+void Tick(World& world) {
+  for (Zone& zone : world.Zones())
+    for (auto& [id, npc] : zone.npcs) Monster(world, zone, npc).Tick();
+}
+
+void Calm(World&, Hero&, Words words) { calm = Number(words[1]) != 0; }
+
+const FeatureRegistration kMonsters({
+    .commands = {{"calm", "0|1", "monsters neither stroll nor fight", Calm}},
+    .tick = Tick,
+});
+
+}  // namespace
