@@ -28,8 +28,6 @@
 #include "model/texts/zarn_tables.h"
 #include "model/zones/warp_table.h"
 #include "ui/core/ui_core.h"
-#include "world/units/npc_catalog.h"
-#include "world/units/npc_wander.h"
 #include "ui/screens/login/auth_flow.h"
 #include "ui/screens/login/login_intro_anim.h"
 #include "ui/screens/login/login_screen.h"
@@ -42,6 +40,8 @@
 #include "world/map_runtime_loader.h"
 #include "world/orbit_camera.h"
 #include "world/terrain_debug.h"
+#include "world/units/npc_catalog.h"
+#include "world/units/npc_wander.h"
 
 namespace {
 

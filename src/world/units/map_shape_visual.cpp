@@ -34,7 +34,7 @@ void CollectBindRoots(Node& node, std::string_view stem, std::vector<Node*>& fou
   for (Node* child : node.Children()) CollectBindRoots(*child, stem, found);
 }
 
-Node* BindToMap(std::string_view stem, Vec3 position) {
+Node* BindToMap(std::string_view stem, Vec3 position, const Node* parent) {
   std::vector<Node*> candidates;
   All<QelMapObjectMarker>([&](QelMapObjectMarker& marker) {
     if (marker.shapeName.empty() || !marker.node().Active()) return;
@@ -42,7 +42,9 @@ Node* BindToMap(std::string_view stem, Vec3 position) {
       candidates.push_back(&marker.node());
   });
   if (const auto named = Node::FindActive(AnvilEventObject)) candidates.push_back(named.get());
-  for (const Scene& scene : Scenes::All())
+  std::vector<Scene> scenes = Scenes::All();
+  if (parent) scenes.push_back(parent->GetScene());  // that of the objects that are kept over scene loads
+  for (const Scene& scene : scenes)
     for (Node* root : scene.Roots()) CollectBindRoots(*root, stem, candidates);
 
   Node** nearest = Nearest(candidates, position, {.limit = BindRadius}, [](Node* node) { return node->WorldPos(); });
@@ -114,7 +116,7 @@ Node& Build(const Shape& shape, std::string_view stem, const NpcVisual::Placemen
 Ref<Node> QelMapShapeVisual::TrySpawn(std::string_view shapeStem, std::string_view mapId, Vec3 position, Quat rotation,
                                       Node* parent) {
   if (shapeStem.empty()) return nullptr;
-  Node* root = BindToMap(shapeStem, position);
+  Node* root = BindToMap(shapeStem, position, parent);
   if (root) {
     EnsureRenderersEnabled(*root);
     root->Each<Collider>([&](Collider& collider) {

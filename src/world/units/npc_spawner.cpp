@@ -66,9 +66,13 @@ std::vector<QelNpcSpawner::SpawnEntry> QelNpcSpawner::ReadSpawns(std::string_vie
 }
 
 void QelNpcSpawner::SpawnAll(std::string_view mapId) {
+  const auto* session = QelNetSession::Instance();
+  Queue(session && session->Game() ? std::vector<SpawnEntry>() : ReadSpawns(mapId), mapId);
+}
+
+void QelNpcSpawner::Queue(std::vector<SpawnEntry> entries, std::string_view mapId) {
   Clear();
-  if (const auto* session = QelNetSession::Instance(); session && session->Game()) return;
-  _queue = ReadSpawns(mapId);
+  _queue = std::move(entries);
   _born.assign(_queue.size(), false);
   _queueMap = mapId;
   _tally = {};

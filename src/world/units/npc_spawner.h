@@ -41,6 +41,7 @@ class QelNpcSpawner : public Component {
   static std::vector<Ref<Renderer>> BodyRenderers(Node& npc);
 
   void SpawnAll(std::string_view mapId);
+  void Queue(std::vector<SpawnEntry>, std::string_view mapId);  // instead of what it had
   void Clear();
 
   void Update();

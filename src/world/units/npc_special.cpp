@@ -60,7 +60,8 @@ bool QelNpcSpecial::HasOpenAction(const QelNpcUnit* unit) {
   if (!unit || unit->IsHostile() || unit->IsDead) return false;
   if (IsAnvil(unit) || IsWarehouse(unit) || IsChaotic(unit) || unit->SellingGroup != 0) return true;
   if (IsOneOf(TypeOf(unit), {TypeMerchant, TypeTinker, TypeBlacksmith}) || IsServiceName(NameOf(unit))) return true;
-  return unit->ProtoId >= 1 && unit->ProtoId <= 0xFFFF && QelQuestCatalog::TryGetNpcQuestHelper(uint16_t(unit->ProtoId));
+  return unit->ProtoId >= 1 && unit->ProtoId <= 0xFFFF &&
+         QelQuestCatalog::TryGetNpcQuestHelper(uint16_t(unit->ProtoId));
 }
 
 QelNpcServiceKind QelNpcServiceFlags::Detect(const QelNpcUnit* unit, uint32_t tradeGroup, bool tradeRepair) {

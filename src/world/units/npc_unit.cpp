@@ -149,7 +149,8 @@ void QelNpcUnit::SeatFeet() {
 
 void QelNpcUnit::Walk() {
   _moving = GroundDistance(node().WorldPos(), _moveTarget) > kArriveDistance;
-  const Vec2 at = _moving ? StepToward(node(), _moveTarget, _moveSpeed, kTurnSpeed) : Vec2(_moveTarget.x, _moveTarget.z);
+  const Vec2 at =
+      _moving ? StepToward(node(), _moveTarget, _moveSpeed, kTurnSpeed) : Vec2(_moveTarget.x, _moveTarget.z);
   node().SetWorldPos(Plant(at.x, at.y));
   if (!_moving) SetIdle();
 }

@@ -25,7 +25,7 @@ struct Placement {
 
 Ref<Node> TryLook(int32_t lookId, const Placement&);
 Ref<Node> TryAvatar(std::string_view chrId, const Placement&);  // of a character that the catalog knows
-Node& Capsule(const Placement&);  // stands in for a missing model
+Node& Capsule(const Placement&);                                // stands in for a missing model
 void EnsureTargetCollider(Node& npc);
 void ShowName(QelTargetable&);
 std::string_view FirstState(Ref<Animator>, std::span<const std::string_view> states);  // that it has; else empty

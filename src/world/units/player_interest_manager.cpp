@@ -93,7 +93,8 @@ void QelPlayerInterestManager::ScanAround(Vec2 origin, float radius) {
       const auto cell = _cells.find(KeyOf(column, row));
       if (cell == _cells.end()) continue;
       for (Record* record : cell->second)
-        if (const float distSqr = DistSqr(*record, origin); distSqr <= radius * radius) Consider(*record, distSqr, false);
+        if (const float distSqr = DistSqr(*record, origin); distSqr <= radius * radius)
+          Consider(*record, distSqr, false);
     }
   }
 }

@@ -15,7 +15,7 @@ struct QelWornCape;
 
 class QelUserWorld : public Component, public Singleton<QelUserWorld> {
  public:
-  static inline Event<> OnInterest;             // the detail tiers were evaluated anew
+  static inline Event<> OnInterest;                                      // the detail tiers were evaluated anew
   static inline Event<Node&, const QelMerchantRegistry::Info*> OnStall;  // a body has this stall now, or none
   static inline int16_t BrowsedStallOwner = 0;  // set by the stall's window: that player keeps a body; 0 for none
 

@@ -105,7 +105,8 @@ TEST_CASE("the course of a trade") {
 TEST_CASE("market stalls") {
   using R = QelMerchantRegistry;
   std::string heard;
-  const Token token = R::OnChanged.Listen([&](int16_t who, const R::Info* stall) { heard += fmt::format("{}{} ", stall ? "+" : "-", who); });
+  const Token token = R::OnChanged.Listen(
+      [&](int16_t who, const R::Info* stall) { heard += fmt::format("{}{} ", stall ? "+" : "-", who); });
   const Token own = R::OnOwnCleared.Listen([&] { heard += "own "; });
   R::Set(-1, R::Selling, false);
   R::Set(7, R::Selling, true, "Swords", std::vector<uint32_t>{1, 0, 2});

@@ -431,7 +431,7 @@ Game().SendPointChangeBulk(0, 2, 0, 0, 0); }, "stat 3: 0 0; stat 1: 0 67"},
        "travel 1 0; gold 100; zone 48 128,123; 12 o'clock; weather 1 0; 1105! 128,133 to 1105! 128,133"},
       {say("zone 30"), "zone 30 10,10; 12 o'clock; weather 3 60; Marn 10,10 to Marn 10,10",
        [&] { return !rules.TradeOtherNation && rules.Tariff == 20; }},
-      {say("crowd 1"), "in Tove1 10,12"},
+      {say("crowd 1"), "Marn 10,10 to Aldric 10,12 with 110010000"},
       {say("logout 1"), "logout true"},
   };
   // clang-format on

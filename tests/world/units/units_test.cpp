@@ -99,7 +99,9 @@ TEST_CASE("the nearest of a crowd get the bodies, and those who matter get one a
   interest.Evaluate({0, 0}, 0, [](const QelRemotePlayerState& record) { return record.Sid >= 69; });
   for (const auto& record : crowd) {
     CAPTURE(record.Sid);
-    CHECK(record.WantTier == (record.Sid < 20 || record.Sid == 69 ? Near : record.Sid < 60 || record.Sid == 70 ? Mid : None));
+    CHECK(record.WantTier == (record.Sid < 20 || record.Sid == 69   ? Near
+                              : record.Sid < 60 || record.Sid == 70 ? Mid
+                                                                    : None));
   }
 }
 
@@ -160,7 +162,7 @@ TEST_CASE("NPCs come three a frame, lie dead for a while, and go with the region
 }
 
 TEST_CASE("what the server takes over from the spawner or the map is given back") {
-  EmptyWorld stage({{"Maps/town/spawns.json", R"({"spawns": [
+  EmptyWorld stage(GameTables::Files{{"Maps/town/spawns.json", R"({"spawns": [
       {"npcId": 301, "chrId": "x", "name": "Sella", "actType": 1, "x": 5},
       {"npcId": 302, "x": 5},
       {"npcId": 303, "chrId": "x", "x": 90}]})"}});
@@ -252,7 +254,8 @@ TEST_CASE("an NPC's services and sign come from its type, kind and name") {
 }
 
 TEST_CASE("a skeleton whose bones are each other's parents still gives bind poses") {
-  EmptyWorld stage({{"Chr/Anims/knot/skeleton.json", R"({"bones": [{"parent": -1, "bindPos": [0, 1, 0]},
+  EmptyWorld stage(
+      GameTables::Files{{"Chr/Anims/knot/skeleton.json", R"({"bones": [{"parent": -1, "bindPos": [0, 1, 0]},
       {"parent": 0, "bindPos": [0, 2, 0]}, {"parent": 3}, {"parent": 2, "bindPos": [1]}]})"}});
   const auto poses = QelNpcAvatarFactory::GetSkeletonBindposes("knot");
   REQUIRE(poses.size() == 4);
@@ -276,8 +279,8 @@ TEST_CASE("drops are listed by chance, with groups shared out") {
 TEST_CASE("ranks become symbols, the clan's before the own") {
   struct {
     int16_t personal, clan, art;
-  } cases[] = {{0, 0, 0},   {3, 1, 20},    {3, 300, 31}, {101, 0, 101}, {0, 150, 25}, {27, 0, 33},
-               {22, 0, 33}, {0, 22, 22},   {36, 0, 36},  {0, 36, 23},   {41, -1, 34}, {201, 0, 0}};
+  } cases[] = {{0, 0, 0},   {3, 1, 20},  {3, 300, 31}, {101, 0, 101}, {0, 150, 25}, {27, 0, 33},
+               {22, 0, 33}, {0, 22, 22}, {36, 0, 36},  {0, 36, 23},   {41, -1, 34}, {201, 0, 0}};
   for (const auto& c : cases) CHECK(QelNameplateRenderFont::GetLoyaltySymbolRank(c.personal, c.clan) == c.art);
 }
 

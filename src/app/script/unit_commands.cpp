@@ -1,0 +1,54 @@
+// Script commands for NPCs and other players.
+#include "engine/script/script.h"
+#include "model/units/targetable.h"
+#include "net/records/user_info_packet.h"
+#include "world/avatar/remote/other_player.h"
+#include "world/units/npc_spawner.h"
+#include "world/units/remote_player_visual_pool.h"
+#include "world/units/user_world.h"
+
+namespace {
+
+// The first whose name has this part.
+QelTargetable& Unit(const std::string& name) {
+  for (QelTargetable* unit : QelTargetable::Live())
+    if (ContainsFold(unit->DisplayName, name)) return *unit;
+  throw ScriptError("there is no such unit");
+}
+
+uint32_t Weapon(const std::string& name) {
+  const auto body = Unit(name).node().Get<QelOtherPlayer>();
+  if (!body) throw ScriptError("that is no player");
+  return body->Info()->ToEquippedSlots()[QelInventoryLayout::HandRight].ItemId;
+}
+
+// Maps bring their own only while there is no game server.
+void AddOfflineNpc(Script& script, ScriptWords words) {
+  const QelNpcSpawner::SpawnEntry entry{
+      .npcId = ToInt(words[0].Number()), .name = words[1].text, .x = words[2].Number(), .z = words[3].Number()};
+  Node::Create("NpcSpawns_script").Add<QelNpcSpawner>().Queue({entry}, "script");
+  script.Frame();
+}
+
+void Select(Script& script, ScriptWords words) {
+  QelTargetable::Select(&Unit(words[0].text));
+  script.Frame();
+}
+
+const ScriptCommand kCommands[] = {
+    {"offline", "KIND NAME X Z", AddOfflineNpc},
+    {"select", "NAME", Select},
+};
+
+const ScriptValue kValues[] = {
+    {"unit.id", [](const std::string& name) { return Unit(name).ServerId; }},
+    {"unit.x", [](const std::string& name) { return Unit(name).node().WorldPos().x; }},
+    {"unit.z", [](const std::string& name) { return Unit(name).node().WorldPos().z; }},
+    {"unit.dead", [](const std::string& name) { return Unit(name).IsDead; }},
+    {"unit.weapon", Weapon},
+    {"players.known", [] { return int(QelUserWorld::Ensure().StateCount()); }},
+    {"players.shown", [] { return int(QelUserWorld::Ensure().Players().size()); }},
+    {"players.pooled", QelRemotePlayerVisualPool::Count},
+};
+
+}  // namespace
