@@ -105,17 +105,17 @@ def pointer():
     def draw(context):
         for side in (-1, 1):
             steps = np.linspace(0.2, 1.15, 24)
-            for radii, angles in ((44 + 4 * (1.15 - steps), steps), (np.full(24, 43.6), steps[::-1])):
+            for radii, angles in ((45 + 8 * (1.15 - steps), steps), (np.full(24, 43.6), steps[::-1])):
                 for radius, angle in zip(radii, angles):
                     context.line_to(64 + side * radius * math.sin(angle), 64 + radius * math.cos(angle))
             context.fill()
-        for point in ((64, 125), (53, 103), (64, 108), (75, 103)):
+        for point in ((64, 126), (48, 96), (64, 103), (80, 96)):
             context.line_to(*point)
         context.fill()
 
     cover = piece.mask(draw)
-    piece.fill(style.INK, np.clip(paint.blur(cover, 5) * 1.6, 0, 0.7))
-    piece.emboss(cover, 2, bright=1.5)
+    piece.fill(style.INK, np.clip(paint.blur(cover, 5) * 1.6, 0, 0.5))
+    piece.fill(style.CAPTION, cover)
     return paint.png(piece.done())
 
 

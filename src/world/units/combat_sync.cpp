@@ -56,11 +56,12 @@ void QelCombatSync::HandleAttack(const QelAttackPacket& attack) {
     case QelAttackResult::Fail: return TellMiss(attack);
     case QelAttackResult::Success: return ShowHit(attack);
     case QelAttackResult::TargetDead:
+      // First, because a dying NPC drops the selection, and that would end the attack without a word.
+      if (IsMe(attack.AttackerId)) StopOwnAttack();
       if (IsMe(attack.TargetId))
         HandleLocalDeath();
       else if (auto* npcs = QelNpcWorld::Instance())
         npcs->HandleDead(attack.TargetId);
-      if (IsMe(attack.AttackerId)) StopOwnAttack();
   }
 }
 
