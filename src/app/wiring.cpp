@@ -38,10 +38,12 @@
 #include "world/camera_controls.h"
 #include "world/map_fly_camera.h"
 #include "world/map_runtime_loader.h"
+#include "world/mesh_builder.h"
 #include "world/orbit_camera.h"
 #include "world/terrain_debug.h"
 #include "world/units/npc_catalog.h"
 #include "world/units/npc_wander.h"
+#include "world/vertex_manager.h"
 
 namespace {
 
@@ -103,7 +105,7 @@ void Wire(const ClientConfig& config) {
   Register<UICameraControlButton>();
   Register<QelNpcWander>();
   Register<QelChrSelectAvatar>();
-  Register<QelMapRuntimeLoader>();
+  Register<QelMapRuntimeLoader, VertexManager, ParticleTextureArray, QelObjectYawSpin, MeshBuilder>();
   Register<ArmorController, FaceHairController, Cloak>();
   Register<QelPathosBillboard>();
   Register<QelLoginScreen>();

@@ -15,8 +15,10 @@ auto FirstOf(const Range& candidates, Test test) -> std::optional<std::ranges::r
   return std::nullopt;
 }
 
+inline float FlatDistance(engine::Vec3 a, engine::Vec3 b) { return std::hypot(a.x - b.x, a.z - b.z); }
+
 struct Reach {
-  float limit = INFINITY;  // an item at exactly this distance is out of reach
+  float limit = INFINITY;  // an item at exactly this distance is still within it
   bool flat = false;       // heights don't count
 };
 
@@ -32,7 +34,7 @@ auto* Nearest(Range& items, engine::Vec3 point, Reach reach, PlaceOf placeOf) {
     engine::Vec3 offset = *place - point;
     if (reach.flat) offset.y = 0;
     const float squared = glm::dot(offset, offset);
-    if (!(squared < best)) continue;
+    if (!(nearest ? squared < best : squared <= best)) continue;
     best = squared;
     nearest = &item;
   }

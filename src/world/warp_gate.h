@@ -21,6 +21,9 @@ class QelWarpGate : public Component {
   Ref<Node> ButtonAnchor;          // what the player sees of it, if it was found
   std::string DisplayName, ShapeStem;
 
+  Vec3 Source() const { return {SourceX, 0, SourceZ}; }
+  bool OpenTo(int nation) const { return nation == 0 || Belong == 0 || Belong == nation; }
+
   void Enabled();
   void Disabled();
 

@@ -5,6 +5,8 @@
 #include "ui/core/root/hud_groups.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
+#include "world/hud/warp_gate_hud.h"
+#include "world/hud/warp_screen.h"
 
 namespace {
 
@@ -122,8 +124,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
           "Ensure", [](const Hud&) { Unbuilt("QelCountableQtyPopup::Ensure"); }, Guard::NpcUi),
       StepOf(
           "BindScreens", [](const Hud&) { Unbuilt("QelNpcUiController::BindScreens"); }, Guard::NpcUi),
-      StepOf(
-          "warp", [](const Hud&) { Unbuilt("QelWarpScreen"); }, Guard::Warp),
+      WindowOf<QelWarpScreen>("warp", Guard::Warp),
 
       // What lies over the world.
       StepOf("stale-overlays", DestroyBrokenOverlayChildren),
@@ -151,8 +152,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       StepOf("quest-tracker", HideQuestTracker),
       StepOf(
           "npc-open", [](const Hud&) { Unbuilt("QelNpcOpenButtonHud"); }, Guard::Overlay),
-      StepOf(
-          "warp-open", [](const Hud&) { Unbuilt("QelWarpGateHud"); }, Guard::Overlay),
+      HudOf<QelWarpGateHud>("warp-open", Guard::Overlay),
       StepOf("genie-groups", HudGroups::EnsureGenieNoticeGroups),
       StepOf(
           "maintop", [](const Hud&) { Unbuilt("QelServerChannelHud"); }, Guard::Overlay),

@@ -34,7 +34,7 @@ TEST_CASE("the nearest within reach is picked, and never one without a place") {
   const auto itself = [](Vec3 place) { return place; };
   CHECK(Nearest(places, Vec3(0), {}, itself) == &places[2]);
   CHECK(Nearest(places, Vec3(0), {.flat = true}, itself) == &places[1]);
-  CHECK(!Nearest(places, Vec3(0), {.limit = 2}, itself));
+  CHECK(!Nearest(places, Vec3(0), {.limit = 1.9f}, itself));
 }
 
 TEST_CASE("stacks are filled before empty slots") {
