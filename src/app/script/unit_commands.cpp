@@ -16,6 +16,12 @@ QelTargetable& Unit(const std::string& name) {
   throw ScriptError("there is no such unit");
 }
 
+// A player once its body lies still.
+bool Dead(const std::string& name) {
+  const auto body = Unit(name).node().Get<QelOtherPlayer>();
+  return body ? body->DeathSettled() : Unit(name).IsDead;
+}
+
 uint32_t Weapon(const std::string& name) {
   const auto body = Unit(name).node().Get<QelOtherPlayer>();
   if (!body) throw ScriptError("that is no player");
@@ -44,7 +50,7 @@ const ScriptValue kValues[] = {
     {"unit.id", [](const std::string& name) { return Unit(name).ServerId; }},
     {"unit.x", [](const std::string& name) { return Unit(name).node().WorldPos().x; }},
     {"unit.z", [](const std::string& name) { return Unit(name).node().WorldPos().z; }},
-    {"unit.dead", [](const std::string& name) { return Unit(name).IsDead; }},
+    {"unit.dead", Dead},
     {"unit.weapon", Weapon},
     {"players.known", [] { return int(QelUserWorld::Ensure().StateCount()); }},
     {"players.shown", [] { return int(QelUserWorld::Ensure().Players().size()); }},

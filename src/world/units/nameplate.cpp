@@ -23,14 +23,17 @@ namespace {
 
 constexpr float kHeadGap = 0.08f;
 constexpr float kLabelGap = 0.35f;
+constexpr float kLabelLeastPixels = 16;  // the world is drawn at less than the screen's resolution
 constexpr float kLowestHead = 1.28f;
 constexpr float kHighestHead = 2.38f;
 constexpr float kHeadDeadband = 0.07f;
 constexpr double kSpeechSeconds = 5;
 constexpr uint8_t kMerchantUserType = 1;
 
+bool IsSolid(const Renderer& part) { return part.Running() && !IsParticles(part); }
+
 bool IsPartOfBody(const Renderer& part) {
-  if (!part.Running() || IsParticles(part) || QelCharacterGroundSnap::IsAccessoryRenderer(part, false)) return false;
+  if (!IsSolid(part) || QelCharacterGroundSnap::IsAccessoryRenderer(part, false)) return false;
   const Vec3 size = part.Bounds().Size();
   return std::max({size.x, size.y, size.z}) >= 0.04f && !ContainsAny(part.node().Name(), {"collision_skin", "[skip]"});
 }
@@ -38,7 +41,7 @@ bool IsPartOfBody(const Renderer& part) {
 std::optional<float> MeasureHead(const Node& unit) {
   const float height = UnionBounds(unit, IsPartOfBody).max.y - unit.WorldPos().y;
   if (!(height >= 0.05f && height <= 80)) return std::nullopt;
-  return std::clamp(height, kLowestHead, kHighestHead);
+  return height;
 }
 
 Node* FindSpeaker(int16_t socketId, const std::string& name) {
@@ -239,9 +242,12 @@ void QelNameplate::TrackHead(double now) {
   const bool isNpc = _kind == Kind::Npc;
   if (now >= _headRefreshAt && !_headLocked) {
     _headRefreshAt = now + (_kind == Kind::LocalPlayer ? 0.35 : 0.55);
-    const auto height = MeasureHead(node());
-    if (height && (isNpc || std::abs(*height - _headTargetLocalY) >= kHeadDeadband)) _headTargetLocalY = *height;
-    _headLocked = isNpc && height;
+    if (isNpc) _giantHeight = UnionBounds(node(), IsSolid).max.y - node().WorldPos().y;
+    if (const auto measured = MeasureHead(node())) {
+      const float head = std::clamp(*measured, kLowestHead, kHighestHead);
+      if (isNpc || std::abs(head - _headTargetLocalY) >= kHeadDeadband) _headTargetLocalY = head;
+      _headLocked = isNpc;
+    }
   }
   _headLocalY = glm::mix(_headLocalY, _headTargetLocalY, isNpc ? 1 : 0.1f);
 }
@@ -274,12 +280,13 @@ std::optional<float> QelNameplate::HealthRatio() const {
 void QelNameplate::ShowCrowdLabel() {
   if (!_crowdLabel) {
     _crowdLabel = Node::Create("CrowdName", &node()).Add<Label3d>();
-    _crowdLabel->font = QelUiFonts::Bold();
+    _crowdLabel->font = QelUiFonts::Default();
+    _crowdLabel->leastPixels = kLabelLeastPixels;
   }
   _crowdLabel->SetEnabled(true);
   if (_crowdLabel->text != _displayName) _crowdLabel->text = _displayName;
   _crowdLabel->color = _content.name.color;
-  const Vec3 place = node().WorldPos() + Vec3(0, _headLocalY + kLabelGap, 0);
+  const Vec3 place = node().WorldPos() + Vec3(0, std::max(_headLocalY, _giantHeight) + kLabelGap, 0);
   Node& label = _crowdLabel->node();
   if (glm::distance(label.WorldPos(), place) > 0.02f) label.SetWorldPos(place);
 }

@@ -109,6 +109,7 @@ class QelNameplate : public Component {
 
   float _headLocalY = 1.72f;
   float _headTargetLocalY = 1.72f;
+  float _giantHeight = 0;  // of an NPC, without a limit: a label in the world would be lost inside it
   bool _headLocked = false;
   double _headRefreshAt = 0;
 
