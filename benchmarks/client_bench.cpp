@@ -7,5 +7,6 @@ const Limits limits{{"client/intro.longest_frame", 20ms},
                     {"client/hall", 600ms},
                     {"client/hall.longest_frame", 33ms},
                     {"client/crowd_arrives.longest_frame", 16ms},
+                    {"client/crowd_arrives_again.longest_frame", 16ms},
                     {"client/crowd_600.mean_frame", 1.5, "client/crowd_150.mean_frame"}};
 }

@@ -23,7 +23,7 @@ namespace {
 
 constexpr float kHeadGap = 0.08f;
 constexpr float kLabelGap = 0.35f;
-constexpr float kLabelLeastPixels = 16;  // the world is drawn at less than the screen's resolution
+constexpr float kLabelLeastPixels = 15;  // the world is drawn at less than the screen's resolution
 constexpr float kLowestHead = 1.28f;
 constexpr float kHighestHead = 2.38f;
 constexpr float kHeadDeadband = 0.07f;
@@ -280,7 +280,7 @@ std::optional<float> QelNameplate::HealthRatio() const {
 void QelNameplate::ShowCrowdLabel() {
   if (!_crowdLabel) {
     _crowdLabel = Node::Create("CrowdName", &node()).Add<Label3d>();
-    _crowdLabel->font = QelUiFonts::Default();
+    _crowdLabel->font = QelUiFonts::Bold();
     _crowdLabel->leastPixels = kLabelLeastPixels;
   }
   _crowdLabel->SetEnabled(true);

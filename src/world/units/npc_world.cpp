@@ -6,7 +6,6 @@
 #include "kit/pick.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
-#include "model/zones/enter_game_context.h"
 #include "model/zones/zone_catalog.h"
 #include "net/game_client/game_client.h"
 #include "net/records/loot_records.h"
@@ -22,6 +21,7 @@
 #include "world/units/npc_unit.h"
 #include "world/units/npc_visual.h"
 #include "world/units/npc_wander.h"
+#include "world/world_bootstrap.h"
 
 namespace {
 
@@ -89,8 +89,8 @@ QelTargetable* FindOfflineMatch(const QelNpcInfoPacket& record) {
 }
 
 Ref<Node> TryAnvil(const NpcVisual::Placement& at) {
-  const auto& entered = QelEnterGameContext::Current;
-  const std::string mapId = entered && !entered->MapId.empty() ? entered->MapId : "rezaded";
+  const auto* world = QelWorldBootstrap::Instance();
+  const std::string mapId = world && !world->CurrentMapId().empty() ? world->CurrentMapId() : "rezaded";
   return QelMapShapeVisual::TrySpawn(QelMapShapeVisual::AnvilShape, mapId, at.position, at.rotation, at.parent);
 }
 
