@@ -32,7 +32,8 @@ class TestMovements(unittest.TestCase):
 
     def test_the_feet_of_heroes_do_not_slide(self):
         for race, person in PEOPLE.items():
-            skeleton, known = Skeleton(person.build), {clip.name: clip for clip in clips.playing(person.style, person.build)}
+            skeleton, known = Skeleton(person.build), {clip.name: clip
+                                                       for clip in clips.playing(person.style, person.build)}
             for name, speed in (("1_walk", 3), ("2_run", 6.5), ("3_backward", -3)):
                 with self.subTest(race=race, clip=name):
                     turns, hips = moves.joints(skeleton, moves.through(known[name].keys, known[name].seconds, True))

@@ -1,4 +1,4 @@
-"""The Harbour Watch set. Its boots are loose skinned parts, and the weights of its caps are also in the built-in table."""
+"""The Harbour Watch set. Its boots are loose skinned parts, and its caps' weights are also in the built-in table."""
 
 import struct
 

@@ -23,7 +23,8 @@ NAMES = {
 def make(out):
     for race in ("ka_at", "ka_tu", "ka_wt", "el_ba", "el_rm", "el_rf"):  # the women share one
         name = f"upc_{race}"
-        out.asset(f"Chr/Anims/{name}/manifest.json", states.manifest(name, clips.playing(PEOPLE[race].style, PEOPLE[race].build)))
+        out.asset(f"Chr/Anims/{name}/manifest.json",
+                  states.manifest(name, clips.playing(PEOPLE[race].style, PEOPLE[race].build)))
         out.asset(f"Chr/Anims/{name}/skeleton.json", {"bones": [
             {"name": f"UPC_{joint}", "index": joint, "parent": parent} for joint, parent in enumerate(PARENTS)]})
     for race, person in PEOPLE.items():
@@ -52,5 +53,6 @@ def _write(out, prefix, bare, skins):
         out.asset(f"Assets/Nodes/Item/{prefix}_{part}.png", texture)
         if part[:4] in ("face", "hair"):
             out.asset(f"Assets/Nodes/Item/{prefix}_{part}.glb", model.look(f"{prefix}_{part}", mesh))
-    worn = {part if part in bare else f"{prefix}_{part}": meshes for part, meshes in skins.items() if part[-1] not in "12"}
+    worn = {part if part in bare else f"{prefix}_{part}": meshes
+            for part, meshes in skins.items() if part[-1] not in "12"}
     return [{part: meshes[which] for part, meshes in worn.items()} for which in range(3)]

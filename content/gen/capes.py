@@ -40,7 +40,8 @@ def _anchor():
 
 def _moon():
     crescent = smooth(0.122, 0.118, np.hypot(X, Y + 0.05)) * smooth(0.098, 0.102, np.hypot(X - 0.045, Y + 0.075))
-    return crescent + sum(between(Y + 0.012 * np.sin(X * 60), high, high + 0.016) for high in (0.13, 0.18)) * (np.abs(X) < 0.16)
+    return crescent + sum(between(Y + 0.012 * np.sin(X * 60), high, high + 0.016)
+                          for high in (0.13, 0.18)) * (np.abs(X) < 0.16)
 
 
 def _star():
@@ -57,7 +58,8 @@ def _model(figure, ragged):
     """It hangs from the chest. The client's wind blows along the cloth's own z, so its node looks backwards; and the
     client takes the first node for the head, which the cloth must stay clear of."""
     skin = Skin()
-    wear.cloak(figure, skin, None, None, long=116 * figure.skeleton.build.legs, turn=0.42, waves=3, high=4.2, columns=10)
+    wear.cloak(figure, skin, None, None, long=116 * figure.skeleton.build.legs, turn=0.42, waves=3, high=4.2,
+               columns=10)
     sheet = wear.ragged(skin.patches[0], 0.9) if ragged else skin.patches[0]
     uvs = np.stack(np.meshgrid(np.linspace(0, 1, sheet.points.shape[1]), sheet.down), -1)
     mesh = {"points": (sheet.points.reshape(-1, 3) - figure.at(CHEST)) * HALF_TURN, "uvs": uvs.reshape(-1, 2),
@@ -78,4 +80,5 @@ def make(out):
     for number, cover, colour in ((1, _anchor(), "#24508C"), (2, _moon(), "#E4ECF8"), (4, _star(), "#3A1420")):
         out.asset(f"{FOLDER}/OverlayTexture/cloak_m_{number:02}.png", _sign(cover, colour))
     shimmer = smooth(0.06, 0, np.abs(scenery.noise(9, U * 5, V * 7, 2, 0.5) - 0.5)) * smooth(0.68, 1, V)
-    out.asset(f"{FOLDER}/Texture/emissive/1.png", paint.png(np.dstack([rgb("#2A78A0") * shimmer[..., None], np.ones_like(U)])))
+    out.asset(f"{FOLDER}/Texture/emissive/1.png",
+              paint.png(np.dstack([rgb("#2A78A0") * shimmer[..., None], np.ones_like(U)])))

@@ -74,7 +74,7 @@ class Glb:
         return len(self.json[kind]) - 1
 
     def clip(self, name, times, turns, places, loop, sounds=()):
-        """`turns` and `places`: node -> rows of quaternions or points, one for each time; a single row holds throughout.
+        """`turns` and `places`: node -> rows of quaternions or points, one for each time, or a single row for all.
         `sounds`: the times at which the client plays the sound that belongs to the movement."""
         samplers, channels = [], []
         when, once = self._put(np.array(times, "f"), bounds=True), self._put(np.zeros(1, "f"), bounds=True)
@@ -84,7 +84,8 @@ class Glb:
                 if np.ptp(rows, axis=0).max() < 1e-4:
                     rows = rows[:1]
                 values = _whole(rows, 32767, "i2") if path == "rotation" else rows.astype("f")
-                samplers.append({"input": when if len(rows) > 1 else once, "output": self._put(values, whole=path == "rotation")})
+                samplers.append({"input": when if len(rows) > 1 else once,
+                                 "output": self._put(values, whole=path == "rotation")})
                 channels.append({"sampler": len(samplers) - 1, "target": {"node": node, "path": path}})
         made = {"name": name, "samplers": samplers, "channels": channels, "extras": {"loop": loop}}
         if sounds:
@@ -94,7 +95,8 @@ class Glb:
     def _put(self, values, whole=False, bounds=False):
         count, width = len(values), 1 if values.ndim == 1 else values.shape[1]
         self.data += b"\0" * (-len(self.data) % 4)
-        accessor = {"bufferView": 0, "byteOffset": len(self.data), "componentType": KINDS[values.dtype.str[1:]], "count": count,
+        accessor = {"bufferView": 0, "byteOffset": len(self.data), "componentType": KINDS[values.dtype.str[1:]],
+                    "count": count,
                     "type": SHAPES[width]}
         odd = width * values.itemsize % 4
         if odd and width > 1:  # rows begin at whole words

@@ -14,7 +14,8 @@ def _steel(colour, groove):
     """A blade of four faces: bright towards the edges, with a groove down the middle."""
     def paint(t):
         middle = np.abs(np.abs(t.u % 0.5 - 0.25) * 4)  # 0 on the ridge, 1 at an edge
-        light = 0.42 + 0.36 * smooth(0.55, 0.75, middle) + 0.1 * (t.u % 0.5 < 0.25) + 0.2 * (t.noise(2, 0.04, 0.2) - 0.5)
+        light = 0.42 + 0.36 * smooth(0.55, 0.75, middle) + 0.1 * (t.u % 0.5 < 0.25)
+        light = light + 0.2 * (t.noise(2, 0.04, 0.2) - 0.5)
         cut = smooth(0.24, 0.16, middle) * smooth(0.74, 0.66, t.v)
         return mix(tone(light, colour, 0.3, 0.6), groove(t), cut[..., None])
     return paint
@@ -28,9 +29,11 @@ def _hilt(m, strap, cap):
 def sword():
     m, iron = Sculpture(detail=1, width=256), metal("#6E727C")
     _hilt(m, "#5A3824", iron)
-    m.loft("0 -13 11 0 0, 0 -12 10.5 1.5 1.8, 0 -5 8.4 1.3 1.3, 0 0 8.4 2 2.4, 0 5 8.4 1.3 1.3, 0 12 10.5 1.5 1.8, 0 13 11 0 0",
+    m.loft("0 -13 11 0 0, 0 -12 10.5 1.5 1.8, 0 -5 8.4 1.3 1.3, 0 0 8.4 2 2.4, 0 5 8.4 1.3 1.3, "
+           "0 12 10.5 1.5 1.8, 0 13 11 0 0",
            ALL, iron, 6)
-    m.loft("0 0 9 3.9 0.9, 0 0 45 3.6 0.8, 0 0 78 3.1 0.7, 0 0 92 0 0", ALL, _steel("#A4ACBA", plain("#5C6270")), 4, side=Y)
+    m.loft("0 0 9 3.9 0.9, 0 0 45 3.6 0.8, 0 0 78 3.1 0.7, 0 0 92 0 0", ALL, _steel("#A4ACBA", plain("#5C6270")), 4,
+           side=Y)
     return m
 
 
@@ -38,11 +41,13 @@ def dawnedge():
     m, fire = Sculpture(detail=1, width=256), glow("#FF7A1E", "#FFF0A8")
     _hilt(m, "#8E2A1C", gold)
     for side in (1, -1):
-        m.loft([(0, 0, 8, 2, 2.6), (0, 8 * side, 8, 1.6, 2.6), (0, 15 * side, 13, 1.2, 2.4), (0, 17 * side, 24, 0, 0)], ALL, gold, 6, 6)
+        m.loft([(0, 0, 8, 2, 2.6), (0, 8 * side, 8, 1.6, 2.6), (0, 15 * side, 13, 1.2, 2.4), (0, 17 * side, 24, 0, 0)],
+               ALL, gold, 6, 6)
         m.spike((0, 6 * side, 8), (0, 14 * side, 1), 2, ALL, gold)
     m.lathe("-2.4 0, -2.3 5, 2.3 5, 2.4 0", ALL, gold, 10, (0, 0, 11), X)
     m.ball((0, 0, 11), 3.6, ALL, fire, axis=Y)
-    m.loft("0 0 10 3.4 1, 0 0 22 6 1.1, 0 0 28 4 1, 0 0 62 4.6 0.9, 0 0 86 6 0.9, 0 0 108 0 0", ALL, _steel("#E2C98A", fire), 4, side=Y)
+    m.loft("0 0 10 3.4 1, 0 0 22 6 1.1, 0 0 28 4 1, 0 0 62 4.6 0.9, 0 0 86 6 0.9, 0 0 108 0 0", ALL,
+           _steel("#E2C98A", fire), 4, side=Y)
     return m
 
 
@@ -59,9 +64,11 @@ def dagger():
 def bow():
     """Its string is towards the elbow."""
     m = Sculpture(detail=0.9, width=128)
-    limb = layers(wood("#B08A56"), (lambda t: between(np.abs(t.z), 0.3, 0.34) + (np.abs(t.z) > 0.6), leather("#3A2820")))
+    limb = layers(wood("#B08A56"),
+                  (lambda t: between(np.abs(t.z), 0.3, 0.34) + (np.abs(t.z) > 0.6), leather("#3A2820")))
     for end in (1, -1):
-        rows = ((0, 0, 1.6, 1.9), (-1.5, 14, 2.4, 1.6), (3, 34, 2.5, 1.3), (13, 54, 1.7, 1.1), (15, 64, 1.3, 1), (10, 73, 0, 0))
+        rows = ((0, 0, 1.6, 1.9), (-1.5, 14, 2.4, 1.6), (3, 34, 2.5, 1.3), (13, 54, 1.7, 1.1), (15, 64, 1.3, 1),
+                (10, 73, 0, 0))
         limb = m.loft([(0, y, z * end, wide, thick) for y, z, wide, thick in rows], ALL, limb, 6, 10)
     m.lathe("-7 1.8, -6 2.4, 6 2.4, 7 1.8", ALL, wound("#8A3428"), 6, axis=Z)
     m.lathe("-62 0.3, 62 0.3", ALL, plain("#F0E8D0"), 3, (0, 16, 0), Z, detail=2)
@@ -76,7 +83,8 @@ def staff():
     leaf = fading("#3E6A34", "#A8CC5A")
     for angle in np.radians((0, 120, 240)):
         at = lambda out, z, turn=0.0: (out * np.cos(angle + turn), out * np.sin(angle + turn), z)
-        bark = m.loft([(*at(1, 73), 2.2), (*at(8, 83, 0.4), 1.8), (*at(8.5, 95, 0.9), 1.4), (*at(2, 108, 1.5), 0)], ALL, bark, 5, 7)
+        bark = m.loft([(*at(1, 73), 2.2), (*at(8, 83, 0.4), 1.8), (*at(8.5, 95, 0.9), 1.4), (*at(2, 108, 1.5), 0)], ALL,
+                      bark, 5, 7)
         leaf = m.spike(at(5, 78), at(13, 60), 2.6, ALL, leaf, at(3, 3), flat=0.3, columns=4)
     m.lathe("79 0, 86 5.4, 94 5.4, 102 0", ALL, glow("#2A9CD8", "#E4FFF8"), 5, axis=Z)
     return m
@@ -88,7 +96,7 @@ def shield():
 
     def boards(t):
         across = t.y + 0.15
-        grain = 0.14 * np.sin(across * 260 + 5 * np.sin(t.z * 9 + across * 40)) * np.sin(across * 71) + 0.1 * t.noise(3, 0.05, 0.05)
+        grain = 0.14 * np.sin(across * 260 + 5 * np.sin(t.z * 9 + across * 40)) * np.sin(across * 71)
         gap = smooth(0.007, 0.002, np.abs(np.abs(across) - 0.095))
         band = between(np.abs(across) * 0.8 + t.z, -0.02, 0.1) * (t.x < -0.09)
         colour = ramp(band, (0, "#9A6C3E"), (1, "#2F5C98"))

@@ -45,9 +45,10 @@ POSES = {name: pose(text) for name, text in {
     "winded": "hips 0 -7 -8, turn 12, chest 22, head 12, arms 26 4, elbows 56",
     "reeling": "hips 3 -3 -6, turn -6 -16 -5, chest -14 -14, head -18 -16, arm_r 10 34, arm_l 40 22, elbows 30",
     "kneeling": "hips 0 -39 6, turn 8, chest 16, head 24, feet 0 9 -38, steps 70",
-    "prone": "hips 0 -78 26, turn 82, head -10 60, arm_r 4 70 -84, elbow_r 50, arm_l 0 16 -84, foot_r 8 7 -66, foot_l 4 7 -66, "
-             "steps 140",
-    "gather": "hips 0 -5 -3, turn 0 22, chest 6 20, head 4 -34, arm_r -14 8 30, elbow_r 84, arm_l 34 -14 40, elbow_l 76",
+    "prone": "hips 0 -78 26, turn 82, head -10 60, arm_r 4 70 -84, elbow_r 50, arm_l 0 16 -84, "
+             "foot_r 8 7 -66, foot_l 4 7 -66, steps 140",
+    "gather": "hips 0 -5 -3, turn 0 22, chest 6 20, head 4 -34, arm_r -14 8 30, elbow_r 84, "
+              "arm_l 34 -14 40, elbow_l 76",
     "skyward": "hips 0 2, chest -14, head -24, arms 150 20, elbows -6, wrist_r 0 -44",
     "pressed": "hips 0 -16 4, turn 14, chest 16, head -16, arms 46 24, elbows -8, wrists -40",
     "praying": "chest 5, head 18, arms 26 -6 44, elbows 92",
@@ -65,6 +66,7 @@ POSES = {name: pose(text) for name, text in {
              "arm_r 40 12 62, elbow_r 104, wrist_r 0 10, foot_r 0 0 9, foot_l 0 0 4",
     "bow": "waist 7, chest 10, head 12",
     "look": "chest -2 -4, head -4 -9",
+    "presenting": "elbow_r 0 -34, wrist_r 0 -6, elbow_l 0 14",  # so that a weapon doesn't point at the camera
     "glance": "hips -0.5, head 1 5 1",
 }.items()}
 
@@ -83,8 +85,8 @@ ACTIONS = """
 23_bless      0.9   0.35   0 base+praying, 0.35 base+blessing, 0.65 base+blessing, 1 base
 5_winded      0.55         0 base, 0.25 base+winded, 1 base
 6_reeling     0.6          0 base, 0.25 base+reeling, 1 base
-9_collapse    1.9          0 base, 0.14 base+reeling, 0.4 base+kneeling, 0.52 base+kneeling+bow, 0.74 prone, 0.8 prone+thud,
-                           0.88 prone, 1 prone
+9_collapse    1.9          0 base, 0.14 base+reeling, 0.4 base+kneeling, 0.52 base+kneeling+bow, 0.74 prone,
+                           0.8 prone+thud, 0.88 prone, 1 prone
 105_bow       1.9          0 base, 0.35 base+bowing, 0.62 base+bowing, 1 base
 106_cheer     1.6          0 base, 0.2 base+crouch, 0.4 base+cheer, 0.55 base+cheer+sway, 0.72 base+cheer, 1 base
 108_brace     1.5          0 base, 0.3 base+braced, 0.48 base+braced, 0.6 base+roar, 0.78 base+roar, 1 base
@@ -160,7 +162,8 @@ def serving(s, build):
     hanging = full(known["base"], pose("grip_r 27 -57 6, grip_l 27 -57 8"))
     at_ease = lambda clip: [(0, hanging), *clip.keys[1:-1], (1, hanging)]
     blows = {"4_attack0": own["87_punch"], "5_attack1": own["88_kick"]}
-    return [Clip("0_basic", 4.4, True, idle), _going("1_walk", gaits.STROLL, s, build), _going("2_run", gaits.JOG, s, build),
+    return [Clip("0_basic", 4.4, True, idle), _going("1_walk", gaits.STROLL, s, build),
+            _going("2_run", gaits.JOG, s, build),
             *(Clip(name, 1.3 * clip.seconds, False, at_ease(clip)) for name, clip in blows.items()),
             own["8_dead"]._replace(name="10_dead0")]
 
@@ -168,6 +171,6 @@ def serving(s, build):
 def waiting(s):
     """The three of the hall: looking up, stepping out to play, and standing there."""
     known = _known(s)
-    base = known["base"]
+    base = known["base"] = full(known["base"], POSES["presenting"])
     return [Clip("0_preselect", 3.2, True, breath(full(base, POSES["look"]))), _action(SELECTED, known),
             Clip("2_dummy", 4.2, True, [*breath(base), (0.8, full(base, POSES["glance"]))])]

@@ -21,7 +21,8 @@ def _feather(root, tip):
 def gull_wings():
     m = Sculpture("back - 0 8 -13, arm_r back 6 10 -15, hand_r arm_r 38 44 -26", 0.7, 256)
     edge = np.array([(6, 10, -15), (20, 32, -21), (38, 46, -26), (62, 50, -30)], float)
-    m.loft([(*point, wide, 0.5 * wide) for point, wide in zip(edge, (5, 6.5, 6, 1))], "arm_r hand_r", fading("#DCE2EA", "#FFFFFF"), 6, 7)
+    m.loft([(*point, wide, 0.5 * wide) for point, wide in zip(edge, (5, 6.5, 6, 1))], "arm_r hand_r",
+           fading("#DCE2EA", "#FFFFFF"), 6, 7)
     layers = ((1.0, 0, 12, _feather("#F4F6F8", "#2E3440")), (0.58, 1.6, 10, _feather("#E4EAF0", "#9CAABC")),
               (0.3, 3, 9, _feather("#FFFFFF", "#FFFFFF")))
     for length, thick, count, paint in layers:
@@ -29,7 +30,8 @@ def gull_wings():
             root = np.array([np.interp(share * 3, range(4), column) for column in edge.T]) + (0, 0, share)
             angle = np.radians(-96 + 100 * share ** 1.7)
             way = np.array([cos(angle), sin(angle), -0.1]) * length * (42 + 26 * share)
-            rows = [(*(root + way * along), wide, 0.4 + thick * (wide > 0)) for along, wide in ((0, 2.6), (0.4, 5), (0.82, 4.6))]
+            rows = [(*(root + way * along), wide, 0.4 + thick * (wide > 0))
+                    for along, wide in ((0, 2.6), (0.4, 5), (0.82, 4.6))]
             paint = m.loft([*rows, (*(root + way), 0, 0)], "hand_r" if share > 0.6 else "arm_r", paint, 4,
                            side=np.array([-sin(angle), cos(angle), 0]))
     return m
@@ -41,8 +43,10 @@ def _beat(name, seconds, swept, wide):
 
 
 FOLDED = "arm_s 0 48 -14, hand_s 0 14 -44"
-WING_MOVES = [_beat("breath", 3.2, 20, 7), _beat("walk", 1.5, 30, 10), _beat("run", 0.95, 46, 15), _beat("attack", 0.8, 10, 20),
-              Move("wing_sit", 1, [(0, FOLDED), (1, FOLDED)]), Move("wing_die", 1, [(0, "arm_s 0 -14 -20"), (1, "arm_s 0 -14 -20")])]
+WING_MOVES = [_beat("breath", 3.2, 20, 7), _beat("walk", 1.5, 30, 10), _beat("run", 0.95, 46, 15),
+              _beat("attack", 0.8, 10, 20),
+              Move("wing_sit", 1, [(0, FOLDED), (1, FOLDED)]),
+              Move("wing_die", 1, [(0, "arm_s 0 -14 -20"), (1, "arm_s 0 -14 -20")])]
 
 
 def lantern_sprite():
@@ -52,7 +56,8 @@ def lantern_sprite():
                   f"lantern body {x} {y} {z + 8}", 1.4, 256)
     m.lathe("5 0, 3 2.4, -2 3, -8 5.6, -8.5 0", "body", glow("#F0A030", "#FFF0B0"), 8, (x, y, z))
     m.ball((x, y + 8.5, z), 5, "body", skin("#FFE0B8"), axis=Y, columns=10)
-    m.loft([(x, y + 10.5, z - 0.5, 5.8), (x, y + 14, z - 1.5, 4), (x, y + 17, z - 5, 1.8), (x, y + 16, z - 10, 0)], "body",
+    m.loft([(x, y + 10.5, z - 0.5, 5.8), (x, y + 14, z - 1.5, 4), (x, y + 17, z - 5, 1.8), (x, y + 16, z - 10, 0)],
+           "body",
            fading("#4E8A3A", "#C8E060"), 8)
     for side, joint in ((1, "one"), (-1, "other")):
         m.ball((x + 2 * side, y + 8.4, z + 4), 1.1, "body", eye("#3A2A1A"), columns=6, detail=3)
@@ -68,8 +73,8 @@ def lantern_sprite():
 
 def _hover(name, lean, behind):
     flap = lambda a: 30 + 30 * sin(6 * a)
-    return cycle(name, 1.6, lambda a: f"at {3 * cos(a)} {4 * sin(a)} {-behind}, body {lean} {12 * cos(a)}, one 0 {flap(a)}, "
-                 f"other 0 {-flap(a)}, lantern {12 * sin(a - 1)}")
+    return cycle(name, 1.6, lambda a: f"at {3 * cos(a)} {4 * sin(a)} {-behind}, body {lean} {12 * cos(a)}, "
+                 f"one 0 {flap(a)}, other 0 {-flap(a)}, lantern {12 * sin(a - 1)}")
 
 
 SPRITE_MOVES = [_hover("breath", 4, 0), _hover("walk", 14, 10), _hover("run", 26, 24)]

@@ -69,14 +69,16 @@ STANCES = {"32_sword": "point+fend", "38_dagger": "knife+fend", "44_dual": "poin
 
 # Name, seconds, the share of them at which it lands, and the keys. All poses are added to "ready".
 BLOWS = """
-33_cut       0.95 0.42  0 point+fend, 0.26 coil+high+fend, 0.35 top+fend, 0.42 lunge+hit+tucked, 0.56 through+spent+tucked,
-                        0.68 through+spent+tucked, 1 point+fend
+33_cut       0.95 0.42  0 point+fend, 0.26 coil+high+fend, 0.35 top+fend, 0.42 lunge+hit+tucked,
+                        0.56 through+spent+tucked, 0.68 through+spent+tucked, 1 point+fend
 34_backhand  0.95 0.42  0 point+fend, 0.28 across+wrapped+tucked, 0.42 jab+level+tucked, 0.52 opened+flank+tucked,
                         0.66 opened+wide+fend, 1 point+fend
 36_sweep     1.0  0.44  0 point+fend, 0.28 coil+wide+fend, 0.37 flank+fend, 0.44 lunge+level+tucked,
                         0.6 through+wrapped+tucked, 0.7 through+wrapped+tucked, 1 point+fend
-39_stab      0.75 0.4   0 knife+fend, 0.26 coil+back+fend, 0.4 lunge+thrust+tucked, 0.56 lunge+thrust+tucked, 1 knife+fend
-40_slash     0.75 0.4   0 knife+fend, 0.26 across+wrapped+tucked, 0.4 jab+level+tucked, 0.58 opened+flank+fend, 1 knife+fend
+39_stab      0.75 0.4   0 knife+fend, 0.26 coil+back+fend, 0.4 lunge+thrust+tucked, 0.56 lunge+thrust+tucked,
+                        1 knife+fend
+40_slash     0.75 0.4   0 knife+fend, 0.26 across+wrapped+tucked, 0.4 jab+level+tucked, 0.58 opened+flank+fend,
+                        1 knife+fend
 45_scissors  1.0  0.32  0 point+second, 0.2 coil+high+second, 0.32 lunge+hit+tucked, 0.46 through+spent+second_high,
                         0.6 opened+back+second_hit, 0.72 opened+back+second_hit, 1 point+second
 46_twin      1.0  0.45  0 point+second, 0.3 arched+high+second_high, 0.45 bent+hit+second_hit, 0.64 bent+hit+second_hit,
@@ -85,16 +87,17 @@ BLOWS = """
                         0.58 bent+buried+hilt, 0.72 bent+buried+hilt, 1 upright+hilt
 52_mow       1.25 0.5   0 upright+hilt, 0.34 coil+shouldered+hilt, 0.5 lunge+mown+hilt, 0.64 through+swung+hilt,
                         0.74 through+swung+hilt, 1 upright+hilt
-75_thrust    0.95 0.42  0 couched+shaft, 0.28 coil+withdrawn+shaft, 0.42 jab+driven+shaft, 0.58 jab+driven+shaft, 1 couched+shaft
+75_thrust    0.95 0.42  0 couched+shaft, 0.28 coil+withdrawn+shaft, 0.42 jab+driven+shaft, 0.58 jab+driven+shaft,
+                        1 couched+shaft
 76_chop      1.1  0.48  0 couched+shaft, 0.32 arched+lifted+shaft, 0.48 opened+felled+shaft, 0.66 opened+felled+shaft,
                         1 couched+shaft
 87_punch     0.7  0.46  0 chin+cover, 0.16 jab+chin+straight, 0.32 coil+chin+cover, 0.46 lunge+punch+cover,
                         0.6 lunge+punch+cover, 1 chin+cover
-88_kick      0.85 0.42  0 chin+cover, 0.26 knee+chin+cover, 0.42 kick+back+cover, 0.5 kick+back+cover, 0.68 knee+chin+cover,
-                        1 chin+cover
+88_kick      0.85 0.42  0 chin+cover, 0.26 knee+chin+cover, 0.42 kick+back+cover, 0.5 kick+back+cover,
+                        0.68 knee+chin+cover, 1 chin+cover
 99_bash      0.85 0.42  0 point+fend, 0.28 across+point+tucked, 0.42 jab+back+bash, 0.58 jab+back+bash, 1 point+fend
-131_leap     1.3  0.56  0 point+fend, 0.2 squat+back+fend, 0.4 leap+high+fend, 0.49 leap+top+tucked, 0.56 bent+hit+tucked,
-                        0.66 bent+squat+spent+tucked, 0.78 bent+spent+tucked, 1 point+fend
+131_leap     1.3  0.56  0 point+fend, 0.2 squat+back+fend, 0.4 leap+high+fend, 0.49 leap+top+tucked,
+                        0.56 bent+hit+tucked, 0.66 bent+squat+spent+tucked, 0.78 bent+spent+tucked, 1 point+fend
 26_draw      0.9  0     0 bow_low, 0.36 side_on+bow_up+nock, 0.8 side_on+bow_up+anchor, 1 side_on+bow_up+anchor
 27_loose     0.6  0.12  0 side_on+bow_up+anchor, 0.1 side_on+bow_up+anchor, 0.24 side_on+bow_up+loosed,
                         0.55 side_on+bow_up+loosed, 1 bow_low

@@ -21,7 +21,8 @@ def dress_trader(f):
     wear.shirt(f, upper, layers(cloth(green, 11), (strip(0, 0.07), cloth(linen, 12)), (buttons, gold)), 1.3, columns=20)
     wear.belt(f, upper, leather("#4A2E1E"), high=6, thick=2.6)
     coat = wear.skirt(f, upper, layers(cloth(green, 13), (hem(0.02, 0.01), cloth("#C19C58"))), long=30, columns=22)
-    wear.panel(f, upper, layers(leather("#8A5E3A", 14), (seam(0.13), gold), (seam(-0.13), gold)), coat, long=56, width=30)
+    wear.panel(f, upper, layers(leather("#8A5E3A", 14), (seam(0.13), gold), (seam(-0.13), gold)), coat, long=56,
+               width=30)
     wear.pouch(f, upper, leather("#6E4830", 15), coat, 0.72, 10, 9)
     outfits.sleeves(f, cloth(linen, 14, 1.3), (0.06, 1.6), (0.25, 1.9), (0.45, 1.6), (0.54, 2.4), (0.6, 2.2), (0.61, 0))
     f.on_arms(upper, [(place, 0) for place in np.linspace(0.56, 0.98, 5)], 10, skin(RUDDY))
@@ -35,8 +36,10 @@ def dress_trader(f):
 def dress_hostess(f):
     upper, linen, plum = f.skins["upper"], "#E8DEC8", "#7A3E52"
     bodice = outfits.below(lambda t: 0.19 + 0.02 * np.cos(t.across * 22), leather("#4A3028", 5))
-    wear.shirt(f, upper, layers(cloth(linen, 11), *bodice, (seam(0.012, 0.014), gold), (seam(-0.012, 0.014), gold)), 0.7, 44)
-    wear.ragged(wear.collar(f, upper, layers(cloth("#C9963E", 16, 1.4), (hem(0.015, 0.01), cloth(plum))), thick=2, edge=1.2))
+    wear.shirt(f, upper, layers(cloth(linen, 11), *bodice, (seam(0.012, 0.014), gold), (seam(-0.012, 0.014), gold)),
+               0.7, 44)
+    wear.ragged(wear.collar(f, upper, layers(cloth("#C9963E", 16, 1.4), (hem(0.015, 0.01), cloth(plum))), thick=2,
+                            edge=1.2))
     wear.belt(f, upper, cloth(linen, 17), high=3.5, thick=1.8, buckle=None)
     gown = wear.skirt(f, upper, layers(cloth(plum, 13, 1.3, wide=0.06), (hem(0.03, 0.04), cloth("#C9963E"))),
                       long=84, flare=0.85, wide=12, columns=26, waves=8)
@@ -51,7 +54,8 @@ def dress_bandit(f):
     upper, rags, dark = f.skins["upper"], "#4E5238", leather("#33241C", 7)
     wraps = layers(cloth("#9A8E70", 8), (lambda t: between((t.down + 0.03 * t.u) % 0.03, 0, 0.006), dark))
     wear.shirt(f, upper, layers(cloth(rags, 11, 1.4), (seam(0.03), wraps)), 1.0, columns=20)
-    wear.ragged(wear.collar(f, upper, straw("#9A8A4A"), thick=5.4, drop=0.17, rises=(54, 42, 30, 18, 6), columns=26), 0.9)
+    wear.ragged(wear.collar(f, upper, straw("#9A8A4A"), thick=5.4, drop=0.17, rises=(54, 42, 30, 18, 6), columns=26),
+                0.9)
     wear.belt(f, upper, cloth("#9A2E22", 17, 1.5, 0.03), high=7, thick=2.4, buckle=None)
     kilt = wear.ragged(wear.skirt(f, upper, strips(straw("#85793F", 16), 15, 0.2), long=40, columns=26), 0.9)
     wear.panel(f, upper, cloth("#9A2E22", 18), kilt, long=44, width=9)
@@ -65,13 +69,15 @@ def dress_bandit(f):
 
 
 FOLK = {
-    4001: Person(Build(1.8, shoulders=1.14, limbs=1.14, trunk=1.16, waist=1.2, belly=1.1, head=1.14, neck=0.7, hands=1.2),
+    4001: Person(Build(1.8, shoulders=1.14, limbs=1.14, trunk=1.16, waist=1.2, belly=1.1, head=1.14, neck=0.7,
+                       hands=1.2),
                  Face(jaw=1.1, nose=1.5, nose_wide=1.2, full=1.0),
                  (Look(RUDDY, "#6E5A48", "#5A7A5A", brow=1.4, age=0.6, flush=1.5, more=(beard("#7A6450", 5),)),),
                  (cropped("#6E5A48", thick=0.8),), dress_trader, Style(apart=7, arms=19, elbows=30)),
     4002: Person(Build(1.68, **WOMAN), HER_FACE, (Look(FAIR, "#6A3820", "#6A8A4E", "#B8564E", **HERS),),
                  (tied("#7A4226", 34, 6, braid=True),), dress_hostess, Style(apart=1, arms=16, swing=1.4, elbows=44)),
-    4106: Person(Build(1.78, limbs=0.98, trunk=0.95, muscle=0.6, head=1.1, hands=1.15), Face(nose=1.4, brow=1.5, jaw=0.96),
+    4106: Person(Build(1.78, limbs=0.98, trunk=0.95, muscle=0.6, head=1.1, hands=1.15),
+                 Face(nose=1.4, brow=1.5, jaw=0.96),
                  (Look(SALLOW, "#1E1614", "#C9B04A", stubble=1.0, brow_tilt=1.0, paint=mask("#1E2018")),),
                  (tied("#1E1614", 18, 2),), dress_bandit, Style(apart=8, arms=17, elbows=42, hunch=13)),
 }

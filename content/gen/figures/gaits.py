@@ -1,4 +1,4 @@
-"""Walking and running on two legs. A foot that is down moves back at just the speed at which the client moves the figure."""
+"""Walking and running on two legs. A foot that is down moves back just as fast as the client moves the figure."""
 
 from typing import NamedTuple
 
@@ -25,7 +25,7 @@ class Gait(NamedTuple):
 STROLL = Gait(speed=150, seconds=1.0, stride=84, lift=8, lean=3, bounce=-2, arms=20, elbows=20, low=5)
 MARCH = Gait(speed=300, seconds=0.74, stride=90, lift=17, lean=9, bounce=1.8, arms=30, elbows=56, low=7)
 JOG = Gait(speed=400, seconds=0.68, stride=90, lift=24, lean=14, bounce=3, arms=36, elbows=74, low=7)
-SPRINT = Gait(speed=650, seconds=0.62, stride=96, lift=40, lean=22, bounce=4, arms=50, elbows=84, low=7)
+SPRINT = Gait(speed=650, seconds=0.62, stride=96, lift=34, lean=22, bounce=4, arms=50, elbows=84, low=7)
 BACKWARD = Gait(speed=-300, seconds=0.62, stride=80, lift=13, lean=-2, bounce=1.6, arms=20, elbows=56, low=7)
 
 
@@ -39,7 +39,7 @@ def _foot(gait, time, standing, stride):
                      (-12, 0, 0, 0.7 * push, 1.2 * push, -4, -12))
     heel = 13 * np.sin(np.radians(max(tilt, 0)))
     toes = max(tilt, 0) * max(1 - 4 * swing, 0)
-    return (gait.lift * np.sin(np.pi * swing ** 0.75) + heel, stride * (ahead - 0.08)), (tilt, 4, toes)
+    return (gait.lift * np.sin(np.pi * swing ** 0.6) + heel, stride * (ahead - 0.08)), (tilt, 4, toes)
 
 
 def two_steps(gait, s, build):
@@ -57,7 +57,8 @@ def two_steps(gait, s, build):
         sink, lean = np.cos(2 * angle - 2 * np.pi * standing), gait.lean
         keys.append((moment, full(feet, pose(
             f"hips {1.2 * side} {-gait.low - gait.bounce * sink}, turn {0.5 * lean} {-8 * swing} {-2.5 * side}, "
-            f"waist {0.3 * lean} {6 * swing} {2 * side}, chest {0.3 * lean + 0.6 * s.hunch + sink} {11 * swing} {side}, "
+            f"waist {0.3 * lean} {6 * swing} {2 * side}, "
+            f"chest {0.3 * lean + 0.6 * s.hunch + sink} {11 * swing} {side}, "
             f"neck {-0.3 * lean} {-4 * swing}, head {-0.5 * lean - 0.5 * s.hunch - sink} {-4 * swing}, wrists 0 -34, "
             f"arm_r {-gait.arms * swing} {0.9 * s.arms} 4, elbow_r {gait.elbows - 0.35 * gait.arms * swing} 6, "
             f"arm_l {gait.arms * swing} {0.9 * s.arms} 4, elbow_l {gait.elbows + 0.35 * gait.arms * swing} 6"))))

@@ -13,7 +13,8 @@ def moves(figure, clips):
     made = []
     for clip in clips:
         turns, hips = joints(figure.skeleton, through(clip.keys, clip.seconds, clip.loops))
-        made.append((clip.name, clip.seconds, clip.loops, {joint: quaternions(rows) for joint, rows in turns.items()}, hips))
+        made.append((clip.name, clip.seconds, clip.loops, {joint: quaternions(rows) for joint, rows in turns.items()},
+                     hips))
     return made
 
 

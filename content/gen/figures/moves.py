@@ -15,7 +15,8 @@ The legs follow from hips and feet.
 
 import numpy as np
 
-from gen.figures.skeleton import (ANKLE_L, CHEST, COLLAR_L, ELBOW_L, HAND_L, HEAD, HIP_L, HIPS, KNEE_L, NECK, SHOULDER_L,
+from gen.figures.skeleton import (ANKLE_L, CHEST, COLLAR_L, ELBOW_L, HAND_L, HEAD, HIP_L, HIPS, KNEE_L, NECK,
+                                  SHOULDER_L,
                                   SHOULDER_R, TOES_L, WAIST, WRIST_L)
 from gen.figures.rotations import about, apply, euler, unit
 
@@ -139,7 +140,8 @@ def joints(skeleton, moves):
         pitch, yaw, bend = moves[f"step_{letter}"].T
         foot = about(1, side * yaw) @ about(0, pitch)
         rest = np.array([skeleton.offsets[hip][0], -skeleton.offsets[toes][1] + 0.018 * skeleton.size, -0.01])
-        lowest = np.maximum(0.012 * skeleton.size - apply(foot, skeleton.offsets[toes])[:, 1] - rest[1], 0)  # toes stay above ground
+        lowest = np.maximum(0.012 * skeleton.size - apply(foot, skeleton.offsets[toes])[:, 1] - rest[1],
+                            0)  # toes stay above ground
         target = rest + np.stack([side * out, np.maximum(up, lowest), ahead], -1)
         start = hips + apply(turns[HIPS], skeleton.offsets[hip])
         facing = apply(about(1, side * yaw * 0.8 + moves["turn"][:, 1] * 0.3), np.array([0, 0.2, 1.0]))

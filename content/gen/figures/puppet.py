@@ -72,7 +72,8 @@ def _bend(rest, hip, target, body):
     thigh, shin = rest[1] - rest[0], rest[2] - rest[1]
     upper, lower, rest_side = np.linalg.norm(thigh), np.linalg.norm(shin), unit(np.cross(thigh, shin))
     down = unit(target - hip)
-    far = np.clip(np.linalg.norm(target - hip, axis=-1, keepdims=True), abs(upper - lower) + 1e-3, 0.999 * (upper + lower))
+    far = np.clip(np.linalg.norm(target - hip, axis=-1, keepdims=True), abs(upper - lower) + 1e-3,
+                  0.999 * (upper + lower))
     side = apply(body, rest_side)
     side = unit(side - (side * down).sum(-1, keepdims=True) * down)
     cosine = (upper ** 2 + far ** 2 - lower ** 2) / (2 * upper * far)

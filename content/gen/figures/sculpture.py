@@ -59,24 +59,29 @@ class Sculpture:
         reach = 1 + square * (1 / np.maximum(np.abs(np.cos(angle)), np.abs(np.sin(angle))) - 1)
         dents = np.random.default_rng(len(self.skin.patches)).uniform(-rough, rough, (len(rows), columns))
         reach = reach * (1 + np.hstack([dents, dents[:, :1]]))
-        points = line[:, None] + ((radii[:, :1] * reach * np.cos(angle))[..., None] * across[:, None]
-                                  + (radii[:, 1:] * reach * np.sin(angle))[..., None] * np.cross(along, across)[:, None])
+        wide = (radii[:, :1] * reach * np.cos(angle))[..., None] * across[:, None]
+        thick = (radii[:, 1:] * reach * np.sin(angle))[..., None] * np.cross(along, across)[:, None]
+        points = line[:, None] + wide + thick
         return self.add(points, joints, paint, both, detail)
 
     def lathe(self, profile, joints, paint, columns=12, at=(0, 0, 0), axis=Y, **more):
         """Turned round an axis through `at`: rows of the place along the axis and the radius."""
-        rows = [(*(np.array(at) + unit(np.array(axis, float)) * place), radius) for place, radius in numbers(profile) * 100]
-        return self.loft(rows, joints, paint, columns, side=X if abs(unit(np.array(axis, float))[0]) < 0.9 else Y, **more)
+        rows = [(*(np.array(at) + unit(np.array(axis, float)) * place), radius)
+                for place, radius in numbers(profile) * 100]
+        return self.loft(rows, joints, paint, columns, side=X if abs(unit(np.array(axis, float))[0]) < 0.9 else Y,
+                         **more)
 
     def ball(self, at, radius, joints, paint, axis=Z, columns=8, **more):
         """Its texture runs from the back (v = 0) to the pole that `axis` points at."""
-        profile = [(-radius * np.cos(angle), radius * np.sin(angle)) for angle in np.linspace(0, np.pi, 3 + columns // 3)]
+        profile = [(-radius * np.cos(angle), radius * np.sin(angle))
+                   for angle in np.linspace(0, np.pi, 3 + columns // 3)]
         return self.lathe(profile, joints, paint, columns, at, axis, **more)
 
     def spike(self, start, end, radius, joints, paint, bend=(0, 0, 0), flat=1.0, columns=5, **more):
         """A horn, a claw or a tuft."""
         start, end = np.array(start, float), np.array(end, float)
-        rows = [(*start, radius, radius * flat), (*((start + end) / 2 + bend), 0.75 * radius, 0.75 * radius * flat), (*end, 0, 0)]
+        rows = [(*start, radius, radius * flat), (*((start + end) / 2 + bend), 0.75 * radius, 0.75 * radius * flat),
+                (*end, 0, 0)]
         return self.loft(rows, joints, paint, columns, **more)
 
     def add(self, points, joints, paint, both=False, detail=1.0, closed=True):

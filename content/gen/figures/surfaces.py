@@ -10,7 +10,8 @@ def pelt(back, flank, belly, seed=1):
     """Dark above and pale below, in locks that run along the shape."""
     def paint(t):
         locks, hairs = t.noise(seed, 0.03, 0.13, 2), t.noise(seed + 1, 0.008, 0.07, 2)
-        colour = ramp(t.normal[..., 1] + 0.9 * (locks - 0.5), (-0.65, belly), (-0.1, flank), (0.35, flank), (0.85, back))
+        colour = ramp(t.normal[..., 1] + 0.9 * (locks - 0.5), (-0.65, belly), (-0.1, flank), (0.35, flank),
+                      (0.85, back))
         light = 0.42 + 0.9 * t.light() + 0.45 * (hairs - 0.5) + 0.35 * (locks - 0.5) + relief(t, locks, 0.006)
         return colour * light[..., None]
     return paint
@@ -40,7 +41,8 @@ def eye(iris, pupil=0.9):
     """For a ball that looks along its axis."""
     def paint(t):
         colour = ramp(t.v + 0 * t.u, (0.5, "#16100C"), (0.6, iris), (pupil - 0.08, iris), (pupil - 0.04, "#0C0808"))
-        return mix(colour, rgb("#FFFFFF"), 0.7 * smooth(0.78, 0.9, t.normal[..., 1])[..., None] * (t.v > 0.6)[..., None])
+        return mix(colour, rgb("#FFFFFF"),
+                   0.7 * smooth(0.78, 0.9, t.normal[..., 1])[..., None] * (t.v > 0.6)[..., None])
     return paint
 
 
@@ -60,7 +62,8 @@ def cinder(seed, size=0.3, heat=1.0):
         hot = heat * smooth(0.3, 0.62, t.noise(seed + 1, 0.4, 0.4, 2) + 0.3 * (1 - t.open))
         rock = tone(light, "#554C4E") * (0.35 + 0.65 * smooth(0, 0.02, border))[..., None]
         fire = hot * (0.65 * smooth(0.02, 0.002, border) + 0.4 * smooth(0.07, 0, border))
-        return mix(rock, ramp(fire, (0.2, "#8A1E0C"), (0.6, "#FF6A14"), (1, "#FFD866")), smooth(0, 0.55, fire)[..., None])
+        return mix(rock, ramp(fire, (0.2, "#8A1E0C"), (0.6, "#FF6A14"), (1, "#FFD866")),
+                   smooth(0, 0.55, fire)[..., None])
     return paint
 
 
@@ -86,7 +89,8 @@ def wood(colour, seed=12):
 
 def straw(colour="#C9A556", seed=14):
     def paint(t):
-        return tone(t.light() + 0.7 * (t.noise(seed, 0.008, 0.25, 2) - 0.5) + 0.2 * (t.noise(seed + 1, 0.05, 0.1) - 0.5), colour)
+        return tone(t.light() + 0.7 * (t.noise(seed, 0.008, 0.25, 2) - 0.5) + 0.2 * (t.noise(seed + 1, 0.05,
+                                                                                             0.1) - 0.5), colour)
     return paint
 
 

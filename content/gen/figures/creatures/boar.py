@@ -8,13 +8,14 @@ from gen.figures.puppet import RUN_SPEED, WALK_SPEED, Move, cycle, gait
 from gen.figures.sculpture import Z, Sculpture
 from gen.figures.surfaces import eye, fading, pelt
 
-JOINTS = """body - 0 66 -28, chest body 0 70 14, head chest 0 72 46, jaw head 0 55 62, tail body 0 76 -66, ear_r head 16 88 52,
+JOINTS = """body - 0 66 -28, chest body 0 70 14, head chest 0 72 46, jaw head 0 55 62,
+    tail body 0 76 -66, ear_r head 16 88 52,
     arm1_r chest 20 58 26, arm2_r arm1_r 21 32 16, arm3_r arm2_r 20 8 27,
     leg1_r body 17 60 -46, leg2_r leg1_r 19 32 -36, leg3_r leg2_r 18 8 -53"""
 
 
 def build():
-    m, coat = Sculpture(JOINTS), pelt("#3A2A24", "#7C5438", "#A8845E")
+    m, coat = Sculpture(JOINTS, 0.45), pelt("#3A2A24", "#7C5438", "#A8845E")
     m.loft("0 66 -72 0 0, 0 66 -65 17 19, 0 65 -44 25 26, 0 66 -16 28 30, 0 71 14 33 39, 0 72 38 28 34, 0 70 56 16 20",
            "body chest", coat, 14, 14)
     m.loft("0 76 34 18 22, 0 73 50 25 28, 0 67 68 19 20, 0 58 86 12 11, 0 54 100 9.5 8.5", "head",
@@ -30,10 +31,12 @@ def build():
     m.spike((10, 76, 79), (21, 82, 63), 3.4, "head", fading("#241A16", "#33241F"), both=True)
     m.loft("15 86 54 4 2, 23 95 52 8 2.5, 31 106 47 0 0", "ear_r", fading("#8A5A4A", "#2E201C"), 6, 5)
     thorn = fading("#3A3A22", "#C8C070")
-    for z, y, long in ((50, 96, 16), (36, 102, 26), (20, 106, 32), (3, 102, 29), (-14, 94, 24), (-31, 89, 19), (-47, 86, 13)):
+    for z, y, long in ((50, 96, 16), (36, 102, 26), (20, 106, 32), (3, 102, 29), (-14, 94, 24), (-31, 89, 19),
+                       (-47, 86, 13)):
         joint = "chest" if z > -5 else "body"
         thorn = m.spike((0, y - 3, z), (0, y + long, z - 0.65 * long), 6.5, joint, thorn, (0, 2, 3))
-        m.spike((14, y - 10, z - 5), (17 + 0.5 * long, y - 6 + 0.55 * long, z - 5 - 0.6 * long), 5, joint, thorn, both=True)
+        m.spike((14, y - 10, z - 5), (17 + 0.5 * long, y - 6 + 0.55 * long, z - 5 - 0.6 * long), 5, joint, thorn,
+                both=True)
     m.loft("19 82 26 0 0, 23 64 25 13 19, 22 44 19 10 12, 21 31 17 6.5 7.5, 20 16 23 5 5.5, 20 7 27 5.5 6",
            "chest arm1_r arm2_r arm3_r", coat, 8, 10)
     m.loft("14 82 -46 0 0, 18 64 -46 12 20, 19 44 -40 10 14, 19 30 -40 6 8, 18 17 -50 4.5 5.5, 18 7 -53 5.5 6",
@@ -57,12 +60,14 @@ MOVES = [
          lambda a: f"at 0 {-4 - 3 * sin(2 * a)}, body {6 * sin(a)}, head {13 - 6 * sin(a)}, tail 80, ear_s -30"),
     Move("4_attack0", 1.0, [(0, ""), (0.3, "at 0 -6 -14, chest 8, head 24, tail 50"),
                             (0.42, "at 0 -6 20, chest 6, head 20, arm_r@ 0 9 26"),
-                            (0.53, "at 0 0 28, body -10, chest -8, head -30 0 14, jaw 18, arm_s@ 0 20 34, leg_s@ 0 0 10"),
+                            (0.53, "at 0 0 28, body -10, chest -8, head -30 0 14, jaw 18, "
+                                   "arm_s@ 0 20 34, leg_s@ 0 0 10"),
                             (0.74, "at 0 -6 14, head 4, arm_s@ 0 0 18, leg_s@ 0 0 6"), (1, "")], sounds=(0.48,)),
     Move("5_attack1", 1.0, [(0, ""), (0.3, "at -4 -5 -8, chest 4 -16, head 18 -24 14"),
                             (0.48, "at 5 -4 20, chest 0 18, head -10 32 -24, jaw 16, arm_r@ 10 3 22"),
                             (0.66, "at 4 -5 14, chest 0 20, head -4 26 -14, arm_r@ 10 0 22"), (1, "")], sounds=(0.46,)),
     Move("10_dead0", 1.7, [(0, ""), (0.16, "at 0 -2 -6, body -8, head -26, jaw 24, arm_s@ 0 8"),
                            (0.4, "at 0 -10, body 16 0 -8, head 4, jaw 10"), (0.5, "at 4 -14, body 14 0 -24, limp 0.2"),
-                           (0.66, f"{SIDE}, body 0 0 -12"), (0.78, f"{SIDE}, at 0 3, arm_s@ 0 8 12"), (0.9, SIDE), (1, SIDE)]),
+                           (0.66, f"{SIDE}, body 0 0 -12"), (0.78, f"{SIDE}, at 0 3, arm_s@ 0 8 12"), (0.9, SIDE),
+                           (1, SIDE)]),
 ]

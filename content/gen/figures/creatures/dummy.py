@@ -24,7 +24,8 @@ def _face(t):
 
 
 def build():
-    m, timber, sack, rope = Sculpture(JOINTS, 0.8), wood("#7A5636"), cloth("#B89C6E", 3, 1.4, long=0.2), wound("#8A6E40")
+    m, timber, sack, rope = Sculpture(JOINTS, 0.55), wood("#7A5636"), cloth("#B89C6E", 3, 1.4,
+                                                                           long=0.2), wound("#8A6E40")
     for axis in (X, Z):
         m.lathe("-38 0, -37.9 5, 37.9 5, 38 0", "foot", timber, 8, (0, 5, 0), axis, square=0.9)
     m.lathe("4 5.5, 50 5, 90 5", "post", timber, 7)
@@ -35,7 +36,8 @@ def build():
     m.lathe("0 19, 1.5 15.5, 12 13.5, 15 11, 15.5 0", "head", metal("#6E7078"), 12, (1, 169, -1), (0.2, 1, -0.15))
     m.lathe("18 9, 30 9.5, 40 7, 46 5", "chest", sack, 8, (0, 132, 0), X, both=True)
     for at, axis, radius in (((0, 85, 0), (0, 1, 0), 15.5), ((0, 147, 0), (0, 1, 0), 9), ((43, 132, 0), X, 6.5)):
-        m.lathe([(-2.5, radius - 2), (-1.5, radius), (1.5, radius), (2.5, radius - 2)], "chest", rope, 10, at, axis, both=at[0] > 0)
+        m.lathe([(-2.5, radius - 2), (-1.5, radius), (1.5, radius), (2.5, radius - 2)], "chest", rope, 10, at, axis,
+                both=at[0] > 0)
     m.lathe("84 13, 72 18, 58 21", "chest", straw(), 14, rough=0.16)
     tuft = fading("#A8843C", "#F0D684")
     for angle in np.linspace(0, 2 * np.pi, 9)[1:]:
@@ -47,7 +49,8 @@ def build():
 
 TIPPED = "post -82 0 8, chest 0 14, head -10 0 24"
 MOVES = [
-    cycle("0_basic", 3.4, lambda a: f"post {sin(a)} 0 {1.2 * sin(a + 1)}, chest 0 {4 * sin(a)}, head 0 0 {4 + 3 * sin(a - 1)}"),
+    cycle("0_basic", 3.4,
+          lambda a: f"post {sin(a)} 0 {1.2 * sin(a + 1)}, chest 0 {4 * sin(a)}, head 0 0 {4 + 3 * sin(a - 1)}"),
     Move("4_attack0", 1.1, [(0, ""), (0.25, "chest 0 -34"), (0.5, "chest 0 84, post 7, head 0 0 -14"),
                             (0.72, "chest 0 -22, post -4, head 0 0 10"), (0.87, "chest 0 8"), (1, "")]),
     Move("10_dead0", 1.3, [(0, ""), (0.2, "post 8, head 14"), (0.42, "post -30, head 18"), (0.6, TIPPED),

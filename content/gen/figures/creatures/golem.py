@@ -23,18 +23,22 @@ BOULDERS = (
 
 
 def build():
-    m, fire = Sculpture(JOINTS, 0.3), glow("#FF5A10", "#FFE27A")
+    m, fire = Sculpture(JOINTS, 0.25), glow("#FF5A10", "#FFE27A")
     for seed, (joint, rows) in enumerate(BOULDERS):
-        m.loft(rows, joint, cinder(seed, 0.42 if joint == "chest" else 0.3, heat=0.15 if joint == "head" else 1), 9, rough=0.11, square=0.3)
+        m.loft(rows, joint, cinder(seed, 0.42 if joint == "chest" else 0.3, heat=0.15 if joint == "head" else 1), 9,
+               rough=0.11, square=0.3)
     for at, radius, joint in (((0, 152, 0), 32, "body"), ((112, 166, -6), 19, "elbow_r"), ((118, 93, 21), 22, "fist_r"),
                               ((46, 70, 19), 19, "leg2_r"), ((0, 200, 45), 19, "chest")):
         fire = m.ball(at, radius, joint, fire)
-    m.loft("4 256 79 0 0, 11 258 79 5 4, 21 262 72 0 0", "head", glow("#FFC040", "#FFFBD0"), 6, side=(0, 1, 0), both=True)
+    m.loft("4 256 79 0 0, 11 258 79 5 4, 21 262 72 0 0", "head", glow("#FFC040", "#FFFBD0"), 6, side=(0, 1, 0),
+           both=True)
     m.loft("-15 239 75 0 0, 0 241 79 3 4, 15 239 75 0 0", "head", fire, 6, side=(0, 1, 0))
     shard, dark = fading("#2A2226", "#FF7A24"), fading("#3A3234", "#5E5456")
     m.spike((0, 265, 76), (30, 276, 62), 8, "head", dark, both=True)
-    for start, end, radius, joint in (((92, 258, 0), (116, 316, -12), 16, "arm_r"), ((116, 246, 4), (156, 278, 0), 13, "arm_r"),
-                                      ((30, 254, -24), (46, 326, -52), 19, "chest"), ((34, 214, -42), (54, 252, -96), 17, "chest"),
+    for start, end, radius, joint in (((92, 258, 0), (116, 316, -12), 16, "arm_r"),
+                                      ((116, 246, 4), (156, 278, 0), 13, "arm_r"),
+                                      ((30, 254, -24), (46, 326, -52), 19, "chest"),
+                                      ((34, 214, -42), (54, 252, -96), 17, "chest"),
                                       ((122, 146, -18), (140, 184, -50), 12, "elbow_r")):
         shard = m.spike(start, end, radius, joint, shard, both=True, rough=0.2)
     knuckle = cinder(20, 0.2, 0.4)
@@ -51,6 +55,7 @@ def _stamp(name, seconds, speed, standing, lean):
 
 
 SLAM = "at 0 -34 20, body 24, chest 26, head -24, arm_s -74 -22, elbow_s -4"
+KNEELING = "at 0 -56 10, body 10, chest 10, head 20, arm_s -24 0 14, elbow_s -50, leg_s@ 0 0 -30"
 FALLEN = "at 0 -78 50, body 80, chest 8, head -10 30, arm_r -160 0 -10, arm_l 6 0 20, elbow_s 6, limp 1"
 MOVES = [
     cycle("0_basic", 4.0, lambda a: f"at 0 {2 * sin(a) - 3}, chest {4 - 2.5 * sin(a)}, head 0 {12 * cos(a)}, "
@@ -60,12 +65,15 @@ MOVES = [
     Move("4_attack0", 1.7, [(0, ""), (0.3, "at 0 0 -10, chest -16, arm_s -150 0 8, elbow_s -40"),
                             (0.42, "at 0 2 -12, body -5, chest -20, arm_s -164, elbow_s -56"), (0.53, SLAM),
                             (0.58, f"{SLAM}, at 0 5"), (0.72, SLAM), (1, "")], sounds=(0.52,)),
-    Move("5_attack1", 1.5, [(0, ""), (0.36, "at 10 -10 -10, body 0 16, chest -4 36, head 0 -36, arm_r 24 0 56, elbow_r -60"),
-                            (0.5, "at -8 -20 22, body 10 -16, chest 10 -24, head 0 26, arm_r -76 0 10, arm_l 24, leg_r@ 0 0 30"),
-                            (0.68, "at -12 -20 20, body 10 -22, chest 12 -40, arm_r -70 -30, elbow_r -40, leg_r@ 0 0 30"),
+    Move("5_attack1", 1.5,
+         [(0, ""), (0.36, "at 10 -10 -10, body 0 16, chest -4 36, head 0 -36, arm_r 24 0 56, elbow_r -60"),
+                            (0.5, "at -8 -20 22, body 10 -16, chest 10 -24, head 0 26, "
+                                  "arm_r -76 0 10, arm_l 24, leg_r@ 0 0 30"),
+                            (0.68, "at -12 -20 20, body 10 -22, chest 12 -40, "
+                                   "arm_r -70 -30, elbow_r -40, leg_r@ 0 0 30"),
                             (1, "")], sounds=(0.48,)),
     Move("10_dead0", 2.6, [(0, ""), (0.16, "at 0 -4 -14, chest -22, head -24, arm_s -30 0 50, elbow_s -50"),
-                           (0.38, "at 0 -56 10, body 10, chest 10, head 20, arm_s -24 0 14, elbow_s -50, leg_s@ 0 0 -30"),
-                           (0.54, "at 0 -56 16, body 20, chest 14, head 26, arm_s -50 0 14, elbow_s -40, leg_s@ 0 0 -30"),
+                           (0.38, KNEELING),
+                           (0.54, f"{KNEELING}, at 0 0 6, body 10, chest 4, head 6, arm_s -26"),
                            (0.72, FALLEN), (0.79, f"{FALLEN}, at 0 8, body -4"), (0.88, FALLEN), (1, FALLEN)]),
 ]

@@ -12,7 +12,7 @@ JOINTS = "foot - 0 0 0, crystal foot 0 160 0, inner foot 0 160 0, outer foot 0 1
 
 
 def build():
-    m, light, brass = Sculpture(JOINTS, 0.4), glow("#2A7CF0", "#D4F6FF"), metal("#C0923E")
+    m, light, brass = Sculpture(JOINTS, 0.3), glow("#2A7CF0", "#D4F6FF"), metal("#C0923E")
     runes = lambda t: between(t.y, 0.36, 0.48) * (t.noise(3, 0.035, 0.05, 1) > 0.52) * (t.u * 12 % 1 > 0.25)
     m.lathe("0 86, 14 84, 14.1 72, 28 70, 28.1 0", "foot", masonry("#70747E", 10, 0.14), 12)
     m.lathe("28 58, 33 50, 52 48, 58 36, 76 20, 86 22, 98 40, 101 38, 94 0", "foot", layers(brass, (runes, light)), 14)

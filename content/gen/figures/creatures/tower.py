@@ -31,19 +31,22 @@ def build():
         m.lathe("345 7, 480 6", "top", timber, 6, (52, 0, z), both=True)
     m.lathe("480 0, 470 112, 476 114, 505 66, 545 28, 585 3", "top", masonry("#3E5E8C", 18, 0.16), 12)
     m.lathe("578 3, 586 8, 594 2.5, 650 2, 660 0", "top", gold, 6)
-    m.loft("0 630 0 16 1, 0 629 -30 12 1, 5 626 -60 7 1, 0 624 -92 0 0", "flag", cloth("#B5382E"), 4, side=np.array([0, 1, 0]))
+    m.loft("0 630 0 16 1, 0 629 -30 12 1, 5 626 -60 7 1, 0 624 -92 0 0", "flag", cloth("#B5382E"), 4,
+           side=np.array([0, 1, 0]))
     m.lathe("470 2, 452 2, 450 10, 438 25, 436 20", "lantern", metal("#4A4038"), 6)
     m.lathe("437 20, 414 24, 392 17", "lantern", glow("#FF9A2A", "#FFF6C0"), 6)
     m.lathe("393 20, 387 15, 378 0", "lantern", metal("#4A4038"), 6)
     m.loft("0 318 101 30 1, 0 250 92 30 1, 0 206 93 30 1, 0 180 94 0 0", "foot",
-           layers(cloth("#2F5C98"), (hem(0.07, 0.3), gold), (lambda t: np.abs(t.x) + 0.6 * np.abs(t.y - 2.7) < 0.16, gold)), 4,
+           layers(cloth("#2F5C98"), (hem(0.07, 0.3), gold),
+                  (lambda t: np.abs(t.x) + 0.6 * np.abs(t.y - 2.7) < 0.16, gold)), 4,
            detail=2)
     return m
 
 
 RUIN = "at 0 -60, foot 5 0 7, top 26 10 22, lantern -30 0 -28"
 MOVES = [
-    cycle("0_basic", 3.0, lambda a: f"lantern {4 * sin(a)} 0 {3 * cos(a)}, flag 0 {50 + 14 * sin(2 * a) + 5 * sin(5 * a)}"),
+    cycle("0_basic", 3.0,
+          lambda a: f"lantern {4 * sin(a)} 0 {3 * cos(a)}, flag 0 {50 + 14 * sin(2 * a) + 5 * sin(5 * a)}"),
     Move("4_attack0", 1.2, [(0, "flag 0 50"), (0.3, "lantern 34, flag 0 70"), (0.48, "lantern -62, top 2, flag 0 20"),
                             (0.76, "lantern 18, flag 0 60"), (1, "flag 0 50")], sounds=(0.46,)),
     Move("10_dead0", 2.2, [(0, ""), (0.15, "foot 0 0 2, lantern 20"), (0.3, "at 0 -8, foot 0 0 -2, lantern -20"),

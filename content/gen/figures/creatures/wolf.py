@@ -1,4 +1,4 @@
-"""The dusk wolf: lean, long-legged and maned. It prowls with its head low, springs, and sinks down after a last howl."""
+"""The dusk wolf: lean and maned. It prowls with its head low, springs, and sinks down after a last howl."""
 
 import numpy as np
 from numpy import cos, sin
@@ -15,7 +15,7 @@ JOINTS = """body - 0 76 -36, chest body 0 78 6, neck chest 0 86 34, head neck 0 
 
 
 def build():
-    m, coat = Sculpture(JOINTS, 0.7), pelt("#2C2C44", "#686C8C", "#CFCBD2")
+    m, coat = Sculpture(JOINTS, 0.5), pelt("#2C2C44", "#686C8C", "#CFCBD2")
     m.loft("0 78 -65 0 0, 0 77 -58 12 12, 0 77 -42 15 15, 0 78 -22 13.5 14, 0 74 2 18 22, 0 74 24 19 26, 0 78 42 10 16",
            "body chest", coat, 12, 13)
     m.loft("0 78 18 15 20, 0 85 36 20 24, 0 95 52 16 18, 0 101 62 10 11", "chest neck head", coat, 12, 7)
@@ -38,7 +38,8 @@ def build():
 
 def _head(m):
     face = pelt("#3C3E58", "#8488A2", "#ECE8E6", 7)
-    m.loft("0 101 48 0 0, 0 102 55 13 12, 0 102 66 13.5 12, 0 100 75 9 8, 0 97.5 83 5.6 4.8, 0 96.5 94 4.2 3.8, 0 96.5 97 0 0",
+    m.loft("0 101 48 0 0, 0 102 55 13 12, 0 102 66 13.5 12, 0 100 75 9 8, 0 97.5 83 5.6 4.8, "
+           "0 96.5 94 4.2 3.8, 0 96.5 97 0 0",
            "head", face, 12, 11, detail=1.6)
     m.loft("0 92 62 8 5, 0 91 76 5.5 3, 0 91 90 3.4 2, 0 91.5 93 0 0", "jaw", pelt("#9A3A44", "#B8B4BC", "#ECE8E6"), 8)
     m.ball((0, 98, 95.5), 2.9, "head", leather("#1A161C"))
@@ -54,11 +55,13 @@ def _head(m):
 def _mane(m):
     """Rings of locks that sweep back from the cheeks to the shoulders."""
     dark, pale = fading("#4A4C68", "#20203A"), fading("#8488A2", "#E4E0E4")
-    for joint, y, z, radius in (("head", 100, 62, 11), ("neck", 93, 50, 15), ("neck", 85, 37, 18), ("chest", 81, 21, 17)):
+    for joint, y, z, radius in (("head", 100, 62, 11), ("neck", 93, 50, 15), ("neck", 85, 37, 18),
+                                ("chest", 81, 21, 17)):
         for angle in np.radians((14, 48, 86, 124, 162))[:2 if joint == "chest" else 5]:
             out = np.array([sin(angle), 1.1 * cos(angle), -0.3 * cos(angle)])
             root = np.array([0, y, z]) + out * radius * 0.9
-            lock = m.spike(root, root + out * 10 + (0, -7, -17), 6, joint, dark if angle < 1 else pale, out * 2, both=True,
+            lock = m.spike(root, root + out * 10 + (0, -7, -17), 6, joint, dark if angle < 1 else pale, out * 2,
+                           both=True,
                            columns=4)
             dark, pale = (lock, pale) if angle < 1 else (dark, lock)
 
@@ -68,8 +71,8 @@ DOWN = ("at -10 -58, body 0 0 76, chest 0 -8, neck 20 -6, head 6, jaw 12, limp 1
         "arm_r@ -14 14 20, arm_l@ 0 8 -6, leg_r@ -14 10 -16, leg_l@ 0 14 8")
 MOVES = [
     cycle("0_basic", 4.0, lambda a: f"at 0 {0.6 * sin(4 * a) - 1}, neck {6 + 3 * cos(a)} {12 * sin(a)}, "
-          f"head -3 {14 * sin(a + 0.5)}, jaw {8 + 3 * sin(8 * a)}, tail 0 {10 * sin(2 * a)}, brush 0 {14 * sin(2 * a - 1)}, "
-          f"ear_r 0 {20 * max(sin(3 * a), 0)}"),
+          f"head -3 {14 * sin(a + 0.5)}, jaw {8 + 3 * sin(8 * a)}, tail 0 {10 * sin(2 * a)}, "
+          f"brush 0 {14 * sin(2 * a - 1)}, ear_r 0 {20 * max(sin(3 * a), 0)}"),
     gait("1_walk", 0.72, WALK_SPEED, 0.56, 10, {"arm_r": 0, "leg_l": 0.12, "arm_l": 0.5, "leg_r": 0.62},
          lambda a: f"at 0 {-8 - sin(2 * a)}, body 0 {4 * cos(a)} {2 * sin(a)}, chest 2 {-7 * cos(a)}, "
          f"neck {24 + 2 * sin(2 * a)} {3 * cos(a)}, head -18, tail 8 {10 * sin(a)}, brush 0 {14 * sin(a - 1)}"),
@@ -79,7 +82,8 @@ MOVES = [
     Move("4_attack0", 0.85, [(0, ""), (0.28, "at 0 -14 -14, neck 24, head -22, jaw 12, ear_s -40, tail 24"),
                              (0.44, f"at 0 -8 26, neck 26, head -36 0 16, {SNARL}, arm_r@ 0 8 40, tail 36"),
                              (0.52, "at 0 -10 30, neck 30, head -20 0 22, arm_r@ 0 0 44"),
-                             (0.66, "at 0 -9 18, neck 24 -12, head -14 -16 -16, arm_r@ 0 0 44"), (1, "")], sounds=(0.44,)),
+                             (0.66, "at 0 -9 18, neck 24 -12, head -14 -16 -16, arm_r@ 0 0 44"), (1, "")],
+         sounds=(0.44,)),
     Move("5_attack1", 1.1, [(0, ""), (0.26, "at 0 -22 -14, neck 18, head -20, ear_s -40"),
                             (0.45, f"at 0 2 22, body -34, neck 30, {SNARL}, arm_s@ 6 78 50, leg_s@ 0 2 6, tail 50"),
                             (0.6, "at 0 -10 40, body 8, neck 24, head -14, arm_s@ 4 0 54, leg_s@ 0 8 30, tail 50"),
