@@ -19,6 +19,7 @@ import zipfile
 from concurrent.futures import ProcessPoolExecutor
 from pathlib import Path
 
+os.environ.setdefault("OPENBLAS_NUM_THREADS", "1")  # the areas run side by side, so more threads only get in the way
 sys.path.insert(0, str(Path(__file__).resolve().parent))
 from gen.packs import APP, PACKS, SERVER, Out, sha256, zip_bytes
 from gen.source import ROOT, ContentError

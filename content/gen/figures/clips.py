@@ -66,7 +66,7 @@ POSES = {name: pose(text) for name, text in {
              "arm_r 40 12 62, elbow_r 104, wrist_r 0 10, foot_r 0 0 9, foot_l 0 0 4",
     "bow": "waist 7, chest 10, head 12",
     "look": "chest -2 -4, head -4 -9",
-    "presenting": "elbow_r 0 -34, wrist_r 0 -6, elbow_l 0 14",  # so that a weapon doesn't point at the camera
+    "presenting": "elbow_r 0 -34, wrist_r 0 -6, elbow_l 8 -26",  # so that weapons are seen from the side
     "glance": "hips -0.5, head 1 5 1",
 }.items()}
 
