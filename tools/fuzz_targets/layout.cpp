@@ -1,5 +1,6 @@
 // sources: src/ui/core/**/*.cpp src/boot/[cu]*.cpp src/boot/pack.cpp src/boot/r2*.cpp src/data/json_value.cpp
-// src/engine/**/*.cpp Any bytes as a layout: read, built, measured and painted.
+// sources: src/engine/**/*.cpp
+// Any bytes as a layout: read, built, measured and painted.
 #include "engine/platform/device.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/node.h"

@@ -1,4 +1,5 @@
-// sources: src/[b-z]*/**/*.cpp
+// sources: src/model/items/item_glb.cpp src/model/items/item_wei*.cpp
+// sources: src/boot/c*.cpp src/boot/pack*.cpp src/boot/r2*.cpp src/engine/**/*.cpp
 // Any bytes as a model file, and as the entries of the weight table.
 #include "model/items/item_glb.h"
 #include "model/items/item_weights.h"

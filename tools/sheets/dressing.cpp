@@ -21,17 +21,22 @@ constexpr uint32_t kShield = 110020000;
 constexpr uint32_t kBow = 110030000;
 constexpr uint32_t kStaff = 110040000;
 constexpr uint32_t kDagger = 110050000;
-constexpr uint32_t kWings = 130010000;
-constexpr uint32_t kFairy = 130030000;
-constexpr uint32_t kCoat = 130040000;
 constexpr int kHairUnderHelmet = 9;
 constexpr std::string_view kAvatars[] = {"el_ba", "el_rm", "el_rf", "ka_at", "ka_tu", "ka_wt", "ka_pu", "ka_pu_wiz"};
+
+struct Costume {
+  size_t slot;
+  uint32_t itemId;
+};
+constexpr Costume kWings{.slot = 0, .itemId = 130010000};
+constexpr Costume kFairy{.slot = 5, .itemId = 130030000};
+constexpr Costume kCoat{.slot = 4, .itemId = 130040000};
 
 struct Outfit {
   bool armour = false;
   uint32_t right = 0;
   uint32_t left = 0;
-  std::vector<uint32_t> costumes;
+  std::vector<Costume> costumes;
   int16_t cape = 0;
   int style = 0;  // of face and hair
 };
@@ -51,7 +56,7 @@ void PutOn(Node& body, std::string_view id, const Outfit& outfit) {
   equipped[HandRight].ItemId = outfit.right;
   equipped[HandLeft].ItemId = outfit.left;
   std::array<QelItemData, CospMax> cospre;
-  for (uint32_t item : outfit.costumes) cospre[item == kWings ? 0 : item == kCoat ? 4 : 5].ItemId = item;
+  for (const Costume& costume : outfit.costumes) cospre[costume.slot].ItemId = costume.itemId;
   ApplyFromPlayer(body, id, 0, equipped, false, cospre);
   ApplyFaceHair(body, id, outfit.style, outfit.armour ? kHairUnderHelmet : outfit.style);
   if (outfit.cape == 0) return;
@@ -111,6 +116,14 @@ void ShowRaces(std::string_view name, const Outfit& above, Pose abovePose, const
   sheet.Save(name, above.cape ? kFramesForClothToSettle : 2);
 }
 
+void ShowWings() {
+  const Outfit winged{.costumes = {kWings, kFairy}, .style = 2};
+  LineUp sheet(std::size(kAvatars) / 2);
+  float yaw = 0;
+  for (std::string_view id : kAvatars) sheet.Add(id, winged, {.yaw = yaw += 45});
+  sheet.Save("sheet_3_wings");
+}
+
 void ShowWeapons() {
   struct Row {
     std::string_view id;
@@ -155,13 +168,12 @@ void ShowHall() {
 
 void ShowDressing() {
   const Outfit armed{.armour = true, .right = kSword, .left = kShield};
-  const Outfit winged{.costumes = {kWings, kFairy}, .style = 2};
   const Outfit festive{.costumes = {kCoat}, .style = 1};
   ShowRaces("sheet_3_bare_and_dressed", {.style = 1}, {}, armed, {});
   ShowRaces("sheet_3_armour_in_motion", armed, {"ANI_RUN", 0.25f, 70}, armed, {"ANI_SWORD_ATTACK_A0", 0.45f, 200});
   ShowRaces("sheet_3_capes", {.cape = 105}, {.yaw = 160}, {.armour = true, .cape = 212}, {.yaw = 90});
-  ShowRaces("sheet_3_wings", winged, {.yaw = 180}, winged, {.yaw = 70});
   ShowRaces("sheet_3_costume", festive, {}, festive, {"ANI_RUN", 0.25f, 110});
+  ShowWings();
   ShowWeapons();
   ShowHall();
 }
