@@ -6,11 +6,12 @@
 
 namespace {
 
-// A body from the pool gets armour, weapons, wings, cape and clan addon, and goes back.
+// A body from the pool gets armour, face, hair, weapons, wings, cape and clan addon, and goes back.
 void DressBody(benchmark::State& state) {
   using namespace QelPlayerEquipApplier;
   constexpr ClanLook kMember{.clanId = 7, .clanName = "Tide", .nation = 2, .clanGrade = 3, .capeId = 212, .level = 60};
-  Wardrobe wardrobe;
+  constexpr size_t kTrianglesOfAModel = 500;
+  Wardrobe wardrobe(kTrianglesOfAModel);
   wardrobe.WearEverything();
   Node& body = Wardrobe::MakeBody();
   wardrobe.PutOn(body);

@@ -24,6 +24,7 @@ class QelFxBundle : public Component {
     bool PinLive = false;
   };
 
+  int32_t Serial = 0;
   int32_t FxId = 0;
   Ref<Node> Source;
   float ScaleFx = 1;

@@ -35,7 +35,7 @@ class Wardrobe {
     Unknown = 999999000,
   };
 
-  Wardrobe() = default;
+  explicit Wardrobe(size_t trianglesOfAModel = 1) : _triangles(trianglesOfAModel) {}
   Wardrobe(const Wardrobe&) = delete;
   ~Wardrobe() { Lifecycle::DestroyEverything(); }
 
@@ -83,12 +83,18 @@ class Wardrobe {
 
  private:
   // A banner of 1 m that hangs from the origin.
-  static std::string Model(std::string_view nodeName) {
+  std::string Model(std::string_view nodeName) const {
+    std::vector<Vec3> corners;
+    for (size_t i = 0; i < _triangles; ++i) corners.insert(corners.end(), {{0, 0, 0}, {0.2f, 0, 0}, {0, -1, 0}});
     GlbMaker glb;
-    glb.Add(std::vector<Vec3>{{0, 0, 0}, {0.2f, 0, 0}, {0, -1, 0}}, "VEC3");
+    glb.Add(corners, "VEC3");
+    glb.Add(std::vector<std::array<uint8_t, 4>>(corners.size()), "VEC4", 5121);
+    glb.Add(std::vector<Vec4>(corners.size(), {1, 0, 0, 0}), "VEC4");
     return glb.Make(fmt::format(R"("scenes":[{{"nodes":[0]}}],"nodes":[{{"name":"{}","mesh":0}}],)", nodeName) +
-                    R"("meshes":[{"primitives":[{"attributes":{"POSITION":0}}]}])");
+                    R"("meshes":[{"primitives":[{"attributes":{"POSITION":0,"JOINTS_0":1,"WEIGHTS_0":2}}]}])");
   }
+
+  static std::string OnePixelImage() { return {"\0\0\2\0\0\0\0\0\0\0\0\0\1\0\1\0\30\0rgb", 21}; }
 
   static std::string ItemRows() {
     struct Row {
@@ -113,7 +119,7 @@ class Wardrobe {
     return R"({"bones":[)" + bones.substr(1) + "]}";
   }
 
-  static GameTables::Files Files() {
+  GameTables::Files Files() const {
     GameTables::Files files = {
         {"Chr/Anims/upc_el_rm/skeleton.json", Skeleton()},
         {"Chr/Parts/2_1012_50_0/mesh.glb", Model("boots")},
@@ -131,18 +137,22 @@ class Wardrobe {
         {"2_1012_40_0", "gloves"},  {"2_1112_10_0", "robe"},       {"3_1012_10_0", "coat"},
         {"1_1001_00_0", "sword"},   {"1_1003_00_0", "CHRPLUG_7"},  {"gull", "wing"},
         {"7_0002_00_0", "wing"},    {"7_0003_00_0", "fairy_hair"}, {"cloak_012", "cloak"},
-        {"clanaddon_011_3", "band"}};
+        {"clanaddon_011_3", "band"}, {"upc_el_rm_face01", "face"}, {"upc_el_rm_hair01", "hair"}};
     std::string groups;
-    for (const auto& [stem, node] : models) {
-      const std::string path = fmt::format("Assets/Nodes/Item/{}.glb", stem);
-      files.emplace_back(path, Model(node));
+    const auto list = [&](const std::string& name, std::string content) {
+      const std::string path = "Assets/Nodes/Item/" + name;
+      files.emplace_back(path, std::move(content));
       groups += fmt::format(R"(,{{"path":"{0}","assets":["{0}"]}})", path);
-    }
+    };
+    for (const auto& [stem, node] : models) list(fmt::format("{}.glb", stem), Model(node));
+    for (const char* image : {"upc_el_rm_face01.png", "upc_el_rm_hair01.png", "Cloak/Texture/cloak_c_12.png"})
+      list(image, OnePixelImage());
     files.emplace_back("QelContentCatalog.asset",
                        R"({"type":"QelContentCatalog","groups":[)" + groups.substr(1) + "]}");
     return files;
   }
 
+  size_t _triangles;
   GameTables _tables{
       {{"ITEM_ORG", ItemRows()},
        {"ITEM_CHRPARTS", R"([{"ItemID":130010000,"JointIndex":2,"NewFileName":"gull.glb"},

@@ -15,20 +15,17 @@
 // ---- Hosts
 
 void EffectHost::Register(QelFxBundle* bundle) {
-  if (!bundle || std::find(_bundles.begin(), _bundles.end(), bundle) != _bundles.end()) return;
-  _bundles.emplace_back(bundle);
-  _hadEffects = true;
+  if (bundle) _effects.push_back({bundle, bundle->Serial});
 }
 
 void EffectHost::Destroyed() {
-  for (const auto& bundle : std::exchange(_bundles, {}))
-    if (bundle) bundle->Stop(true);
+  for (const Effect& effect : std::exchange(_effects, {}))
+    if (effect.IsAlive()) effect.bundle->Stop(true);
 }
 
-bool EffectHost::AnyAlive() {
-  std::erase_if(_bundles, [](const Ref<QelFxBundle>& bundle) { return !bundle || !bundle->IsAlive(); });
-  return !_bundles.empty();
-}
+bool EffectHost::AnyAlive() const { return std::ranges::any_of(_effects, &Effect::IsAlive); }
+
+bool EffectHost::Effect::IsAlive() const { return bundle && bundle->Serial == serial && bundle->IsAlive(); }
 
 bool QelCosprePlugFx::PlugsFxLive(Node& body, std::string_view labelPrefix) {
   if (labelPrefix.empty()) return true;

@@ -16,10 +16,17 @@ class EffectHost : public Component {
   void Destroyed();
 
  protected:
-  bool AnyAlive();  // forgets those that have ended
+  bool HasEffects() const { return !_effects.empty(); }
+  bool AnyAlive() const;
 
-  std::vector<Ref<QelFxBundle>> _bundles;
-  bool _hadEffects = false;
+ private:
+  // Bundles are pooled: one with another serial serves somebody else by now.
+  struct Effect {
+    Ref<QelFxBundle> bundle;
+    int32_t serial = 0;
+    bool IsAlive() const;
+  };
+  std::vector<Effect> _effects;
 };
 
 class QelCosprePlugFx : public EffectHost {
@@ -27,7 +34,7 @@ class QelCosprePlugFx : public EffectHost {
   using Base = EffectHost;
   std::string Label;
 
-  bool FxLive() { return !_hadEffects || AnyAlive(); }  // a plug without effects has lost none
+  bool FxLive() const { return !HasEffects() || AnyAlive(); }  // a plug without effects has lost none
   static bool PlugsFxLive(Node& body, std::string_view labelPrefix);
 };
 
@@ -36,7 +43,7 @@ class QelPathosHandFx : public EffectHost {
  public:
   using Base = EffectHost;
 
-  bool AllLive() { return AnyAlive(); }
+  bool AllLive() const { return AnyAlive(); }
   static bool HandsFxLive(Node& body);  // false also for a body without such holders
 };
 

@@ -137,6 +137,19 @@ TEST_CASE_FIXTURE(Dressing, "a robe hides the legs, and a coat without other par
   CHECK(Shown("hands") == "2_1012_40_0_glb");
 }
 
+TEST_CASE_FIXTURE(Dressing, "hair takes the helmet's place when its style has a look, and a costume keeps its own") {
+  WearEverything();
+  PutOn(body);
+  auto& fairyHair = Node::Create("hair", &Node::Create("Plug_Cosp_Fairy_x", &body)).Add<SkinnedRenderer>();
+  ApplyFaceHair(body, kAvatar, 1, 9);
+  CHECK(Shown("face00") == "upc_el_rm_face01");
+  CHECK(Shown("hair00") == "2_1012_30_0_glb");
+  ApplyFaceHair(body, kAvatar, 1, 1);
+  CHECK(Shown("hair00") == "upc_el_rm_hair01");
+  CHECK(Skin("hair00").mesh->bindPoses.size() == kJoints);
+  CHECK(!fairyHair.mesh);
+}
+
 TEST_CASE_FIXTURE(Dressing, "dressing again leaves nothing behind") {
   const Texts bare = Appearance();
   WearEverything();
@@ -157,6 +170,7 @@ TEST_CASE_FIXTURE(Dressing, "dressing again leaves nothing behind") {
     equipped[Slot::Upper].ItemId = Robe;
     PutOn(body);
     ApplyClanVisuals(body, kAvatar, member);
+    ApplyFaceHair(body, kAvatar, 1, 1);
     CHECK(Appearance().size() == dressed);
     ForceRestoreBaseMeshes(body, kAvatar);
     CHECK(Appearance() == bare);
