@@ -133,11 +133,11 @@ class Wardrobe {
             {"name":"grip","pos":[0,0.5,0],"rot":[90,0,0],"children":[{"name":"blade","pos":[0.1,0,0],
              "components":[{"type":"MeshRenderer","mesh":"Items/staff"}]}]}]})"}};
     const std::pair<const char*, const char*> models[] = {
-        {"2_1012_10_0", "mail"},    {"2_1012_20_0", "greaves"},    {"2_1012_30_0", "cap"},
-        {"2_1012_40_0", "gloves"},  {"2_1112_10_0", "robe"},       {"3_1012_10_0", "coat"},
-        {"1_1001_00_0", "sword"},   {"1_1003_00_0", "CHRPLUG_7"},  {"gull", "wing"},
-        {"7_0002_00_0", "wing"},    {"7_0003_00_0", "fairy_hair"}, {"cloak_012", "cloak"},
-        {"clanaddon_011_3", "band"}, {"upc_el_rm_face01", "face"}, {"upc_el_rm_hair01", "hair"}};
+        {"2_1012_10_0", "mail"},     {"2_1012_20_0", "greaves"},    {"2_1012_30_0", "cap"},
+        {"2_1012_40_0", "gloves"},   {"2_1112_10_0", "robe"},       {"3_1012_10_0", "coat"},
+        {"1_1001_00_0", "sword"},    {"1_1003_00_0", "CHRPLUG_7"},  {"gull", "wing"},
+        {"7_0002_00_0", "wing"},     {"7_0003_00_0", "fairy_hair"}, {"cloak_012", "cloak"},
+        {"clanaddon_011_3", "band"}, {"upc_el_rm_face01", "face"},  {"upc_el_rm_hair01", "hair"}};
     std::string groups;
     const auto list = [&](const std::string& name, std::string content) {
       const std::string path = "Assets/Nodes/Item/" + name;

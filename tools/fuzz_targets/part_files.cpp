@@ -1,4 +1,4 @@
-// sources: src/[b-z]*/**/*.cpp
+// sources: src/[b-z]*/**/*.cpp src/app/routes/*.cpp
 // Any text as the file of an armour part, a skeleton and a costume's effects.
 #include "engine/scene/lifecycle.h"
 #include "world/avatar/dress/bone_lookup.h"

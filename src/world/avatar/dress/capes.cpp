@@ -153,7 +153,11 @@ void AttachTableCape(Node& body, const Bones& bones, std::string_view avatarId, 
 
 void AttachChaosCape(Node& body, const Bones& bones, std::string_view avatarId, CapeColor color) {
   const Cloak cloak{
-      .stem = ResolveCloakStem(kChaosFamily, avatarId), .cloth = "cloak_c_01", .overlay = "cloak_m_04", .color = color,};
+      .stem = ResolveCloakStem(kChaosFamily, avatarId),
+      .cloth = "cloak_c_01",
+      .overlay = "cloak_m_04",
+      .color = color,
+  };
   if (!AttachCapeMesh(body, bones, cloak))
     LogInfo("[Cape] chaos stem='{}' tex='{}' overlay='{}' miss", cloak.stem, cloak.cloth, cloak.overlay);
 }
