@@ -1,0 +1,134 @@
+"""Writes a map as the client reads it: its scene or template, its meshes, its terrain and its data files."""
+
+import struct
+import zlib
+
+import numpy as np
+
+from gen import paint
+from gen.glb import Glb
+from gen.land import light, materials
+from gen.land.ground import STEP, WATER
+from gen.land.model import SOLID, Model, joined
+from gen.source import things
+
+MAP_LAYER = 8
+LOWEST, HEIGHT_RANGE = -8, 64
+WARP_GATE = 5
+PORTAL = "obj_portal"
+
+
+def write_scene(out, site, layers):
+    out.asset(f"Assets/Zones/{site.name}.scene", {"roots": [_write(out, site, layers, colliders=True)]})
+
+
+def write_template(out, site, layers):
+    """Such a map takes its collision from the collision file."""
+    out.asset(f"Maps/{site.name}/MapRoot.prefab", _write(out, site, layers, colliders=False))
+
+
+def _write(out, site, layers, colliders):
+    folder = f"Maps/{site.name}"
+
+    def node(name, model, file):
+        children = [_mesh_node(out, f"{folder}/meshes/{file}_{material}", material, mesh)
+                    for material, mesh in model.meshes().items() if colliders or material != SOLID]
+        return {"name": name, "children": children + [materials.emitter(*emitter) for emitter in model.emitters]}
+
+    children = [_terrain(out, folder, site, layers)]
+    children += [node(f"Square_{x}_{z}", model, f"{x}_{z}") for (x, z), model in sorted(site.squares.items())]
+    children += [node(name, model, f"object{number}") | {"pos": place.round(3).tolist(), "rot": [0, yaw, 0]}
+                 for number, (name, model, place, yaw) in enumerate(site.objects)]
+    children += [node("Sea", _water(site.ground, area), f"sea{number}") for number, area in enumerate(site.waters)]
+    for name, data in _data_files(site).items():
+        out.asset(f"{folder}/{name}.json", data)
+    return {"name": site.name, "children": children}
+
+
+def _mesh_node(out, path, material, mesh):
+    if material == SOLID:
+        mesh = {name: mesh[name] for name in ("points", "triangles")}
+        component = {"type": "MeshCollider", "mesh": path}
+    else:
+        alpha = paint.smooth(-0.3, 1.1, mesh["colours"][:, 2]) if material == "sea" else np.ones(len(mesh["points"]))
+        colours = np.ones_like(mesh["colours"]) if material == "sea" else mesh["colours"]
+        mesh = mesh | {"colours": np.column_stack([colours, alpha])}
+        component = {"type": "MeshRenderer", "mesh": path, "materials": [materials.path(material)], "lightMapped": True}
+    glb = Glb()
+    glb.node(material, mesh=glb.mesh(material, mesh))
+    out.asset(f"{path}.glb", glb.bytes())
+    return {"name": material, "layer": MAP_LAYER if material == SOLID else 0, "components": [component]}
+
+
+def _water(ground, area):
+    """Squares of water wherever the area's ground is low. Their shade is the depth, which becomes their opacity."""
+    side = 2 * STEP
+    x, z = np.meshgrid(*[np.arange(0, ground.size, side)] * 2)
+    x, z = x.reshape(-1, 1) + (0, 0, side, side), z.reshape(-1, 1) + (0, side, side, 0)
+    depth = WATER - ground.height(x, z)
+    wet = (depth.max(1) > -0.5) & (area(x, z).min(1) < 0)
+    corners = np.stack([x, np.full(x.shape, WATER), z], -1)[wet]
+    water = Model()
+    water.quads("sea", corners, shade=depth[wet] + 0.45, uvs=corners[..., ::2] / 16)
+    return water
+
+
+def _terrain(out, folder, site, layers):
+    ground = site.ground
+    tint, picture = light.bake(site, layers)
+    heights = np.clip((ground.heights - LOWEST) / HEIGHT_RANGE, 0, 1)
+    out.asset(f"{folder}/heights.bytes", np.round(heights * 65535).astype("<u2").tobytes())
+    out.asset(f"{folder}/weights.png", _channels_png(np.moveaxis(ground.weights[1:], 0, -1)[::-1]))
+    for name, colours in (("tint", tint), ("terrain_color_lit", picture)):
+        out.asset(f"{folder}/{name}.jpg", paint.jpeg(np.dstack([colours, np.ones_like(colours[..., 0])])[::-1].clip(0, 1)))
+    out.asset(f"{folder}/Ground.mat", materials.terrain(f"{folder}/weights", f"{folder}/tint"))
+    terrain = {"type": "Terrain", "heights": f"{folder}/heights", "size": [ground.size, HEIGHT_RANGE, ground.size],
+               "material": f"{folder}/Ground"}
+    return {"name": "Terrain", "pos": [0, LOWEST, 0], "layer": MAP_LAYER,
+            "components": [terrain, {"type": "TerrainCollider"}]}
+
+
+def _channels_png(values):
+    """Four channels that have nothing to do with each other: the last one is no opacity."""
+    def chunk(kind, data):
+        return struct.pack(">I", len(data)) + kind + data + struct.pack(">I", zlib.crc32(kind + data))
+
+    rows = (np.round(values.clip(0, 1) * 15) * 17).astype(np.uint8).reshape(len(values), -1)
+    head = chunk(b"IHDR", struct.pack(">IIBBBBB", values.shape[1], len(values), 8, 6, 0, 0, 0))
+    pixels = chunk(b"IDAT", zlib.compress(np.pad(rows, ((0, 0), (1, 0))).tobytes()))
+    return b"\x89PNG\r\n\x1a\n" + head + pixels + chunk(b"IEND", b"")
+
+
+def _data_files(site):
+    size = site.ground.size
+    terrain = {"mapSize": size // 4 + 1, "unitDistance": 4, "terrainSizeMeters": size, "minHeight": LOWEST,
+               "colorTexture": "terrain_color_lit.jpg", "terrainMode": "layers"}
+    events = [{"zoneId": site.zone, "belong": 0, "index": gate["gate"], "type": WARP_GATE, "controlNpcId": 0, "status": 1,
+               **_where(site, gate), "name": gate["name"], "shape": PORTAL} for gate in site.gates]
+    spawns = _spawns(site)
+    return {"terrain": terrain, "summary": {"mapId": site.name, "terrainSizeMeters": size}, "collision": _collision(site),
+            "object_events": {"mapId": site.name, "eventCount": len(events), "events": events},
+            "spawns": {"zoneId": site.zone, "mapId": site.name, "spawnCount": len(spawns), "spawns": spawns}}
+
+
+def _where(site, row):
+    return dict(zip("xyz", site.place(row["x"], row["z"]).round(2).tolist()))
+
+
+def _spawns(site):
+    npcs = {row.int("id"): row for row in things("npcs")}
+    spawns = []
+    for number, post in enumerate(site.posts):
+        npc = npcs[post["npc"]]
+        spawns.append({"npcId": post["npc"], "sPid": npc.int("look"), "name": npc["name"], "actType": 0,
+                       "isMonster": npc["side"] != "friend", **_where(site, post), "yaw": post["facing"], "scale": 1,
+                       "instance": number})
+    return spawns
+
+
+def _collision(site):
+    models = [*site.squares.values(), *(Model().add(model, place, yaw) for _, model, place, yaw in site.objects)]
+    solid = joined([model.meshes()[SOLID] for model in models if SOLID in model.meshes()])
+    points, numbers = np.unique(solid["points"].round(2), axis=0, return_inverse=True)
+    return {"mapWidth": site.ground.size, "mapLength": site.ground.size, "verts": points.ravel().tolist(),
+            "tris": numbers.ravel()[solid["triangles"]].ravel().tolist()}

@@ -1,0 +1,65 @@
+"""A map while it is built: its ground, and what stands on it, merged into squares that the camera can skip."""
+
+import numpy as np
+
+from gen.land.ground import GRASS, WATER, Ground
+from gen.land.model import SOLID, Model
+from gen.source import json_rows
+
+INPUTS = ["world/posts.json", "world/gates.json"]
+SQUARE = 43  # metres
+
+
+class Site:
+    def __init__(self, name, zone, size):
+        self.name, self.zone = name, zone
+        self.ground = Ground(size)
+        self.dice = np.random.default_rng(zone)
+        self.squares = {}
+        self.objects = []  # (name, model, place, yaw) of those that the client looks for by name
+        self.waters = []  # areas
+        self.posts = [post for _, post in json_rows("world/posts.json") if post["zone"] == zone]
+        self.gates = [gate for _, gate in json_rows("world/gates.json") if gate["zone"] == zone]
+        self._taken = np.zeros((size, size), bool)
+        for post in self.posts + self.gates:
+            self.reserve(post["x"], post["z"], 4)
+
+    def place(self, x, z, y=None):
+        return np.array([x, self.ground.height(x, z) if y is None else y, z], float)
+
+    def put(self, model, x, z, yaw=0, y=None, scale=1, tint=1, room=0):
+        """On the ground, unless y is given. Nothing is scattered within `room` metres afterwards."""
+        square = self.squares.setdefault((int(x // SQUARE), int(z // SQUARE)), Model())
+        square.add(model, self.place(x, z, y), yaw, scale, tint)
+        if room:
+            self.reserve(x, z, room)
+
+    def put_named(self, name, model, x, z, yaw=0):
+        self.objects.append((name, model, self.place(x, z), yaw))
+
+    def reserve(self, x, z, room):
+        self._taken[max(int(z - room), 0):int(z + room) + 1, max(int(x - room), 0):int(x + room) + 1] = True
+
+    def camp(self, npc):
+        """The middle of the places where the server stands this creature."""
+        return np.mean([(post["x"], post["z"]) for post in self.posts if post["npc"] == npc], 0)
+
+    def scatter(self, models, x, z, spread, count, room=0, sizes=(0.8, 1.25), on=GRASS):
+        """A loose group on free ground of one kind."""
+        for px, pz in np.clip(self.dice.normal((x, z), spread / 2, (count, 2)), 1, self.ground.size - 2):
+            fits = self.ground.share(on, px, pz) > 0.6 and self.ground.height(px, pz) > WATER - 0.2
+            if fits and not self._taken[int(pz), int(px)]:
+                tint = self.dice.uniform(0.86, 1.05) * np.array([self.dice.uniform(0.9, 1.1), 1, 1])
+                self.put(models[self.dice.integers(len(models))], px, pz, self.dice.uniform(0, 360),
+                         scale=self.dice.uniform(*sizes), tint=tint, room=room)
+
+    def barrier(self, *points, high=2.5):
+        """An unseen wall that holds back whoever comes from the left of the line."""
+        for start, end in zip(points, points[1:]):
+            stops = np.linspace(start, end, int(np.hypot(*np.subtract(end, start)) // 6) + 2)
+            for near, far in zip(stops, stops[1:]):
+                near, far = self.place(*near), self.place(*far)
+                down, up = np.array((0, -3, 0)), np.array((0, high, 0))
+                wall = Model()
+                wall.quads(SOLID, np.array([near + down, far + down, far + up, near + up]) - near)
+                self.put(wall, near[0], near[2])

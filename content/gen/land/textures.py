@@ -1,0 +1,205 @@
+"""The textures of the maps. They repeat without a seam; those of buildings are pale, and get their colour per vertex."""
+
+import math
+
+import cairo
+import numpy as np
+
+from gen import paint
+from gen.paint import ramp, smooth
+
+SIZE = 512
+U, V = np.meshgrid(*[(np.arange(SIZE) + 0.5) / SIZE] * 2)
+CLUMP, NEEDLES, BLOSSOM, FROND = range(4)  # the quarters of "crowns"
+GRASS, DAISIES, WHEAT, POPPIES = range(4)  # the quarters of "tufts"
+
+
+def quarter(number):
+    """The corners of a quarter of a texture, from its lower left."""
+    return (np.array([(0.02, 0.98), (0.98, 0.98), (0.98, 0.02), (0.02, 0.02)]) + (number % 2, number // 2)) / 2
+
+
+def noise(seed, across, down=None):
+    """About so many spots each way, with finer ones on top; the mean is 0 and the deviation 1."""
+    waves = np.fft.fftfreq(SIZE, 1 / SIZE)
+    pitch = np.hypot(waves[None, :SIZE // 2 + 1] / across, waves[:, None] / (down or across))
+    white = np.fft.rfft2(np.random.default_rng(seed).normal(size=(SIZE, SIZE)))
+    made = np.fft.irfft2(white * np.minimum(pitch, 1) / (1 + pitch ** 2) ** 1.1)
+    return made / made.std()
+
+
+def _cells(seed, across, down, jitter):
+    """Stones in staggered rows: each pixel's distance from the joint, in stones, and a number that its stone shares."""
+    dice = np.random.default_rng(seed).random((down, across, 3))
+    x, y = U * across, V * down
+    distances, shades = [], []
+    for row in (y.astype(int) + step for step in (-1, 0, 1)):
+        for column in (x.astype(int) + step for step in (-2, -1, 0, 1)):
+            stone = dice[row % down, column % across]
+            middle_x = column + 0.5 + row % 2 * 0.5 + (stone[..., 0] - 0.5) * jitter
+            distances.append(np.hypot(middle_x - x, row + 0.5 + (stone[..., 1] - 0.5) * jitter - y))
+            shades.append(stone[..., 2])
+    nearest = np.sort(distances, 0)
+    return nearest[1] - nearest[0], np.take_along_axis(np.array(shades), np.argmin(distances, 0)[None], 0)[0]
+
+
+def _courses(seed, rows, columns):
+    """Bricks: the place within each, across and down from 0 to 1, and a number that the brick shares."""
+    dice = np.random.default_rng(seed)
+    row = (V * rows).astype(int)
+    place = (U * columns + row % 2 * 0.5 + dice.random(rows)[row] * 0.25) % columns
+    return place % 1, V * rows % 1, dice.random((rows, columns))[row, place.astype(int) % columns]
+
+
+def _relief(height):
+    return np.roll(height, -1, 0) - np.roll(height, 1, 0) + 0.5 * (np.roll(height, -1, 1) - np.roll(height, 1, 1))
+
+
+def _opaque(colour):
+    return np.dstack([np.clip(colour, 0, 1), np.ones(colour.shape[:2])])
+
+
+def _pale(light, warmth=0.0):
+    """Grey whose shadows are cool."""
+    colour = ramp(light, (0, "#14141E"), (0.5, "#7E7C80"), (1, "#FFFDF6"))
+    return _opaque(colour * (1 + np.multiply.outer(warmth, (1, 0.1, -1))))
+
+
+def stone():
+    across, down, shade = _courses(1, 8, 4)
+    joint = np.minimum(np.minimum(across, 1 - across) * 2, np.minimum(down, 1 - down)) + 0.014 * noise(2, 14)
+    height = smooth(0.01, 0.14, joint) + 0.07 * noise(3, 16)
+    light = (0.72 + 0.22 * shade + 0.7 * _relief(height) + 0.03 * noise(4, 6)) * (0.55 + 0.45 * smooth(0, 0.06, joint))
+    return _pale(light, 0.1 * (shade * 7 % 1 - 0.5))
+
+
+def plaster():
+    return _pale(0.92 + 0.025 * noise(5, 3) + 0.012 * noise(6, 24, 3) + 0.02 * _relief(noise(7, 30)))
+
+
+def timber():
+    _, down, shade = _courses(8, 8, 1)
+    gap = smooth(0.08, 0.01, np.minimum(down, 1 - down))
+    return _pale(0.74 + 0.18 * shade + 0.06 * noise(9, 2, 60) - 0.38 * gap, 0.08 * (shade * 5 % 1 - 0.5))
+
+
+def tiles():
+    across, down, shade = _courses(10, 8, 10)
+    bulge = np.sin(across * np.pi)
+    beyond = smooth(-0.03, 0.03, down - 0.76 - 0.22 * bulge ** 0.6)
+    light = (0.5 + 0.34 * smooth(0, 0.7, down) + 0.22 * shade) * (0.62 + 0.38 * np.minimum(bulge * 2.5, 1))
+    return _pale(light * (1 - 0.55 * beyond) + 0.03 * noise(11, 4), 0.14 * (shade * 9 % 1 - 0.5))
+
+
+def _crag():
+    joint, shade = _cells(12, 3, 6, 1.0)
+    crack = smooth(0.05, 0, joint + 0.02 * noise(13, 12)) * smooth(-0.8, 0.6, noise(15, 4))
+    return 0.74 + 0.13 * shade + 0.04 * noise(14, 5) + 0.11 * _relief(noise(16, 5, 9)) - 0.22 * crack
+
+
+def rock():
+    return _pale(_crag(), 0.025 * noise(17, 3))
+
+
+def cloth():
+    return _pale(0.94 + 0.02 * noise(18, 5))[::4, ::4]
+
+
+def glow():
+    """A leaded window with a light behind it."""
+    lead = np.minimum(np.abs((U + V) * 3 % 1 - 0.5), np.abs((U - V) * 3 % 1 - 0.5))
+    light = ramp(np.hypot(U - 0.5, V - 0.65), (0, "#FFF3C0"), (0.4, "#FFC562"), (0.8, "#C9742A"))
+    return paint.shrink(_opaque(light * (0.5 + 0.5 * smooth(0.03, 0.07, lead))[..., None]), 4)
+
+
+def puff():
+    cover = smooth(0.5, 0.05, np.hypot(U - 0.5, V - 0.5))[::8, ::8]
+    return np.dstack([cover] * 4)
+
+
+def shimmer():
+    return np.dstack([np.clip(0.6 + 0.22 * noise(19, 5, 1.5), 0, 1)[::4, ::4]] * 4)
+
+
+def _leaf(context, x, y, angle, long, wide, colour):
+    context.save()
+    context.translate(x, y)
+    context.rotate(angle)
+    context.move_to(0, 0)
+    context.curve_to(wide, -long * 0.3, wide * 0.6, -long * 0.7, 0, -long)
+    context.curve_to(-wide * 0.6, -long * 0.7, -wide, -long * 0.3, 0, 0)
+    context.set_source_rgb(*colour)
+    context.fill()
+    context.restore()
+
+
+def _quarters(*painters):
+    surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, SIZE, SIZE)
+    for number, draw in enumerate(painters):
+        context = cairo.Context(surface)
+        context.scale(SIZE / 2, SIZE / 2)
+        context.translate(number % 2, number // 2)
+        draw(context, np.random.default_rng(number))
+    return paint.from_cairo(surface)
+
+
+def crowns():
+    def clump(context, dice, long=0.11, count=330):
+        for number in range(count):
+            angle, far = dice.random() * math.tau, 0.37 * math.sqrt(1 - number / count * dice.random() ** 0.3)
+            light = 0.5 + 0.32 * number / count + 0.2 * dice.random()
+            _leaf(context, 0.5 + far * math.sin(angle), 0.5 - far * math.cos(angle), angle + dice.normal() * 0.7, long,
+                  long * 0.42, (light, light, light * 0.85))
+
+    def bough(context, dice, count=260, wide=0.022):
+        for number in range(count):
+            along, light = number / count, 0.55 + 0.45 * dice.random()
+            _leaf(context, 0.5, 0.2 + 0.78 * along, dice.uniform(-1.2, 1.2), 0.14 + 0.36 * math.sin(along * 2.2), wide,
+                  (light, light, light))
+
+    return _quarters(clump, bough, lambda context, dice: clump(context, dice, 0.07, 600),
+                     lambda context, dice: bough(context, dice, 60, 0.05))
+
+
+def tufts():
+    def blades(dark, bright, head=None, count=46):
+        def draw(context, dice):
+            for number in range(count):
+                x, long = dice.uniform(0.25, 0.75), dice.uniform(0.4, 0.84)
+                angle = (x - 0.5) * 0.8 + dice.normal() * 0.06
+                colour = paint.rgb(dark) + (paint.rgb(bright) - paint.rgb(dark)) * dice.random()
+                _leaf(context, x, 1, angle, long, 0.03, colour)
+                if head and number > count - 14:
+                    head(context, x + long * math.sin(angle), 1 - long * math.cos(angle), angle)
+        return draw
+
+    def petals(colour):
+        def draw(context, x, y, angle):
+            for petal in range(6):
+                _leaf(context, x, y, angle + petal * math.tau / 6, 0.07, 0.045, paint.rgb(colour))
+        return draw
+
+    def ear(context, x, y, angle):
+        _leaf(context, x, y + 0.1, angle, 0.22, 0.05, paint.rgb("#F2D67E"))
+
+    green = ("#557A30", "#9DB856")
+    return _quarters(blades(*green), blades(*green, petals("#FFF8E2")), blades("#B08C3C", "#E2C468", ear, 70),
+                     blades(*green, petals("#E2503A")))
+
+
+def ground_layers():
+    """Grass, earth, paving, sand and rock, in this order."""
+    blades = noise(20, 90, 40)
+    grass = ramp(0.5 + 0.11 * blades + 0.06 * noise(21, 9) + 0.05 * _relief(blades),
+                 (0, "#34522A"), (0.5, "#64853C"), (1, "#A3B45C"))
+    joint, shade = _cells(22, 30, 30, 1.0)
+    pebbles = smooth(0.25, 0.5, joint) * (shade > 0.9)
+    earth = ramp(0.5 + 0.07 * noise(23, 8) + 0.05 * noise(24, 70) + 0.18 * pebbles + 0.3 * _relief(pebbles),
+                 (0, "#54402C"), (0.5, "#97794F"), (1, "#C9B590"))
+    joint, shade = _cells(25, 10, 14, 0.62)
+    dome = smooth(0.02, 0.26, joint + 0.015 * noise(26, 30))
+    paving = ramp(shade, (0, "#8A867E"), (0.4, "#A09682"), (0.8, "#AC9C82"), (1, "#9A8570"))
+    paving = paving * (0.9 + 0.1 * dome + 0.3 * _relief(dome) + 0.03 * noise(27, 30))[..., None]
+    paving = paving + (paint.rgb("#5C5740") - paving) * smooth(0.3, 0, dome)[..., None]
+    sand = ramp(0.5 + 0.07 * noise(28, 4, 14) + 0.06 * noise(29, 120), (0, "#98825A"), (0.5, "#C4AF80"), (1, "#E6D8AE"))
+    return [_opaque(layer) for layer in (grass, earth, paving, sand, rock()[..., :3] * paint.rgb("#A29C90"))]
