@@ -17,6 +17,8 @@
 #include "engine/platform/http.h"
 #include "engine/render/render.h"
 #include "engine/ui/ui.h"
+#include "fx/fx_mgr.h"
+#include "fx/fx_table.h"
 #include "fx/npc_look_sound_db.h"
 #include "fx/sound_db.h"
 #include "kit/engine.h"
@@ -71,6 +73,7 @@ constexpr void (*kMadeFromTables[])() = {
     QelQuestCatalog::Invalidate,
     QelWarpTable::Invalidate,
     QelPlayerEquipApplier::Invalidate,
+    QelFxTable::Invalidate,
     QelSoundDb::Invalidate,
     QelNpcLookSoundDb::Invalidate,
     // clang-format on
@@ -97,6 +100,7 @@ void Wire(const ClientConfig& config) {
   RegisterMedia();
   RegisterBoot();
   RegisterUiCore();
+  RegisterFx();
   Register<QelMobileVisuals>();
   Register<QelTerrainDebug>();
   Register<CameraMMO>();

@@ -13,4 +13,9 @@ struct Ground {
 // The map's topmost surface about a point; where the map has none, the lowest of anything that is no unit.
 std::optional<Ground> TryGroundY(Vec3 pos);
 
+inline float HeightAt(float x, float z, float fallbackY) {
+  const auto ground = TryGroundY({x, fallbackY, z});
+  return ground ? ground->y : fallbackY;
+}
+
 }  // namespace QelFxGround
