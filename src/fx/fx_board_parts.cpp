@@ -64,7 +64,8 @@ void QelFxBoardPart::Fields(FieldList& f) {
 
 void QelFxBoardPart::Show(Renderer& renderer, int frame) {
   renderer.SetFade(Alpha());
-  if (!frames.empty()) renderer.SetOverride({.texture = size_t(frame) < frames.size() ? frames[size_t(frame)] : nullptr});
+  if (!frames.empty())
+    renderer.SetOverride({.texture = size_t(frame) < frames.size() ? frames[size_t(frame)] : nullptr});
   SetRendered(true);
 }
 

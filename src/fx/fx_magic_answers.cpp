@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr uint32_t kMelee = 1;            // a skill's table type
+constexpr uint32_t kMelee = 1;  // a skill's table type
 constexpr float kCombatStanceSeconds = 6;
 constexpr float kShortestCast = 0.05f;
 

@@ -1,6 +1,7 @@
 #include "fx/fx_mgr.h"
 
 #include "boot/settings.h"
+#include "engine/assets/fields.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/render/camera.h"
@@ -167,6 +168,7 @@ QelFxBundle* QelFxMgr::Spawn(const Template& prefab, const QelFxBundle::Spawn& r
 }
 
 void QelFxMgr::Attach(QelFxBundle& bundle, const QelFxBundle::Spawn& request) {
+  bundle.node().SetActive(true);  // its last owner may have hidden it
   bundle.Trigger(request);
   if (!bundle.StickParent || !request.Follow) return;
   Node& object = bundle.node();
@@ -181,8 +183,9 @@ void QelFxMgr::Attach(QelFxBundle& bundle, const QelFxBundle::Spawn& request) {
 // The bundle that is being ticked never gives way: what it starts on arrival would take over its object.
 void QelFxMgr::MakeRoom() {
   if (_live.size() < MaxLive) return;
-  auto victim = std::ranges::find_if(
-      _live, [this](const Ref<QelFxBundle>& bundle) { return !bundle || (bundle != _ticking && !IsProtected(*bundle)); });
+  auto victim = std::ranges::find_if(_live, [this](const Ref<QelFxBundle>& bundle) {
+    return !bundle || (bundle != _ticking && !IsProtected(*bundle));
+  });
   if (victim == _live.end()) {
     if (_live.size() < kMostProtected) return;
     victim = _live.begin() + (_live.front() == _ticking);

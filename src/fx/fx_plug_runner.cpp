@@ -47,7 +47,7 @@ QelFxPlugRunner::Effect QelFxPlugRunner::StartPart(const QelFxPlugTable::Part& p
 
 void QelFxPlugRunner::StopAll(bool immediately) {
   for (const auto& [bundle, anchor] : std::exchange(_effects, {})) {
-    if (!anchor) continue;  // its bundle notices that by itself
+    if (!anchor) continue;                                              // its bundle notices that by itself
     if (bundle && bundle->Follow == anchor) bundle->Stop(immediately);  // else it serves another effect by now
     Destroy(*anchor);
   }

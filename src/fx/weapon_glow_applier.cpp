@@ -60,7 +60,9 @@ Node* FindPlug(Node& avatar, bool right) {
 }
 
 // "Untitled_fx (2)" counts as "Untitled_fx".
-std::string_view BaseName(const Node& node) { return std::string_view(node.Name()).substr(0, node.Name().find(" (", 1)); }
+std::string_view BaseName(const Node& node) {
+  return std::string_view(node.Name()).substr(0, node.Name().find(" (", 1));
+}
 
 Node* FindPlane(const Node& plug) {
   const auto planes = NodesBelow(plug, [](const Node& node) { return EndsFold(BaseName(node), "_fx"); });
@@ -134,5 +136,6 @@ std::optional<QelWeaponFxPivot> QelWeaponFxPivotTable::TryGet(std::string_view s
 QelWeaponFxPivot QelWeaponFxPivotTable::FromBounds(const Box& bounds) {
   const Vec3 size = bounds.Size();
   const float longest = std::max({size.x, size.y, size.z});
-  return {.pos = bounds.Center(), .scale = longest > 1e-4f ? longest / AuthoredBoxLong : QelWeaponFxPivot::DefaultScale};
+  return {.pos = bounds.Center(),
+          .scale = longest > 1e-4f ? longest / AuthoredBoxLong : QelWeaponFxPivot::DefaultScale};
 }

@@ -30,8 +30,8 @@ int main(int count, char** words) try {
   Device::Edit().safeArea = {notch, Device::ScreenSize() - 2.f * notch};
   QelUiFonts::Boot();
   const std::pair<std::string_view, void (*)()> sheets[] = {
-      {"style", ShowStyle},       {"bodies", ShowBodies},   {"looks", ShowLooks},    {"movements", ShowHeroMovements},
-      {"dressing", ShowDressing}, {"layouts", ShowLayouts}, {"notices", ShowNotices}};
+      {"style", ShowStyle},       {"bodies", ShowBodies},   {"looks", ShowLooks},     {"movements", ShowHeroMovements},
+      {"dressing", ShowDressing}, {"effects", ShowEffects}, {"layouts", ShowLayouts}, {"notices", ShowNotices}};
   for (const auto& [name, show] : sheets)
     if (count == 6 || name == words[6]) show();
   Loop::Close();

@@ -24,5 +24,6 @@ void ShowBodies();
 void ShowLooks();
 void ShowHeroMovements();
 void ShowDressing();
+void ShowEffects();
 void ShowLayouts();
 void ShowNotices();
