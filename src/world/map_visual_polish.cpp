@@ -1,6 +1,7 @@
 #include "world/map_visual_polish.h"
 
 #include "boot/mobile_perf.h"
+#include "engine/assets/fields.h"
 #include "engine/base/log.h"
 #include "engine/gpu/texture.h"
 #include "engine/render/cloth.h"
