@@ -5,8 +5,9 @@ Its lanes run north from z = 336. Scripts walk them by these numbers.
 
 import math
 
+from gen.land import props
 from gen.land.ground import EARTH, LEVEL, rectangle
-from gen.land.masonry import DARK_STONE, DARK_WOOD, PALE_STONE, STONE, WOOD
+from gen.land.masonry import BLUE, DARK_STONE, DARK_WOOD, PALE_STONE, STONE, WOOD
 from gen.land.model import SOLID, Model
 
 AREA = rectangle(404, 333, 448, 363)
@@ -77,10 +78,15 @@ def build(site):
     site.ground.paint(EARTH, 0.9 * site.ground.cover(AREA, 2.5, 2))
     for x, high in STEPS.items():
         step = Model()
-        step.box("stone", (0, 0, 2), (3, high, 4), PALE_STONE, solid=True)
-        site.put(step, x, FRONT)
+        step.box("stone", (0, 0, 2), (3, high, 4), STONE, solid=True)
+        site.put_named("Step", step, x, FRONT)
     for x, degrees in SLOPES.items():
-        site.put(_ramp(degrees), x, FRONT)
+        site.put_named("Ramp", _ramp(degrees), x, FRONT)
     site.put(_low_arch(), LOW_ARCH, FRONT + 0.6)
     site.put(_one_way(), ONE_WAY, FRONT)
+    for x in (405, 421, 437, 448):
+        site.put(props.standard(BLUE), x, 349, 180)
+    for model, x, z in ((props.tent(BLUE), 436, 359), (props.tent(BLUE), 443, 357), (props.cargo(), 431, 362),
+                        (props.campfire(), 439, 354), (props.fence(40), 427, 364), (props.haystack(), 406, 361)):
+        site.put(model, x, z, 180)
     site.put(_hut(), *CELLAR, y=LEVEL)

@@ -30,14 +30,14 @@ def write_template(out, site, layers):
 def _write(out, site, layers, colliders):
     folder = f"Maps/{site.name}"
 
-    def node(name, model, file):
-        children = [_mesh_node(out, f"{folder}/meshes/{file}_{material}", material, mesh)
+    def node(name, model, file, baked=True):
+        children = [_mesh_node(out, f"{folder}/meshes/{file}_{material}", material, mesh, baked)
                     for material, mesh in model.meshes().items() if colliders or material != SOLID]
         return {"name": name, "children": children + [materials.emitter(*emitter) for emitter in model.emitters]}
 
     children = [_terrain(out, folder, site, layers)]
     children += [node(f"Square_{x}_{z}", model, f"{x}_{z}") for (x, z), model in sorted(site.squares.items())]
-    children += [node(name, model, f"object{number}") | {"pos": place.round(3).tolist(), "rot": [0, yaw, 0]}
+    children += [node(name, model, f"object{number}", baked=False) | {"pos": place.round(3).tolist(), "rot": [0, yaw, 0]}
                  for number, (name, model, place, yaw) in enumerate(site.objects)]
     children += [node("Sea", _water(site.ground, area), f"sea{number}") for number, area in enumerate(site.waters)]
     for name, data in _data_files(site).items():
@@ -45,15 +45,19 @@ def _write(out, site, layers, colliders):
     return {"name": site.name, "children": children}
 
 
-def _mesh_node(out, path, material, mesh):
+def _mesh_node(out, path, material, mesh, baked):
+    """What is baked neither casts nor takes shadows at run time."""
     if material == SOLID:
         mesh = {name: mesh[name] for name in ("points", "triangles")}
         component = {"type": "MeshCollider", "mesh": path}
     else:
-        alpha = paint.smooth(-0.3, 1.1, mesh["colours"][:, 2]) if material == "sea" else np.ones(len(mesh["points"]))
-        colours = np.ones_like(mesh["colours"]) if material == "sea" else mesh["colours"]
-        mesh = mesh | {"colours": np.column_stack([colours, alpha])}
-        component = {"type": "MeshRenderer", "mesh": path, "materials": [materials.path(material)], "lightMapped": True}
+        colours = np.ones((len(mesh["points"]), 4))
+        if material == "sea":
+            colours[:, 3] = mesh["colours"][:, 0]
+        else:
+            colours[:, :3] = mesh["colours"]
+        mesh = mesh | {"colours": colours}
+        component = {"type": "MeshRenderer", "mesh": path, "materials": [materials.path(material)], "lightMapped": baked}
     glb = Glb()
     glb.node(material, mesh=glb.mesh(material, mesh))
     out.asset(f"{path}.glb", glb.bytes())
@@ -61,7 +65,7 @@ def _mesh_node(out, path, material, mesh):
 
 
 def _water(ground, area):
-    """Squares of water wherever the area's ground is low. Their shade is the depth, which becomes their opacity."""
+    """Squares of water wherever the area's ground is low. Their shade stands for their opacity."""
     side = 2 * STEP
     x, z = np.meshgrid(*[np.arange(0, ground.size, side)] * 2)
     x, z = x.reshape(-1, 1) + (0, 0, side, side), z.reshape(-1, 1) + (0, side, side, 0)
@@ -69,7 +73,7 @@ def _water(ground, area):
     wet = (depth.max(1) > -0.5) & (area(x, z).min(1) < 0)
     corners = np.stack([x, np.full(x.shape, WATER), z], -1)[wet]
     water = Model()
-    water.quads("sea", corners, shade=depth[wet] + 0.45, uvs=corners[..., ::2] / 16)
+    water.quads("sea", corners, shade=paint.smooth(-0.8, 0.8, depth[wet]), uvs=corners[..., ::2] / 16)
     return water
 
 

@@ -87,15 +87,17 @@ class Ground:
     def paint(self, layer, cover):
         self.weights *= 1 - cover
         self.weights[layer] += cover
+        self.tint += (1 - self.tint) * cover[..., None]
 
     def stain(self, colour, cover):
         self.tint *= 1 + (as_colour(colour).astype(np.float32) - 1) * cover[..., None]
 
     def weather(self):
         """Lush and dry patches, bare rock on slopes, sand and mud by the water."""
-        self.stain("#B4D2B4", smooth(-0.1, 0.5, self.spots(1, 26)))
-        self.stain((1.16, 1.04, 0.85), smooth(0, 0.5, self.spots(2, 15)))
-        self.paint(EARTH, 0.5 * smooth(0.3, 0.7, self.spots(3, 9)))
+        self.stain("#A8C8B0", smooth(-0.2, 0.5, self.spots(1, 17)))
+        self.stain("#D4DCC8", smooth(0, 0.4, self.spots(12, 3.5)))
+        self.stain((1.25, 1.04, 0.8), smooth(-0.1, 0.45, self.spots(2, 11)))
+        self.paint(EARTH, 0.55 * smooth(0.3, 0.7, self.spots(3, 7)))
         heights = self.height(self.pixel_x, self.pixel_z).astype(np.float32)
         slope = np.hypot(*np.gradient(heights)) * PIXELS
         self.paint(ROCK, smooth(0.55, 0.85, slope + 0.2 * self._ragged))

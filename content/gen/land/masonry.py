@@ -122,10 +122,23 @@ def lighthouse():
 def fountain():
     made = Model()
     made.lathe("stone", (0, 0, 0), [(2.6, 0), (2.5, 0.6), (2.65, 0.75), (2.2, 0.8), (2.15, 0.3)], PALE_STONE, 12)
-    made.lathe("cloth", (0, 0.55, 0), [(2.2, 0), (1.2, 0), (0, 0)], "#4E98A6", 12, (1, 1))
-    made.lathe("shimmer", (0, 0.58, 0), [(2.2, 0), (0, 0)], "#2E4A50", 12)
+    made.lathe("cloth", (0, 0.55, 0), [(2.2, 0), (1.2, 0), (0, 0)], "#3A7C88", 12, (1, 1))
+    made.lathe("shimmer", (0, 0.58, 0), [(2.2, 0), (0, 0)], "#24383C", 12)
     stem = [(0.6, 0.4), (0.3, 1), (0.3, 1.5), (1.1, 1.9), (1.1, 2), (0.2, 1.9), (0.15, 2.5), (0, 2.6)]
     made.lathe("plaster", (0, 0, 0), stem, STONE)
     made.lathe(SOLID, (0, 0, 0), [(2.6, 0), (2.6, 1.4)], sides=8)
     made.emit("spray", (0, 2.6, 0))
+    return made
+
+
+def compass():
+    """Inlaid in a floor."""
+    made = Model()
+    for outer, inner, colour in ((4.6, 4.2, DARK_STONE), (4.2, 1, "#B4A68C"), (1, 0, "#B4A68C")):
+        made.lathe("stone", (0, 0.015, 0), [(outer, 0), (inner, 0)], colour, 32, (1, 1))
+    point = Model()
+    point.quads("plaster", [(0, 0, 0), (0, 0, 4), (0.6, 0, 0.6), (0.6, 0, 0.6)], "#A07838")
+    point.quads("plaster", [(0, 0, 0), (-0.6, 0, 0.6), (0, 0, 4), (0, 0, 4)], "#70492A")
+    for yaw in range(0, 360, 90):
+        made.add(point, (0, 0.035, 0), yaw).add(point, (0, 0.025, 0), yaw + 45, 0.66, (0.45, 0.72, 1.9))
     return made

@@ -9,20 +9,22 @@ from gen import paint
 from gen.land import textures
 
 FOLDER = "Maps/shared"
-_LIT = {"shader": "Qel/MobileDiffuse", "values": {}}
+_LIT = {"shader": "Qel/MobileDiffuse", "values": {"_Color": [1.22, 1.17, 1.08, 1]}}  # walls get little of the high sun
 _CUT_OUT = {"shader": "Qel/MobileDiffuse", "keywords": ["_ALPHATEST_ON"], "queue": 2450}
 _ADDED = {"shader": "Qel/FxAdditive", "values": {"_SrcBlend": 5, "_DstBlend": 1}}
 _MATERIALS = {
     "stone": (textures.stone, _LIT),
-    "plaster": (textures.plaster, _LIT),
+    "plaster": (textures.plaster, _LIT | {"values": {"_Color": [1.45, 1.38, 1.26, 1]}}),
     "timber": (textures.timber, _LIT),
     "tiles": (textures.tiles, _LIT),
     "rock": (textures.rock, _LIT),
     "cloth": (textures.cloth, _LIT | {"values": {"_Cull": 0}}),
-    "crowns": (textures.crowns, _CUT_OUT | {"values": {"_Cutoff": 0.4, "_Cull": 0}}),
+    "crowns": (textures.crowns, _CUT_OUT | {"values": {"_Cutoff": 0.45, "_Cull": 0, "_Color": [1.25, 1.25, 1.2, 1]}}),
     "tufts": (textures.tufts, _CUT_OUT | {"values": {"_Cutoff": 0.4, "_Cull": 2}}),
     "glow": (textures.glow, _ADDED | {"queue": 2000, "values": {"_SrcBlend": 1, "_DstBlend": 0, "_ZWrite": 1}}),
     "shimmer": (textures.shimmer, _ADDED | {"values": _ADDED["values"] | {"_MoveUV": [0.03, -0.25]}}),
+    "sea": (textures.swell, {"shader": "Custom/Lake_Shader_Custom",
+                             "values": {"_Color": [0.13, 0.42, 0.46, 0.92], "_MoveUV": [0.012, 0.006]}}),
     "spark": (textures.puff, _ADDED),
     "haze": (textures.puff, {"shader": "Unlit/Transparent", "values": {}}),
 }
@@ -48,7 +50,6 @@ def write(out, layers):
         values = material["values"] | {"_MainTex": f"{FOLDER}/textures/{name}"}
         out.asset(f"{path(name)}.mat", material | {"values": values})
     out.asset(f"{FOLDER}/textures/ground.png", paint.png(np.vstack(layers), 6))
-    out.asset(f"{path('sea')}.mat", {"shader": "Custom/Lake_Shader_Custom", "values": {"_Color": [0.1, 0.38, 0.46, 0.92]}})
 
 
 def terrain(weights, tint):

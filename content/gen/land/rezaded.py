@@ -2,13 +2,12 @@
 
 import numpy as np
 
-from gen.land import course, masonry
-from gen.land.ground import EARTH, LEVEL, WATER, circle, outside, rectangle, spots, trail
+from gen.land import course, fields, masonry, plants, town
+from gen.land.ground import LEVEL, SAND, circle, outside, rectangle, spots, trail
 from gen.land.site import Site
+from gen.land.town import SHORE
 
 VALLEY = rectangle(140, 150, 462, 600)
-TOWN = rectangle(304, 366, 400, 426)
-SHORE = 426
 BROOK = trail(3, (120, 350), (200, 335), (250, 345), (290, 326), (325, 320), (380, 320), (420, 316), (480, 322))
 POND = circle(335, 334, 4)
 BRIDGE = (352, 320)
@@ -24,14 +23,14 @@ def _shape(site):
     ground = site.ground
     ground.heights += 0.6 + 2.4 * np.maximum(spots(5, ground.x, ground.z, 46) + 0.2, -0.2)
     ground.mountains(outside(VALLEY), 26, 8)
-    for flat in (TOWN, rectangle(336, 300, 368, 366)):
+    for flat in (town.AREA, rectangle(336, 300, 368, 366)):
         ground.level(flat, bank=14)
     for npc in (1102, 1103, 1104, 1106):
         ground.level(circle(*site.camp(npc), 10), bank=16)
     course.shape(ground)
     ground.level(BROOK, 0, bank=5.5)
     ground.level(POND, 0, bank=6)
-    ground.level(lambda x, z: SHORE + 14 + 7 * spots(9, x, z, 30) - z, -2, bank=24 * (TOWN(ground.x, ground.z) > 4) + 0.1)
+    ground.level(lambda x, z: SHORE + 14 + 7 * spots(9, x, z, 30) - z, -2, bank=24 * (town.AREA(ground.x, ground.z) > 4) + 0.1)
     ground.level(rectangle(300, SHORE, 404, 512), -2, bank=0.1)
 
 
@@ -40,10 +39,19 @@ def build():
     _shape(site)
     site.ground.weather()
     for road in ROADS:
-        site.ground.paint(EARTH, site.ground.cover(road, 1.2))
+        fields.road(site, road)
+    for clearing in (town.AREA, course.AREA, rectangle(404, 322, 448, 336), rectangle(312, 326, 392, 366)):
+        site.keep_open(clearing, 3)
     site.waters += [rectangle(100, 400, 512, 512), rectangle(100, 300, 400, 364), rectangle(404, 300, 512, 330)]
-    site.barrier((140, SHORE + 4), (140, 150), (462, 150), (462, SHORE + 4), high=8)
-    site.put(masonry.bridge(), *BRIDGE, y=LEVEL)
+    site.barrier((town.WEST, SHORE), (140, SHORE), (140, 150), (462, 150), (462, SHORE), (town.EAST, SHORE), high=8)
+    site.reserve(*BRIDGE, 6)
+    site.put_named("Bridge", masonry.bridge(), *BRIDGE, y=LEVEL)
     masonry.put_portals(site)
     course.build(site)
+    town.build(site)
+    fields.build(site)
+    for x in range(230, 460, 9):
+        site.scatter(plants.REEDS, x, 321, 7, 7, on=SAND)
+        site.scatter(plants.STONES + plants.BOULDERS[2:], x, 321, 7, 2, on=SAND)
+    fields.wilderness(site, VALLEY, [plants.OAKS, plants.AMBER_OAKS])
     return site

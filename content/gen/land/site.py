@@ -2,12 +2,13 @@
 
 import numpy as np
 
-from gen.land.ground import GRASS, WATER, Ground
+from gen.land.ground import GRASS, WATER, Ground, circle
 from gen.land.model import SOLID, Model
 from gen.source import json_rows
 
 INPUTS = ["world/posts.json", "world/gates.json"]
 SQUARE = 43  # metres
+TREE_ROOM = 2  # what needs this much room is a tree
 
 
 class Site:
@@ -16,13 +17,15 @@ class Site:
         self.ground = Ground(size)
         self.dice = np.random.default_rng(zone)
         self.squares = {}
-        self.objects = []  # (name, model, place, yaw) of those that the client looks for by name
+        self.objects = []  # (name, model, place, yaw)
         self.waters = []  # areas
         self.posts = [post for _, post in json_rows("world/posts.json") if post["zone"] == zone]
         self.gates = [gate for _, gate in json_rows("world/gates.json") if gate["zone"] == zone]
         self._taken = np.zeros((size, size), bool)
+        self._open = np.zeros((size, size), bool)
         for post in self.posts + self.gates:
-            self.reserve(post["x"], post["z"], 4)
+            self.reserve(post["x"], post["z"], 2)
+            self.keep_open(circle(post["x"], post["z"], 11))
 
     def place(self, x, z, y=None):
         return np.array([x, self.ground.height(x, z) if y is None else y, z], float)
@@ -34,11 +37,17 @@ class Site:
         if room:
             self.reserve(x, z, room)
 
-    def put_named(self, name, model, x, z, yaw=0):
-        self.objects.append((name, model, self.place(x, z), yaw))
+    def put_named(self, name, model, x, z, yaw=0, y=None):
+        """As an object of its own, which the client can find and on which the shadows of heroes fall."""
+        self.objects.append((name, model, self.place(x, z, y), yaw))
 
     def reserve(self, x, z, room):
         self._taken[max(int(z - room), 0):int(z + room) + 1, max(int(x - room), 0):int(x + room) + 1] = True
+
+    def keep_open(self, area, margin=0):
+        """No woods grow here: they would stand between the camera and the hero."""
+        metres = np.arange(self.ground.size, dtype=np.float32)
+        self._open |= area(metres[None], metres[:, None]) < margin
 
     def camp(self, npc):
         """The middle of the places where the server stands this creature."""
@@ -48,18 +57,19 @@ class Site:
         """A loose group on free ground of one kind."""
         for px, pz in np.clip(self.dice.normal((x, z), spread / 2, (count, 2)), 1, self.ground.size - 2):
             fits = self.ground.share(on, px, pz) > 0.6 and self.ground.height(px, pz) > WATER - 0.2
-            if fits and not self._taken[int(pz), int(px)]:
+            in_the_way = room >= TREE_ROOM and self._open[int(pz), int(px)]
+            if fits and not in_the_way and not self._taken[int(pz), int(px)]:
                 tint = self.dice.uniform(0.86, 1.05) * np.array([self.dice.uniform(0.9, 1.1), 1, 1])
                 self.put(models[self.dice.integers(len(models))], px, pz, self.dice.uniform(0, 360),
                          scale=self.dice.uniform(*sizes), tint=tint, room=room)
 
-    def barrier(self, *points, high=2.5):
+    def barrier(self, *points, high, y=None):
         """An unseen wall that holds back whoever comes from the left of the line."""
         for start, end in zip(points, points[1:]):
             stops = np.linspace(start, end, int(np.hypot(*np.subtract(end, start)) // 6) + 2)
             for near, far in zip(stops, stops[1:]):
-                near, far = self.place(*near), self.place(*far)
+                near, far = self.place(*near, y), self.place(*far, y)
                 down, up = np.array((0, -3, 0)), np.array((0, high, 0))
                 wall = Model()
                 wall.quads(SOLID, np.array([near + down, far + down, far + up, near + up]) - near)
-                self.put(wall, near[0], near[2])
+                self.put(wall, near[0], near[2], y=near[1])

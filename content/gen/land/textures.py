@@ -112,6 +112,10 @@ def glow():
     return paint.shrink(_opaque(light * (0.5 + 0.5 * smooth(0.03, 0.07, lead))[..., None]), 4)
 
 
+def swell():
+    return _pale(0.88 + 0.06 * noise(30, 3, 5))[::4, ::4]
+
+
 def puff():
     cover = smooth(0.5, 0.05, np.hypot(U - 0.5, V - 0.5))[::8, ::8]
     return np.dstack([cover] * 4)
@@ -144,12 +148,12 @@ def _quarters(*painters):
 
 
 def crowns():
-    def clump(context, dice, long=0.11, count=330):
+    def clump(context, dice, long=0.095, count=210):
         for number in range(count):
-            angle, far = dice.random() * math.tau, 0.37 * math.sqrt(1 - number / count * dice.random() ** 0.3)
-            light = 0.5 + 0.32 * number / count + 0.2 * dice.random()
+            angle, far = dice.random() * math.tau, 0.4 * dice.random() ** 0.6
+            light = 0.52 + 0.24 * number / count + 0.26 * dice.random()
             _leaf(context, 0.5 + far * math.sin(angle), 0.5 - far * math.cos(angle), angle + dice.normal() * 0.7, long,
-                  long * 0.42, (light, light, light * 0.85))
+                  long * 0.5, (light, light ** 1.15, light * 0.85))
 
     def bough(context, dice, count=260, wide=0.022):
         for number in range(count):
@@ -157,7 +161,7 @@ def crowns():
             _leaf(context, 0.5, 0.2 + 0.78 * along, dice.uniform(-1.2, 1.2), 0.14 + 0.36 * math.sin(along * 2.2), wide,
                   (light, light, light))
 
-    return _quarters(clump, bough, lambda context, dice: clump(context, dice, 0.07, 600),
+    return _quarters(clump, bough, lambda context, dice: clump(context, dice, 0.2, 26),
                      lambda context, dice: bough(context, dice, 60, 0.05))
 
 
@@ -182,7 +186,7 @@ def tufts():
     def ear(context, x, y, angle):
         _leaf(context, x, y + 0.1, angle, 0.22, 0.05, paint.rgb("#F2D67E"))
 
-    green = ("#557A30", "#9DB856")
+    green = ("#587432", "#9AAE54")
     return _quarters(blades(*green), blades(*green, petals("#FFF8E2")), blades("#B08C3C", "#E2C468", ear, 70),
                      blades(*green, petals("#E2503A")))
 
@@ -190,16 +194,16 @@ def tufts():
 def ground_layers():
     """Grass, earth, paving, sand and rock, in this order."""
     blades = noise(20, 90, 40)
-    grass = ramp(0.5 + 0.11 * blades + 0.06 * noise(21, 9) + 0.05 * _relief(blades),
-                 (0, "#34522A"), (0.5, "#64853C"), (1, "#A3B45C"))
+    grass = ramp(0.5 + 0.12 * blades + 0.08 * noise(21, 9) + 0.05 * _relief(blades),
+                 (0, "#38522E"), (0.5, "#728A42"), (1, "#B4BC68"))
     joint, shade = _cells(22, 30, 30, 1.0)
     pebbles = smooth(0.25, 0.5, joint) * (shade > 0.9)
     earth = ramp(0.5 + 0.07 * noise(23, 8) + 0.05 * noise(24, 70) + 0.18 * pebbles + 0.3 * _relief(pebbles),
                  (0, "#54402C"), (0.5, "#97794F"), (1, "#C9B590"))
-    joint, shade = _cells(25, 10, 14, 0.62)
+    joint, shade = _cells(25, 12, 16, 0.62)
     dome = smooth(0.02, 0.26, joint + 0.015 * noise(26, 30))
-    paving = ramp(shade, (0, "#8A867E"), (0.4, "#A09682"), (0.8, "#AC9C82"), (1, "#9A8570"))
+    paving = ramp(shade, (0, "#968C7C"), (0.4, "#AC9C80"), (0.8, "#BAA584"), (1, "#A68A6C"))
     paving = paving * (0.9 + 0.1 * dome + 0.3 * _relief(dome) + 0.03 * noise(27, 30))[..., None]
-    paving = paving + (paint.rgb("#5C5740") - paving) * smooth(0.3, 0, dome)[..., None]
+    paving = paving + (paint.rgb("#6E6248") - paving) * smooth(0.3, 0, dome)[..., None]
     sand = ramp(0.5 + 0.07 * noise(28, 4, 14) + 0.06 * noise(29, 120), (0, "#98825A"), (0.5, "#C4AF80"), (1, "#E6D8AE"))
     return [_opaque(layer) for layer in (grass, earth, paving, sand, rock()[..., :3] * paint.rgb("#A29C90"))]

@@ -1,0 +1,115 @@
+"""The valley south of the town: a camp for each creature, the mill and its wheat, woods and meadows."""
+
+import numpy as np
+
+from gen.land import houses, plants, props
+from gen.land.ground import EARTH, GRASS, ROCK, SAND, circle, rectangle
+
+TOAD, BOAR, WOLF, GOLEM, BANDIT = 1101, 1102, 1103, 1104, 1106
+MILL = (290, 190)
+WHEAT_FIELDS = ((316, 344, 338, 358), (366, 334, 388, 348), (296, 200, 306, 220), (310, 178, 332, 196))
+
+
+def ring(site, models, middle, radius, count, scale=1, start=0, end=360):
+    """Round a place, facing it; angles as yaws."""
+    for number, yaw in enumerate(np.linspace(start, end, count, endpoint=False)):
+        x, z = np.add(middle, radius * np.array((np.sin(np.radians(yaw)), np.cos(np.radians(yaw)))))
+        site.put(models[number % len(models)], x, z, yaw + 180, scale=scale, room=1.5)
+
+
+def _trample(site, middle, radius, layer=EARTH):
+    site.ground.paint(layer, 0.8 * site.ground.cover(circle(*middle, radius), 4, 4))
+
+
+def road(site, area):
+    """Worn earth with flowers and stones along its edges."""
+    ground = site.ground
+    ground.paint(EARTH, ground.cover(area, 1.2))
+    site.keep_open(area, 6)
+    x, z = site.dice.uniform(0, ground.size, (2, ground.size ** 2 // 9))
+    beside = np.abs(area(x, z) - 1.5) < 0.8
+    for place in zip(x[beside], z[beside]):
+        site.scatter(plants.GRASSES * 4 + plants.FLOWERS + plants.STONES[1:], *place, 1.5, 3)
+
+
+def _camps(site):
+    toads, boars, wolves, golem, bandit = (site.camp(npc) for npc in (TOAD, BOAR, WOLF, GOLEM, BANDIT))
+    site.ground.stain("#B4C8B0", site.ground.cover(circle(*toads, 12), 6, 4))
+    for on in (GRASS, SAND):
+        site.scatter(plants.REEDS, toads[0] - 14, toads[1] - 6, 11, 90, on=on)
+
+    _trample(site, boars, 7)
+    site.keep_open(circle(*boars, 17))
+    site.scatter(plants.AMBER_OAKS, *boars, 34, 70, room=3)
+    site.scatter(plants.BUSHES, *boars, 24, 30, room=1)
+    ring(site, [plants.BOULDERS[0], plants.SNAGS[0], plants.BUSHES[0]], boars, 10, 7)
+
+    _trample(site, wolves, 7)
+    site.keep_open(circle(*wolves, 18))
+    ring(site, plants.BOULDERS, wolves, 12, 8, 2.2, 200, 380)
+    site.ground.stain("#A4B4C0", site.ground.cover(circle(*wolves, 22), 10, 4))
+    site.scatter(plants.PINES, *wolves, 38, 90, room=2)
+
+    _trample(site, golem, 15, ROCK)
+    site.ground.stain("#75605C", site.ground.cover(circle(*golem, 16), 8, 5))
+    site.reserve(*golem, 14)
+    site.keep_open(circle(*golem, 28))
+    ring(site, [plants.boulder(seed, (1.3, 3 + seed, 1.1), "#5C5254", "#8A4A30") for seed in range(3)], golem, 14, 10, 1, 85, 385)
+    ring(site, [props.campfire()], golem, 10, 3, 1.4, 110, 440)
+    ring(site, plants.SNAGS, golem, 19, 9)
+
+    _trample(site, bandit, 8)
+    site.reserve(*bandit, 9)
+    site.keep_open(circle(*bandit, 20))
+    site.put(props.campfire(), bandit[0] + 3, bandit[1] + 1)
+    ring(site, [props.tent("#6A7048"), props.cargo(), props.tent("#8A5A3A")], bandit, 8, 5, 1, -10, 220)
+    ring(site, [props.palisade(5)], bandit, 12, 9, 1, -10, 210)
+
+
+def _farms(site):
+    site.keep_open(circle(*MILL, 24))
+    site.put(houses.mill(), *MILL, 60, room=7)
+    site.put(houses.build(houses.House(9, 6, 0, roof="#9A6A48")), 290, 172, 70, room=7)
+    site.put(props.cart(), 296, 186, 40)
+    for west, south, east, north in WHEAT_FIELDS:
+        cover = site.ground.cover(rectangle(west, south, east, north), 1, 0.5)
+        site.ground.paint(EARTH, cover)
+        site.ground.stain((1, 0.95, 0.7), cover)
+        for x in np.arange(west + 1, east, 1.15):
+            for z in np.arange(south + 1, north, 1.5):
+                site.put(plants.WHEAT, x, z, site.dice.uniform(0, 90), scale=site.dice.uniform(0.85, 1.1))
+        for x in range(west + 2, east, 4):
+            site.put(props.fence(4), x, south - 0.8)
+        site.put(props.haystack(), east + 2.5, south + 2, room=2)
+    for x, z in ((356.5, 359), (356, 305), (343, 281)):
+        site.put(props.signpost(), x, z)
+    for z in (331, 309):
+        site.put(props.street_light(), 348, z)
+
+
+def wilderness(site, area, trees, metres=19, flowers=plants.FLOWERS):
+    """A wood, a group of rocks or a meadow about every so many metres."""
+    dice = site.dice
+    for place in np.ndindex(site.ground.size // metres, site.ground.size // metres):
+        x, z = (np.array(place) + dice.random(2)) * metres
+        if area(x, z) > 14:
+            continue
+        kind = dice.random()
+        if area(x, z) > -8:
+            site.scatter(plants.PINES, x, z, 13, 7, room=2, sizes=(0.9, 1.5))
+        elif kind < 0.4:
+            site.scatter(trees[dice.integers(len(trees))], x, z, 9, 5, room=2.5)
+            site.scatter(plants.BUSHES, x, z, 11, 5, room=1)
+        elif kind < 0.62:
+            site.scatter(plants.BOULDERS, x, z, 4, 3, room=1)
+            site.scatter(plants.STONES + plants.BUSHES, x, z, 6, 6)
+        else:
+            site.scatter([flowers[dice.integers(len(flowers))]], x, z, 5, 28)
+        site.scatter(plants.GRASSES, x, z, 16, 26)
+        for spot in dice.normal((x, z), 8, (4, 2)):
+            site.scatter(plants.GRASSES, *spot, 1.8, 8, sizes=(0.9, 1.5))
+
+
+def build(site):
+    _farms(site)
+    _camps(site)
