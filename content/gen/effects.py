@@ -12,11 +12,12 @@ FLASH = (0, 0.05, 0.16)
 
 def flash(fx, element, size, start=0, at=0):
     """The moment of a hit: at its brightest in the first frame."""
-    fx.board(f"+glow {element}", (0, 0.04, 0.22), size * 1.3, start=start, at=at, alpha=0.8)
-    fx.board(f"burst {element}", FLASH, size * 0.8, grow=size * 5, slow=0.2, spin=1.5, start=start, at=at)
+    place = {"start": start, "at": at, "pull": max(0.6, size * 0.5)}  # far enough out of the ground
+    fx.board(f"+glow {element}", (0, 0.03, 0.16), size * 1.2, alpha=0.55, **place)
+    fx.board(f"burst {element}", FLASH, size * 0.8, grow=size * 5, slow=0.2, spin=1.5, **place)
 
 
-def sparks(fx, element, count, speed, shape="spark", size=(0.09, 0.17), **more):
+def sparks(fx, element, count, speed, shape="spark", size=(0.12, 0.22), **more):
     fx.particles(f"{shape} {element}", burst=count, speed=(speed * 0.4, speed), size=size, **{"lasts": (0.3, 0.6), "gravity": 0.8} | more)
 
 
@@ -32,15 +33,15 @@ def shockwave(fx, element, diameter, seconds=0.4, start=0, at=0):
 # ---- Hits
 
 def hit(fx, tilt):
-    flash(fx, "steel", 1.1)
-    fx.board("slash steel", (0, 0.07, 0.16), (1.7, 1.2), grow=(7, 1), slow=0.25, tilt=tilt, pull=0.7)
+    flash(fx, "steel", 0.85)
+    fx.board("slash steel", (0, 0.07, 0.16), (1.9, 1.7), grow=(7, 1), slow=0.25, tilt=tilt, pull=0.7)
     sparks(fx, "steel", 10, 6, lasts=(0.2, 0.4))
-    sparks(fx, "blood", 8, 3.5, size=(0.1, 0.2), gravity=1.2)
+    sparks(fx, "blood", 8, 3.5, size=(0.14, 0.26), gravity=1.2)
 
 
 def burst_fire(fx):
     fx.particles("cloud soot", burst=4, radius=0.3, speed=(0.3, 0.9), size=(0.7, 1), swell=1.9, gravity=-0.25, lasts=(0.6, 0.9), alpha=0.45, start=0.1)
-    fx.particles("flame fire", burst=14, radius=0.3, speed=(0.8, 2.4), size=(0.6, 1.1), gravity=-0.6, lasts=(0.3, 0.6))
+    fx.particles("blaze fire", burst=12, radius=0.3, speed=(0.8, 2), size=(0.8, 1.3), swell=0.6, gravity=-0.5, lasts=(0.35, 0.65))
     flash(fx, "fire", 1.9)
     sparks(fx, "fire", 16, 5, gravity=0.25, lasts=(0.5, 0.9))
 
@@ -78,9 +79,9 @@ def cast(fx, element):
 
 def fly_bolt(fx):
     fx.values |= {"velocity": 20, "life0": 4}
-    fx.mesh("tail", "glow storm", (0.06, 0, 0), 0.7, grow=(0, 0, 5))
-    fx.board("+glow storm", (0, 0, 0), 1.6, pull=0)
-    fx.board("arcs storm", (0, 0, 0), 1.4, fps=24, spin=6, pull=0.1)
+    fx.mesh("tail", "glow storm", (0, 0, 0), 2, grow=1.5)
+    fx.board("+glow storm", (0, 0, 0), 1.4, pull=0, alpha=0.5)
+    fx.board("arcs storm", (0, 0, 0), 1.7, fps=24, spin=6, pull=0.1)
     fx.board("star white", (0, 0, 0), 1, spin=-9, pull=0.2)
     fx.particles("star storm", 0, per_metre=7, most=40, radius=0.16, speed=(0.2, 1), size=(0.2, 0.42), lasts=(0.15, 0.3))
 
@@ -88,7 +89,7 @@ def fly_bolt(fx):
 def fly_arrow(fx):
     fx.values |= {"velocity": 30, "life0": 4}
     fx.mesh("arrow", "solid", (0, 0, 0), 1.3)
-    fx.mesh("tail", "glow white", (0.04, 0, 0), 0.22, grow=(0, 0, 10), alpha=0.7)
+    fx.mesh("thin_tail", "glow steel", (0, 0, 0), 2.2, grow=3)
     fx.board("+star steel", (0, 0, 0), 0.5, pull=0.1)
 
 
@@ -97,22 +98,22 @@ def fly_arrow(fx):
 def heal(fx):
     fx.ground("runes life", (0.12, 0.7, 0.45), 2.2, spin=-1.2)
     fx.mesh("column", "streaks life", (0.12, 0.6, 0.5), (0.7, 1.4), grow=(0, 1.4), spin=2, scroll=0.9, alpha=0.5)
-    fx.board("+glow life", (0.1, 0.1, 0.6), 2.4, at=1, alpha=0.55)
-    motes(fx, "cross life", 0.8, 12, 0.7, size=(0.28, 0.42), swell=0.7, at=0.4, follow=True)
+    fx.board("+glow life", (0.1, 0.1, 0.6), 2.4, at=1, alpha=0.35)
+    motes(fx, "cross life", 0.8, 12, 0.7, size=(0.35, 0.55), swell=0.7, at=0.4, follow=True)
     fx.comet("star life", 1, 0.75, 2, 1.6)
 
 
 def aura(fx):
     shockwave(fx, "fire", 3.6)
     fx.mesh("funnel", "streaks fire", (0.06, 0.4, 0.4), (0.55, 1.2), grow=(0.2, 1.5), spin=3, scroll=1.8, alpha=0.6)
-    fx.board("+glow holy", (0.05, 0.1, 0.4), 2.2, at=1, alpha=0.5)
+    fx.board("+glow holy", (0.05, 0.1, 0.4), 2.2, at=1, alpha=0.35)
     motes(fx, "chevron holy", 0.6, 12, 0.65, size=(0.3, 0.45), speed=(1.8, 2.8), swell=0.7, at=0.3, follow=True)
 
 
 def aura_shell(fx):
     shockwave(fx, "arcane", 3)
     fx.mesh("dome", "mesh_of_light arcane", (0.15, 0.7, 0.45), (0.95, 1.15), grow=0.06, spin=1.2, at=0.95, alpha=0.7)
-    fx.board("ring arcane", (0.15, 0.6, 0.4), (2.2, 2.55), grow=0.12, at=0.95, pull=0, alpha=0.7)
+    fx.board("ring arcane", (0.15, 0.6, 0.4), (2, 2.3), grow=0.12, at=0.97, pull=0.7, alpha=0.7)
     fx.particles("star arcane", 0.8, rate=14, radius=1.1, speed=(0, 0.2), size=(0.25, 0.45), at=1, follow=True)
 
 
@@ -129,7 +130,7 @@ def pillar(fx, element, seconds, height):
     fx.ground(f"runes {element}", times, 3.2, spin=1.1)
     fx.mesh("column", f"streaks {element}", times, (0.85, height * 0.6), grow=(-0.08, height * 0.3), spin=2.5, scroll=1.1, alpha=0.55)
     fx.mesh("funnel", f"+streaks {element}", times, (1.05, 1), spin=-2, scroll=1.6, alpha=0.5)
-    fx.board(f"+glow {element}", (0.05, 0.15, 0.7), 3.6, at=1.1, alpha=0.6)
+    fx.board(f"+glow {element}", (0.05, 0.15, 0.7), 3.4, at=1.1, alpha=0.35, pull=1.2)
 
 
 def level_up(fx):
@@ -156,7 +157,7 @@ def warp(fx):
 
 def revive(fx):
     pillar(fx, "white", 1.2, 6)
-    fx.board("star holy", (0.3, 0.6, 0.6), (2.4, 3.4), at=1.2, alpha=0.8)
+    fx.board("star holy", (0.3, 0.6, 0.6), (2.2, 3), at=2.6, alpha=0.9)
     motes(fx, "feather white", 1.2, 13, 1.4, size=(0.25, 0.4), speed=(-1.5, -0.8), lasts=(1.1, 1.6), swell=0.8, at=3)
     fx.comet("star holy", 1.3, 0.9, 1.8, 1.2)
 
@@ -170,8 +171,8 @@ def ground_ring(fx):
     fx.mesh("ice", "solid", (0, 0.85, 0.45), (4.6, 2.1), grow=(0, -0.25), start=0.22)
     flash(fx, "frost", 3.2, at=0.7)
     motes(fx, "cloud frost", 0.8, 12, 4.4, size=(1.2, 2), speed=(0.2, 0.6), swell=1.6, alpha=0.3, at=0.5)
-    fx.particles("shard frost", burst=40, radius=4.2, cone=30, speed=(2.5, 6), size=(0.25, 0.55), gravity=0.9, lasts=(0.6, 1), start=0.18)
-    motes(fx, "star white", 1.3, 22, 4.8, size=(0.25, 0.5), speed=(0.3, 1))
+    fx.particles("shard frost", burst=40, radius=4.2, cone=30, speed=(2.5, 6), size=(0.4, 0.8), gravity=0.9, lasts=(0.6, 1), start=0.18)
+    motes(fx, "star white", 1.3, 22, 4.8, size=(0.45, 0.8), speed=(0.3, 1))
 
 
 def fire_rain(fx):
@@ -180,9 +181,9 @@ def fire_rain(fx):
     for index in range(7):
         x, z = textures.polar(0.8 + 3.9 * (index / 6) ** 0.6, index * 2.4)
         start = index * 0.16
-        falling(fx, (x, 0.3, z), 0.26, 1, start)
-        fx.board("burst fire", (0, 0.08, 0.22), 1.8, grow=11, slow=0.3, at=(x, 0.6, z), start=start + 0.26)
-    fx.particles("flame fire", 1.2, rate=34, radius=5.2, cone=0, speed=(0.3, 1.2), size=(0.9, 1.7), lasts=(0.5, 0.8), at=0.55, start=0.25)
+        falling(fx, (x, 0.3, z), 0.26, 1.2, start)
+        fx.board("blaze fire", (0, 0.16, 0.3), 2.2, grow=11, slow=0.45, spin=1, at=(x, 0.8, z), start=start + 0.26, pull=1.6)
+    fx.particles("flame fire", 1.2, rate=34, radius=5.2, cone=0, speed=(0.3, 1.2), size=(1.2, 2), swell=0.5, lasts=(0.5, 0.8), at=0.8, start=0.25)
     motes(fx, "spark fire", 1.5, 36, 5.5, size=(0.1, 0.2), speed=(1.5, 4), start=0.25)
 
 
@@ -190,8 +191,8 @@ def falling(fx, place, seconds, size, start=0, height=8):
     """A ball of fire that comes down at the place."""
     x, y, z = place
     motion = {"at": (x, y + height, z), "velocity": [0, -height / seconds, 0], "start": start}
-    fx.mesh("tail", "glow fire", (0.04, seconds - 0.04, 0), (size * 1.3, size * 4.5), turn=(90, 0, 0), **motion)
-    fx.board("glow fire", (0.04, seconds - 0.04, 0), size * 1.5, **motion)
+    fx.mesh("tail", "glow fire", (0.04, seconds - 0.04, 0), size * 4.2, turn=(90, 0, 0), **motion)
+    fx.board("blaze fire", (0.04, seconds - 0.04, 0), size * 1.7, spin=7, pull=size, **motion)
 
 
 def quake(fx):
@@ -213,7 +214,7 @@ def falling_star(fx):
     shockwave(fx, "fire", 17, 0.5, start=lands)
     fx.mesh("funnel", "streaks fire", (0, 0.15, 0.35), (1.5, 3.6), grow=(11, -3), scroll=2, start=lands, alpha=0.8)
     fx.particles("cloud soot", 0.5, rate=16, radius=1.6, cone=25, speed=(1.5, 3), size=(1.8, 2.6), swell=1.8, lasts=(0.9, 1.4), at=1.2, alpha=0.5, start=lands + 0.15)
-    fx.particles("flame fire", 0.5, burst=22, rate=20, radius=2, cone=60, speed=(2, 6), size=(1.5, 2.8), lasts=(0.4, 0.8), at=0.8, start=lands)
+    fx.particles("blaze fire", 0.4, burst=16, rate=16, radius=1.8, cone=55, speed=(2, 5.5), size=(2.4, 3.8), swell=0.7, lasts=(0.5, 0.9), at=1.6, start=lands)
     flash(fx, "fire", 7, start=lands, at=1.3)
     fx.particles("spark fire", burst=50, radius=1, cone=60, speed=(5, 12), size=(0.15, 0.3), gravity=1, lasts=(0.8, 1.4), start=lands)
 
@@ -222,10 +223,10 @@ def sanctuary(fx):
     times = (0.25, 1.5, 0.7)
     fx.ground("runes holy", times, 16.5, spin=0.2, alpha=0.85)
     shockwave(fx, "life", 16, 0.7)
-    fx.mesh("column", "streaks holy", times, (7.6, 2.2), spin=0.3, scroll=0.6, alpha=0.5)
+    fx.mesh("column", "streaks holy", times, (7.6, 3.2), spin=0.3, scroll=0.6, alpha=0.75)
     fx.mesh("column", "+streaks holy", times, (1, 7), spin=2, scroll=1, alpha=0.5)
-    motes(fx, "cross life", 1.7, 20, 7, size=(0.35, 0.6), swell=0.7, lasts=(0.9, 1.3))
-    motes(fx, "star holy", 1.7, 26, 7.4, size=(0.25, 0.5))
+    motes(fx, "cross life", 1.7, 22, 7, size=(0.6, 1), swell=0.7, lasts=(0.9, 1.3))
+    motes(fx, "star holy", 1.7, 26, 7.4, size=(0.5, 0.9))
 
 
 def aim(fx):
@@ -259,13 +260,13 @@ def anvil_fail(fx):
 
 def blade(fx, element):
     """On a weapon's plane, whose size is 1 by 1 here."""
-    fx.board(f"blade_glow {element}", FOREVER, (2, 1), fps=11, alpha=0.75)
-    fx.board(f"blade_glow {element}", FOREVER, (0.2, 1), fps=13, alpha=0.75)
+    fx.board(f"blade_glow {element}", FOREVER, (2.4, 1), fps=11, alpha=0.5)
+    fx.board(f"+blade_glow {element}", FOREVER, (0.26, 1), fps=13, alpha=0.45)
     fx.nodes[-1]["rot"] = [0, 90, 0]  # so that it shows from the edge too
 
 
 def blade_tail(fx, element):
-    fx.particles(f"spark {element}", 0, rate=12, per_metre=5, most=24, radius=0.3, speed=(0, 0.25), size=(0.06, 0.12), gravity=-0.1, lasts=(0.4, 0.8))
+    fx.particles(f"spark {element}", 0, rate=12, per_metre=5, most=24, radius=0.4, speed=(0, 0.25), size=(0.06, 0.12), gravity=-0.1, lasts=(0.4, 0.8))
 
 
 def wrist(fx, element):
@@ -278,7 +279,7 @@ def twinkle(fx, element, rate, radius, shape="star", gravity=0):
 
 
 def clan_rank(fx, element):
-    fx.board(f"+glow {element}", FOREVER, 1.6, alpha=0.8)
+    fx.board(f"+glow {element}", FOREVER, 1.4, alpha=0.5)
     fx.board(f"ring {element}", FOREVER, 1.2, alpha=0.7)
 
 
@@ -327,12 +328,12 @@ BUNDLES = {write.__name__: (write,) for write in PLAIN} | {
     "70302_new_myne_allplus": (twinkle, "holy", 6, 0.15),
     "70302_new_myne_allpluss": (twinkle, "arcane", 10, 0.22),
     "70302_new_myne_allplusss": (twinkle, "white", 10, 0.22),
-    "z_spread_my_wings_j": (twinkle, "white", 5, 0.7, "feather", 0.06),
+    "z_spread_my_wings_j": (twinkle, "white", 8, 0.7, "feather", 0.06),
     **{f"clan_rank_{rank}": (clan_rank, element) for rank, element in enumerate(("holy", "fire", "dark", "frost", "life"), 1)},
     "quest_first": (quest_mark, textures.exclamation, "holy"),
     "quest_second": (quest_mark, textures.question, "white"),
     "quest_third": (quest_mark, textures.question, "holy"),
-    "shop_mark": (shop_mark, textures.purse, "#5E4424"),
+    "shop_mark": (shop_mark, textures.scales, "#5E4424"),
     "shop_mark_inn": (shop_mark, textures.house, "#2F5A34"),
     "shop_mark_weapon": (shop_mark, textures.sword, "#3A4656"),
     "shop_mark_armor": (shop_mark, textures.shield, "#28508A"),

@@ -5,6 +5,7 @@ from gen.glb import Glb
 
 PLUG_SCALE = 1.25  # by which the client enlarges plain meshes and the catalog's templates
 SWORD, SHIELD, BOW, STAFF, DAGGER, DAWNEDGE = (f"1_{group}_00_0" for group in (1001, 1002, 1003, 1004, 1005, 1091))
+BLADES = {SWORD: 0.95, DAWNEDGE: 1.1}  # where they end, in metres from the grip
 NATIONS = {1: "#C2502E", 11: "#3C78B8"}
 
 
@@ -15,6 +16,15 @@ def _model(name, mesh, texture=None):
     return glb
 
 
+def _weapon(stem, sculpture):
+    """A blade that can glow carries a plane that is never drawn: the glow is fitted to its corners."""
+    glb = _model(stem, *sculpture.finish(skinned=False))
+    if stem in BLADES:
+        corners = [(0, -0.06, 0.05), (0, 0.06, 0.05), (0, 0, BLADES[stem])]
+        glb.node("Untitled_fx", 0, mesh=glb.mesh("Untitled_fx", {"points": corners, "triangles": [(0, 0, 0)]}))
+    return glb
+
+
 def _shrunk(sculpture):
     mesh, texture = sculpture.finish(skinned=False)
     return {**mesh, "points": mesh["points"] / PLUG_SCALE}, texture
@@ -22,8 +32,8 @@ def _shrunk(sculpture):
 
 def make(out):
     for stem, weapon in ((SWORD, armoury.sword), (BOW, armoury.bow), (DAGGER, armoury.dagger)):
-        out.asset(f"Assets/Nodes/Item/{stem}.glb", _model(stem, *weapon().finish(skinned=False)).bytes())
-    out.asset(f"Items/Unique/{DAWNEDGE}.glb", _model(DAWNEDGE, *armoury.dawnedge().finish(skinned=False)).bytes())
+        out.asset(f"Assets/Nodes/Item/{stem}.glb", _weapon(stem, weapon()).bytes())
+    out.asset(f"Items/Unique/{DAWNEDGE}.glb", _weapon(DAWNEDGE, armoury.dawnedge()).bytes())
     _plain_plug(out, SHIELD, *_shrunk(armoury.shield()))
     _catalog(out, STAFF, *_shrunk(armoury.staff()))
     for nation, colour in NATIONS.items():

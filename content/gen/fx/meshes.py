@@ -56,11 +56,11 @@ def ribbons():
     return joined(band(0), band(0.5))
 
 
-def tail():
-    """Two crossed fins that trail along -Z."""
+def tail(width):
+    """Two crossed fins that trail along -Z. A part is stretched along the world's axes, so each width needs its mesh."""
     def fin(axis):
         def vertex(u, v):
-            side = (u - 0.5) * min(1, 0.45 + v * 5) * (1 - 0.8 * v)
+            side = (u - 0.5) * width * min(1, 0.45 + v * 5) * (1 - 0.8 * v)
             return (side * axis[0], side * axis[1], -v), (u, 0.5), (1 - v) ** 0.8
         return sheet(1, 6, vertex)
     return joined(fin((1, 0)), fin((0, 1)))
@@ -75,12 +75,12 @@ def spike(base, tip, radius, sides, foot, top):
     spokes = [side * math.cos(a) + np.cross(along, side) * math.sin(a) for a in np.linspace(0, math.tau, sides + 1)]
     points, colours = [], []
     for a, b in zip(spokes, spokes[1:]):
-        shade = 0.8 + 0.38 * (a + b) @ LIGHT / np.linalg.norm(a + b)
+        lit = 0.3 * (a + b) @ LIGHT / np.linalg.norm(a + b)
         corner = {(spoke, share): base + (tip - base) * share + (a, b)[spoke] * radius * width
                   for spoke in (0, 1) for share, width in ((0, 1), (0.65, 0.8), (1, 0))}
         for key in ((0, 0), (1, 0), (1, 0.65), (0, 0), (1, 0.65), (0, 0.65), (0, 0.65), (1, 0.65), (0, 1)):
             points.append(corner[key])
-            colours.append((*(paint.rgb(foot) + (paint.rgb(top) - paint.rgb(foot)) * key[1]) * shade, 1))
+            colours.append((*paint.ramp(key[1] * 0.7 + 0.2 + lit * 1.6, (0, foot), (1, top)) * (1 + lit * 0.4), 1))
     return {"points": np.array(points), "uvs": np.zeros((len(points), 2)), "colours": np.array(colours),
             "triangles": np.arange(len(points)).reshape(-1, 3)}
 
@@ -104,13 +104,13 @@ def arrow():
 
 
 def gem():
-    return joined(spike((0, 0, 0), (0, 1, 0), 0.45, 6, "#18B858", "#D8FFD0"), spike((0, 0, 0), (0, -1.2, 0), 0.45, 6, "#18B858", "#06602C"))
+    return joined(spike((0, 0, 0), (0, 1, 0), 0.45, 6, "#20E070", "#E8FFE0"), spike((0, 0, 0), (0, -1.2, 0), 0.45, 6, "#0CA048", "#8CFFB0"))
 
 
 MESHES = {
     "ground_small": lambda: ground(2), "ground_large": lambda: ground(8), "column": column, "funnel": lambda: column(0.7),
-    "dome": dome, "ribbons": ribbons, "tail": tail, "arrow": arrow, "gem": gem,
-    "ice": lambda: crown(42, 0.036, "#2C7FE0", "#F2FDFF", 1), "rocks": lambda: crown(21, 0.11, "#3E3026", "#B0946A", 2),
+    "dome": dome, "ribbons": ribbons, "tail": lambda: tail(0.3), "thin_tail": lambda: tail(0.07), "arrow": arrow, "gem": gem,
+    "ice": lambda: crown(42, 0.036, "#2C9CFF", "#E4FFFF", 1), "rocks": lambda: crown(21, 0.11, "#3E3026", "#B0946A", 2),
 }
 
 

@@ -99,14 +99,17 @@ def glow():
 
 
 def spark():
-    return np.clip(1.5 * (1 - plane(32)[2]), 0, 1) ** 1.5
+    return np.clip(1.15 * (1 - plane(32)[2]), 0, 1) ** 1.3
 
 
 def star():
     x, y, radius, _ = plane(128)
-    def rays(a, b, reach):
-        return np.clip(1.25 - (np.abs(a / reach) ** 0.55 + np.abs(b / reach) ** 0.55) * 1.25, 0, 1) * 2.2
-    return np.maximum(rays(x, y, 1), rays(x + y, x - y, 0.75)) + 0.5 * np.clip(1 - radius * 1.4, 0, 1) ** 2
+
+    def ray(along, across, reach):
+        left = np.clip(1 - np.abs(along) / reach, 1e-3, 1)
+        return left ** 0.7 * np.exp(-(across / (0.025 + 0.13 * left ** 3)) ** 2)
+    rays = np.max([ray(x, y, 0.97), ray(y, x, 0.97), ray(x + y, x - y, 0.7), ray(x - y, x + y, 0.7)], 0)
+    return rays * 0.9 + 0.5 * np.clip(1 - radius * 1.2, 0, 1) ** 2
 
 
 def burst():
@@ -136,14 +139,21 @@ def slash():
 def flame(seed=1):
     x, y, radius, _ = plane(64)
     x = x + (noise(64, seed, 2) - 0.5) * (y + 1) * 0.55
-    width = np.clip(0.62 - 0.42 * (y + 0.45), 0.02, 0.62)
+    width = np.clip(0.75 - 0.34 * (y + 0.45), 0.02, 0.75)
     body = 1 - np.hypot(x / width, np.where(y < -0.4, (y + 0.4) / 0.5, (y + 0.4) / 1.35))
-    return (body * 1.35 + (noise(64, seed + 9, 6, 2.5) - 0.55) * 0.6) * paint.smooth(0, 0.15, body)
+    return (body * 1.35 + (noise(64, seed + 9, 7, 1.8) - 0.55) * (1.1 + y)) * paint.smooth(0, 0.3, body)
 
 
 def cloud():
     billow = noise(128, 3, 4)
     return paint.smooth(0.95, 0.25, plane(128)[2] + (billow - 0.4) * 0.5) * (0.35 + 0.8 * billow)
+
+
+def blaze():
+    """A ball of fire."""
+    billow = noise(128, 6, 5)
+    body = paint.smooth(0.95, 0, plane(128)[2] + (0.55 - billow) * 0.45)
+    return body * (0.72 + 0.6 * billow) * paint.smooth(1, 0.8, plane(128)[2])
 
 
 def shard():
@@ -268,7 +278,7 @@ def blade_glow(seed):
 
 
 SHAPES = {shape.__name__: shape for shape in (
-    glow, spark, star, burst, ring, slash, flame, cloud, shard, pebble, runes, snowflake, cracks, streaks, mesh_of_light,
+    glow, spark, star, burst, ring, slash, flame, cloud, blaze, shard, pebble, runes, snowflake, cracks, streaks, mesh_of_light,
     cross, chevron, feather, swirl)}
 FRAMES = 4
 SHAPES |= {f"{shape.__name__}{frame}": functools.partial(shape, frame + 20)
@@ -321,9 +331,13 @@ def flask(context):
     line(context, [(-0.14, 0.42), (0.14, 0.42)], 0.1)
 
 
-def purse(context):
-    circle(context, 0.17, 0.37, 0, -0.13)
-    polygon(context, [(-0.23, 0.46), (0, 0.4), (0.23, 0.46), (0.08, 0.26), (-0.08, 0.26)])
+def scales(context):
+    for points in ([(0, 0.44), (0, -0.4)], [(-0.2, -0.42), (0.2, -0.42)], [(-0.34, 0.3), (0.34, 0.3)]):
+        line(context, points, 0.08)
+    for x in (-0.34, 0.34):
+        line(context, [(x, 0.3), (x, 0)], 0.04)
+        context.arc(x, 0, 0.19, math.pi, math.tau)
+        context.fill()
 
 
 def jewel(context):
