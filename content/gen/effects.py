@@ -8,11 +8,12 @@ from gen.fx import textures
 from gen.fx.parts import FOREVER, Art, Bundle
 
 FLASH = (0, 0.05, 0.16)
+OUT_OF_BODY = 1.4  # metres towards the camera: a hit shows on the largest monster too
 
 
 def flash(fx, element, size, start=0, at=0):
     """The moment of a hit: at its brightest in the first frame."""
-    place = {"start": start, "at": at, "pull": max(0.6, size * 0.5)}  # far enough out of the ground
+    place = {"start": start, "at": at, "pull": max(OUT_OF_BODY, size * 0.5)}
     fx.board(f"+glow {element}", (0, 0.03, 0.16), size * 1.2, alpha=0.55, **place)
     fx.board(f"burst {element}", FLASH, size * 0.8, grow=size * 5, slow=0.2, spin=1.5, **place)
 
@@ -33,8 +34,8 @@ def shockwave(fx, element, diameter, seconds=0.4, start=0, at=0):
 # ---- Hits
 
 def hit(fx, tilt):
-    flash(fx, "steel", 0.85)
-    fx.board("slash steel", (0, 0.07, 0.16), (1.9, 1.7), grow=(7, 1), slow=0.25, tilt=tilt, pull=0.7)
+    flash(fx, "steel", 1.05)
+    fx.board("slash steel", (0, 0.07, 0.16), (2.2, 2), grow=(7, 1), slow=0.25, tilt=tilt, pull=OUT_OF_BODY + 0.1)
     sparks(fx, "steel", 10, 6, lasts=(0.2, 0.4))
     sparks(fx, "blood", 8, 3.5, size=(0.14, 0.26), gravity=1.2)
 
@@ -49,20 +50,20 @@ def burst_fire(fx):
 def burst_frost(fx):
     fx.particles("cloud frost", burst=5, radius=0.3, speed=(0.6, 1.4), size=(0.7, 1), swell=1.8, lasts=(0.4, 0.7), alpha=0.45)
     flash(fx, "frost", 1.8)
-    fx.board("ring frost", (0, 0.08, 0.22), 0.6, grow=11, slow=0.35)
+    fx.board("ring frost", (0, 0.08, 0.22), 0.6, grow=11, slow=0.35, pull=OUT_OF_BODY)
     sparks(fx, "frost", 14, 4.5, "shard", (0.25, 0.5))
 
 
 def burst_bolt(fx):
     flash(fx, "storm", 1.6)
-    fx.board("arcs storm", (0, 0.28, 0.14), 2.6, fps=18)
+    fx.board("arcs storm", (0, 0.28, 0.14), 2.6, fps=18, pull=OUT_OF_BODY)
     fx.board("lightning storm", (0, 0.16, 0.14), (2, 4.4), at=2.05, fps=16, rotateOnlyY=True)
     sparks(fx, "storm", 14, 6, "star", (0.2, 0.35))
 
 
 def burst_dark(fx):
     fx.particles("cloud dark", 0.4, burst=5, rate=14, radius=0.45, speed=(0.2, 0.7), size=(0.6, 0.9), swell=1.6, gravity=-0.15, lasts=(0.5, 0.8), alpha=0.6)
-    fx.board("swirl dark", (0.05, 0.45, 0.3), 2.8, grow=-2, spin=-8, pull=0.8)
+    fx.board("swirl dark", (0.05, 0.45, 0.3), 2.8, grow=-2, spin=-8, pull=OUT_OF_BODY - 0.1)
     flash(fx, "dark", 1.3)
     fx.particles("spark poison", 0.5, rate=26, radius=0.6, speed=(0, 0.3), gravity=0.25, lasts=(0.5, 0.8))
 
@@ -288,26 +289,26 @@ def embers(fx):
     fx.particles("spark fire", 0, rate=9, radius=0.5, speed=(0.1, 0.5), size=(0.05, 0.1), gravity=-0.12, lasts=(0.9, 1.5))
 
 
-MARK_HEIGHT = 0.95  # over the name
+MARK_HEIGHT = 1.45  # over the name
 
 
 def quest_mark(fx, sign, element):
     picture = fx.art.file(f"Fx/Tex/{fx.name}", ".png", lambda: textures.mark(sign, element))
     if element == "holy":
-        fx.board("glow holy", FOREVER, 1.3, at=MARK_HEIGHT, pull=0, alpha=0.4)
-        fx.particles("star holy", 0, rate=4, radius=0.4, speed=(0, 0.2), size=(0.14, 0.26), lasts=(0.6, 1), at=MARK_HEIGHT, follow=True)
-    fx.board(picture, FOREVER, 0.95, at=MARK_HEIGHT, pull=0.1)
+        fx.board("glow holy", FOREVER, 2, at=MARK_HEIGHT, pull=0, alpha=0.4)
+        fx.particles("star holy", 0, rate=4, radius=0.6, speed=(0, 0.2), size=(0.25, 0.45), lasts=(0.6, 1), at=MARK_HEIGHT, follow=True)
+    fx.board(picture, FOREVER, 1.5, at=MARK_HEIGHT, pull=0.1)
 
 
 def shop_mark(fx, sign, field):
     picture = fx.art.file(f"Fx/Tex/{fx.name}", ".png", lambda: textures.mark(sign, "holy", field))
-    fx.board(picture, FOREVER, 0.7, at=MARK_HEIGHT - 0.1, pull=0.1)
+    fx.board(picture, FOREVER, 1, at=MARK_HEIGHT - 0.25, pull=0.1)
 
 
 def genie(fx):
-    fx.mesh("gem", "solid", FOREVER, 0.19, spin=2, at=1.15)
-    fx.mesh("ribbons", "glow life", FOREVER, (0.32, 0.5), spin=-4, at=0.88)
-    fx.particles("star life", 0, rate=5, radius=0.3, speed=(0, 0.2), size=(0.12, 0.22), lasts=(0.5, 0.9), at=1.15, follow=True)
+    fx.mesh("gem", "solid", FOREVER, 0.27, spin=2, at=1.4)
+    fx.mesh("ribbons", "glow life", FOREVER, (0.45, 0.7), spin=-4, at=1.02)
+    fx.particles("star life", 0, rate=5, radius=0.3, speed=(0, 0.2), size=(0.12, 0.22), lasts=(0.5, 0.9), at=1.4, follow=True)
 
 
 PLAIN = (burst_fire, burst_frost, burst_bolt, burst_dark, fly_bolt, fly_arrow, heal, aura, aura_shell, aura_wind, level_up, promote,

@@ -1,16 +1,27 @@
-// sources: src/[b-z]*/**/*.cpp src/app/routes/*.cpp
+// sources: src/engine/**/*.cpp src/fx/fx_[abg]*.cpp src/fx/fx_*part.cpp
 // Any text as an effect bundle: refused with a reason, or played in each way that it can move, and stopped.
 #include "fx/fx_bundle.h"
 
 #include <SDL_log.h>
 
+#include "engine/assets/fields.h"
 #include "engine/assets/template.h"
 #include "engine/render/camera.h"
 #include "engine/render/particle_system.h"
 #include "engine/render/render.h"
 #include "engine/scene/lifecycle.h"
+#include "fx/fx_board_parts.h"
+#include "fx/fx_mesh_part.h"
 #include "fx/fx_mgr.h"
+#include "fx/fx_particle_part.h"
 #include "support/ground.h"
+#include "world/avatar/body/chr_body.h"
+
+// The manager and the bodies would bring the whole game along.
+void QelFxMgr::Created() {}
+void QelFxMgr::LateUpdate() {}
+void QelFxMgr::AdoptStandalone(QelFxBundle&) {}
+Ref<Node> QelChrBody::FindJoint(Node& root, int) { return root; }
 
 namespace {
 
@@ -41,7 +52,7 @@ void Play(QelFxBundle& bundle) {
 extern "C" int LLVMFuzzerInitialize(int*, char***) {
   SDL_LogSetAllPriority(SDL_LOG_PRIORITY_CRITICAL);
   RegisterScene3d();
-  RegisterFx();
+  Register<QelFxBundle, QelFxQuad, QelFxBillboardPart, QelFxBottomBoardPart, QelFxMeshPart, QelFxParticlePart>();
   auto& ground = *new TestGround;
   ground.Hills({-16, -1, -16}, {32, 1, 32}, std::vector<float>(9 * 9));
   ground.Quads({Ramp({-1, -1}, {1, 1}, 0, 1)});
