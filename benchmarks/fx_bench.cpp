@@ -19,9 +19,10 @@ namespace {
 constexpr float kFrame = 1.f / 60;
 
 // Mostly blows, and one effect in twenty that covers an area.
-constexpr std::string_view kMix[] = {"hit", "hit_back", "hit", "hit_back", "hit", "hit_back", "burst_fire", "burst_frost",
-                                     "burst_bolt", "burst_dark", "cast", "cast_holy", "heal", "aura", "aura_shell",
-                                     "aura_wind", "fly_bolt", "fly_arrow", "glow_tail", "ground_ring"};
+constexpr std::string_view kMix[] = {"hit",       "hit_back",   "hit",         "hit_back",   "hit",
+                                     "hit_back",  "burst_fire", "burst_frost", "burst_bolt", "burst_dark",
+                                     "cast",      "cast_holy",  "heal",        "aura",       "aura_shell",
+                                     "aura_wind", "fly_bolt",   "fly_arrow",   "glow_tail",  "ground_ring"};
 
 std::string EffectRows() {
   std::string rows;
@@ -67,7 +68,8 @@ class Fight {
     Node& target = *_units[(_count * 7 + 19) % _units.size()];
     ++_count;
     const int32_t move = kMix[kind].starts_with("fly") ? QelFxBundle::MoveFlex : QelFxBundle::MoveNone;
-    return effects.TriggerBundle(int32_t(kind + 1), source, QelFxActor::JointCenter, target, QelFxActor::JointCenter, 0, move);
+    return effects.TriggerBundle(int32_t(kind + 1), source, QelFxActor::JointCenter, target, QelFxActor::JointCenter, 0,
+                                 move);
   }
 
   GameTables tables{{{"EFFECT", EffectRows()}}, {QelFxTable::Invalidate}};

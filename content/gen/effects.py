@@ -19,16 +19,19 @@ def flash(fx, element, size, start=0, at=0):
 
 
 def sparks(fx, element, count, speed, shape="spark", size=(0.12, 0.22), **more):
-    fx.particles(f"{shape} {element}", burst=count, speed=(speed * 0.4, speed), size=size, **{"lasts": (0.3, 0.6), "gravity": 0.8} | more)
+    fx.particles(f"{shape} {element}", burst=count, speed=(speed * 0.4, speed), size=size,
+                 **{"lasts": (0.3, 0.6), "gravity": 0.8} | more)
 
 
 def motes(fx, look, life, rate, radius, size=(0.15, 0.3), speed=(1, 2.2), lasts=(0.6, 1), **more):
     """What rises from a disc on the ground."""
-    fx.particles(look, life, rate=rate, radius=radius, cone=0, size=size, speed=speed, lasts=lasts, **{"at": 0.1} | more)
+    fx.particles(look, life, rate=rate, radius=radius, cone=0, size=size, speed=speed, lasts=lasts,
+                 **{"at": 0.1} | more)
 
 
 def shockwave(fx, element, diameter, seconds=0.4, start=0, at=0):
-    fx.ground(f"ring {element}", (0, seconds * 0.5, seconds * 0.5), diameter * 0.2, grow=diameter * 0.85 / seconds, start=start, at=at)
+    fx.ground(f"ring {element}", (0, seconds * 0.5, seconds * 0.5), diameter * 0.2, grow=diameter * 0.85 / seconds,
+              start=start, at=at)
 
 
 # ---- Hits
@@ -41,14 +44,17 @@ def hit(fx, tilt):
 
 
 def burst_fire(fx):
-    fx.particles("cloud soot", burst=4, radius=0.3, speed=(0.3, 0.9), size=(0.7, 1), swell=1.9, gravity=-0.25, lasts=(0.6, 0.9), alpha=0.45, start=0.1)
-    fx.particles("blaze fire", burst=12, radius=0.3, speed=(0.8, 2), size=(0.8, 1.3), swell=0.6, gravity=-0.5, lasts=(0.35, 0.65))
+    fx.particles("cloud soot", burst=4, radius=0.3, speed=(0.3, 0.9), size=(0.7, 1), swell=1.9, gravity=-0.25,
+                 lasts=(0.6, 0.9), alpha=0.45, start=0.1)
+    fx.particles("blaze fire", burst=12, radius=0.3, speed=(0.8, 2), size=(0.8, 1.3), swell=0.6, gravity=-0.5,
+                 lasts=(0.35, 0.65))
     flash(fx, "fire", 1.9)
     sparks(fx, "fire", 16, 5, gravity=0.25, lasts=(0.5, 0.9))
 
 
 def burst_frost(fx):
-    fx.particles("cloud frost", burst=5, radius=0.3, speed=(0.6, 1.4), size=(0.7, 1), swell=1.8, lasts=(0.4, 0.7), alpha=0.45)
+    fx.particles("cloud frost", burst=5, radius=0.3, speed=(0.6, 1.4), size=(0.7, 1), swell=1.8, lasts=(0.4, 0.7),
+                 alpha=0.45)
     flash(fx, "frost", 1.8)
     fx.board("ring frost", (0, 0.08, 0.22), 0.6, grow=11, slow=0.35, pull=OUT_OF_BODY)
     sparks(fx, "frost", 14, 4.5, "shard", (0.25, 0.5))
@@ -62,7 +68,8 @@ def burst_bolt(fx):
 
 
 def burst_dark(fx):
-    fx.particles("cloud dark", 0.4, burst=5, rate=14, radius=0.45, speed=(0.2, 0.7), size=(0.6, 0.9), swell=1.6, gravity=-0.15, lasts=(0.5, 0.8), alpha=0.6)
+    fx.particles("cloud dark", 0.4, burst=5, rate=14, radius=0.45, speed=(0.2, 0.7), size=(0.6, 0.9), swell=1.6,
+                 gravity=-0.15, lasts=(0.5, 0.8), alpha=0.6)
     fx.board("swirl dark", (0.05, 0.45, 0.3), 2.8, grow=-2, spin=-8, pull=OUT_OF_BODY - 0.1)
     flash(fx, "dark", 1.3)
     fx.particles("spark poison", 0.5, rate=26, radius=0.6, speed=(0, 0.3), gravity=0.25, lasts=(0.5, 0.8))
@@ -84,7 +91,8 @@ def fly_bolt(fx):
     fx.board("+glow storm", (0, 0, 0), 1.4, pull=0, alpha=0.5)
     fx.board("arcs storm", (0, 0, 0), 1.7, fps=24, spin=6, pull=0.1)
     fx.board("star white", (0, 0, 0), 1, spin=-9, pull=0.2)
-    fx.particles("star storm", 0, per_metre=7, most=40, radius=0.16, speed=(0.2, 1), size=(0.2, 0.42), lasts=(0.15, 0.3))
+    fx.particles("star storm", 0, per_metre=7, most=40, radius=0.16, speed=(0.2, 1), size=(0.2, 0.42),
+                 lasts=(0.15, 0.3))
 
 
 def fly_arrow(fx):
@@ -129,7 +137,8 @@ def pillar(fx, element, seconds, height):
     times = (0.12, seconds, 0.6)
     shockwave(fx, element, 6, 0.55)
     fx.ground(f"runes {element}", times, 3.2, spin=1.1)
-    fx.mesh("column", f"streaks {element}", times, (0.85, height * 0.6), grow=(-0.08, height * 0.3), spin=2.5, scroll=1.1, alpha=0.55)
+    fx.mesh("column", f"streaks {element}", times, (0.85, height * 0.6), grow=(-0.08, height * 0.3), spin=2.5,
+            scroll=1.1, alpha=0.85)
     fx.mesh("funnel", f"+streaks {element}", times, (1.05, 1), spin=-2, scroll=1.6, alpha=0.5)
     fx.board(f"+glow {element}", (0.05, 0.15, 0.7), 3.4, at=1.1, alpha=0.35, pull=1.2)
 
@@ -172,7 +181,8 @@ def ground_ring(fx):
     fx.mesh("ice", "solid", (0, 0.85, 0.45), (4.6, 2.1), grow=(0, -0.25), start=0.22)
     flash(fx, "frost", 3.2, at=0.7)
     motes(fx, "cloud frost", 0.8, 12, 4.4, size=(1.2, 2), speed=(0.2, 0.6), swell=1.6, alpha=0.3, at=0.5)
-    fx.particles("shard frost", burst=40, radius=4.2, cone=30, speed=(2.5, 6), size=(0.4, 0.8), gravity=0.9, lasts=(0.6, 1), start=0.18)
+    fx.particles("shard frost", burst=40, radius=4.2, cone=30, speed=(2.5, 6), size=(0.4, 0.8), gravity=0.9,
+                 lasts=(0.6, 1), start=0.18)
     motes(fx, "star white", 1.3, 22, 4.8, size=(0.45, 0.8), speed=(0.3, 1))
 
 
@@ -183,8 +193,10 @@ def fire_rain(fx):
         x, z = textures.polar(0.8 + 3.9 * (index / 6) ** 0.6, index * 2.4)
         start = index * 0.16
         falling(fx, (x, 0.3, z), 0.26, 1.2, start)
-        fx.board("blaze fire", (0, 0.16, 0.3), 2.2, grow=11, slow=0.45, spin=1, at=(x, 0.8, z), start=start + 0.26, pull=1.6)
-    fx.particles("flame fire", 1.2, rate=34, radius=5.2, cone=0, speed=(0.3, 1.2), size=(1.2, 2), swell=0.5, lasts=(0.5, 0.8), at=0.8, start=0.25)
+        fx.board("blaze fire", (0, 0.16, 0.3), 2.2, grow=11, slow=0.45, spin=1, at=(x, 0.8, z), start=start + 0.26,
+                 pull=1.6)
+    fx.particles("flame fire", 1.2, rate=34, radius=5.2, cone=0, speed=(0.3, 1.2), size=(1.2, 2), swell=0.5,
+                 lasts=(0.5, 0.8), at=0.8, start=0.25)
     motes(fx, "spark fire", 1.5, 36, 5.5, size=(0.1, 0.2), speed=(1.5, 4), start=0.25)
 
 
@@ -203,8 +215,10 @@ def quake(fx):
     fx.mesh("rocks", "solid", (0, 0.14, 0), (2.4, 0.3), grow=(6, 11))
     fx.mesh("rocks", "solid", (0, 0.8, 0.4), (3.25, 1.85), grow=(0, -0.4), start=0.13)
     flash(fx, "steel", 3, at=0.6)
-    fx.particles("cloud dust", burst=14, radius=4, cone=70, speed=(1, 2.6), size=(1.3, 2.1), swell=1.9, lasts=(0.8, 1.3), at=0.7, alpha=0.55)
-    fx.particles("pebble dust", burst=32, radius=3.2, cone=35, speed=(4, 8), size=(0.18, 0.45), swell=0.9, gravity=1.5, lasts=(0.6, 1))
+    fx.particles("cloud dust", burst=14, radius=4, cone=70, speed=(1, 2.6), size=(1.3, 2.1), swell=1.9,
+                 lasts=(0.8, 1.3), at=0.7, alpha=0.55)
+    fx.particles("pebble dust", burst=32, radius=3.2, cone=35, speed=(4, 8), size=(0.18, 0.45), swell=0.9, gravity=1.5,
+                 lasts=(0.6, 1))
 
 
 def falling_star(fx):
@@ -214,10 +228,13 @@ def falling_star(fx):
     fx.ground("cracks fire", (0.03, 1.2, 0.8), 15, start=lands)
     shockwave(fx, "fire", 17, 0.5, start=lands)
     fx.mesh("funnel", "streaks fire", (0, 0.15, 0.35), (1.5, 3.6), grow=(11, -3), scroll=2, start=lands, alpha=0.8)
-    fx.particles("cloud soot", 0.5, rate=16, radius=1.6, cone=25, speed=(1.5, 3), size=(1.8, 2.6), swell=1.8, lasts=(0.9, 1.4), at=1.2, alpha=0.5, start=lands + 0.15)
-    fx.particles("blaze fire", 0.4, burst=16, rate=16, radius=1.8, cone=55, speed=(2, 5.5), size=(2.4, 3.8), swell=0.7, lasts=(0.5, 0.9), at=1.6, start=lands)
+    fx.particles("cloud soot", 0.5, rate=16, radius=1.6, cone=25, speed=(1.5, 3), size=(1.8, 2.6), swell=1.8,
+                 lasts=(0.9, 1.4), at=1.2, alpha=0.5, start=lands + 0.15)
+    fx.particles("blaze fire", 0.4, burst=16, rate=16, radius=1.8, cone=55, speed=(2, 5.5), size=(2.4, 3.8), swell=0.7,
+                 lasts=(0.5, 0.9), at=1.6, start=lands)
     flash(fx, "fire", 7, start=lands, at=1.3)
-    fx.particles("spark fire", burst=50, radius=1, cone=60, speed=(5, 12), size=(0.15, 0.3), gravity=1, lasts=(0.8, 1.4), start=lands)
+    fx.particles("spark fire", burst=50, radius=1, cone=60, speed=(5, 12), size=(0.15, 0.3), gravity=1,
+                 lasts=(0.8, 1.4), start=lands)
 
 
 def sanctuary(fx):
@@ -247,12 +264,14 @@ def anvil_ok(fx):
     fx.mesh("funnel", "streaks holy", (0.05, 0.8, 0.5), (0.6, 3), spin=2, scroll=1.4, at=0.6, alpha=0.6)
     for start in (0, 0.3, 0.6):
         flash(fx, "holy", 1.6 + start * 1.5, start=start, at=1.3)
-        fx.particles("star holy", burst=18, cone=55, speed=(2.5, 5.5), size=(0.18, 0.38), gravity=0.8, lasts=(0.6, 1), at=1.2, start=start)
+        fx.particles("star holy", burst=18, cone=55, speed=(2.5, 5.5), size=(0.18, 0.38), gravity=0.8, lasts=(0.6, 1),
+                     at=1.2, start=start)
 
 
 def anvil_fail(fx):
     flash(fx, "blood", 2, at=1.2)
-    fx.particles("cloud soot", 0.9, burst=4, rate=10, radius=0.3, cone=18, speed=(0.7, 1.5), size=(0.7, 1.1), swell=2.2, lasts=(0.9, 1.4), at=1.2, alpha=0.7)
+    fx.particles("cloud soot", 0.9, burst=4, rate=10, radius=0.3, cone=18, speed=(0.7, 1.5), size=(0.7, 1.1), swell=2.2,
+                 lasts=(0.9, 1.4), at=1.2, alpha=0.7)
     sparks(fx, "white", 12, 4, "shard", (0.2, 0.35), at=1.2, gravity=1.3)
     sparks(fx, "fire", 16, 3, at=1.2, lasts=(0.6, 1))
 
@@ -267,16 +286,19 @@ def blade(fx, element):
 
 
 def blade_tail(fx, element):
-    fx.particles(f"spark {element}", 0, rate=12, per_metre=5, most=24, radius=0.4, speed=(0, 0.25), size=(0.06, 0.12), gravity=-0.1, lasts=(0.4, 0.8))
+    fx.particles(f"spark {element}", 0, rate=12, per_metre=5, most=24, radius=0.4, speed=(0, 0.25), size=(0.06, 0.12),
+                 gravity=-0.1, lasts=(0.4, 0.8))
 
 
 def wrist(fx, element):
     fx.board(f"+glow {element}", FOREVER, 0.5, pull=0.12, alpha=0.7)
-    fx.particles(f"flame {element}", 0, rate=16, radius=0.05, speed=(0, 0.15), size=(0.18, 0.28), gravity=-0.2, lasts=(0.25, 0.45), alpha=0.85)
+    fx.particles(f"flame {element}", 0, rate=16, radius=0.05, speed=(0, 0.15), size=(0.18, 0.28), gravity=-0.2,
+                 lasts=(0.25, 0.45), alpha=0.85)
 
 
 def twinkle(fx, element, rate, radius, shape="star", gravity=0):
-    fx.particles(f"{shape} {element}", 0, rate=rate, radius=radius, speed=(0, 0.2), size=(0.1, 0.2), gravity=gravity, lasts=(0.5, 1))
+    fx.particles(f"{shape} {element}", 0, rate=rate, radius=radius, speed=(0, 0.2), size=(0.1, 0.2), gravity=gravity,
+                 lasts=(0.5, 1))
 
 
 def clan_rank(fx, element):
@@ -286,7 +308,8 @@ def clan_rank(fx, element):
 
 def embers(fx):
     fx.particles("flame fire", 0, rate=9, radius=0.3, speed=(0, 0.2), size=(0.3, 0.55), gravity=-0.15, lasts=(0.4, 0.7))
-    fx.particles("spark fire", 0, rate=9, radius=0.5, speed=(0.1, 0.5), size=(0.05, 0.1), gravity=-0.12, lasts=(0.9, 1.5))
+    fx.particles("spark fire", 0, rate=9, radius=0.5, speed=(0.1, 0.5), size=(0.05, 0.1), gravity=-0.12,
+                 lasts=(0.9, 1.5))
 
 
 MARK_HEIGHT = 1.45  # over the name
@@ -296,7 +319,8 @@ def quest_mark(fx, sign, element):
     picture = fx.art.file(f"Fx/Tex/{fx.name}", ".png", lambda: textures.mark(sign, element))
     if element == "holy":
         fx.board("glow holy", FOREVER, 2, at=MARK_HEIGHT, pull=0, alpha=0.4)
-        fx.particles("star holy", 0, rate=4, radius=0.6, speed=(0, 0.2), size=(0.25, 0.45), lasts=(0.6, 1), at=MARK_HEIGHT, follow=True)
+        fx.particles("star holy", 0, rate=4, radius=0.6, speed=(0, 0.2), size=(0.25, 0.45), lasts=(0.6, 1),
+                     at=MARK_HEIGHT, follow=True)
     fx.board(picture, FOREVER, 1.5, at=MARK_HEIGHT, pull=0.1)
 
 
@@ -308,11 +332,14 @@ def shop_mark(fx, sign, field):
 def genie(fx):
     fx.mesh("gem", "solid", FOREVER, 0.27, spin=2, at=1.4)
     fx.mesh("ribbons", "glow life", FOREVER, (0.45, 0.7), spin=-4, at=1.02)
-    fx.particles("star life", 0, rate=5, radius=0.3, speed=(0, 0.2), size=(0.12, 0.22), lasts=(0.5, 0.9), at=1.4, follow=True)
+    fx.particles("star life", 0, rate=5, radius=0.3, speed=(0, 0.2), size=(0.12, 0.22), lasts=(0.5, 0.9), at=1.4,
+                 follow=True)
 
 
-PLAIN = (burst_fire, burst_frost, burst_bolt, burst_dark, fly_bolt, fly_arrow, heal, aura, aura_shell, aura_wind, level_up, promote,
-         warp, revive, ground_ring, fire_rain, quake, falling_star, sanctuary, aim, pointer, anvil_ok, anvil_fail, embers)
+PLAIN = (burst_fire, burst_frost, burst_bolt, burst_dark, fly_bolt, fly_arrow, heal, aura, aura_shell, aura_wind,
+         level_up, promote,
+         warp, revive, ground_ring, fire_rain, quake, falling_star, sanctuary, aim, pointer, anvil_ok, anvil_fail,
+         embers)
 BUNDLES = {write.__name__: (write,) for write in PLAIN} | {
     "hit": (hit, 0.6),
     "hit_back": (hit, -0.75),
@@ -330,7 +357,8 @@ BUNDLES = {write.__name__: (write,) for write in PLAIN} | {
     "70302_new_myne_allpluss": (twinkle, "arcane", 10, 0.22),
     "70302_new_myne_allplusss": (twinkle, "white", 10, 0.22),
     "z_spread_my_wings_j": (twinkle, "white", 8, 0.7, "feather", 0.06),
-    **{f"clan_rank_{rank}": (clan_rank, element) for rank, element in enumerate(("holy", "fire", "dark", "frost", "life"), 1)},
+    **{f"clan_rank_{rank}": (clan_rank, element) for rank,
+       element in enumerate(("holy", "fire", "dark", "frost", "life"), 1)},
     "quest_first": (quest_mark, textures.exclamation, "holy"),
     "quest_second": (quest_mark, textures.question, "white"),
     "quest_third": (quest_mark, textures.question, "holy"),
@@ -344,7 +372,8 @@ BUNDLES = {write.__name__: (write,) for write in PLAIN} | {
 }
 PLUG_TABLE = {
     "type": "QelFxPlugTable",
-    "entries": [{"plug": "cinder_golem", "parts": [{"bundle": "fx\\embers.fxb", "refIndex": 2, "offsetPos": [0, 0.3, 0], "scale": 1.4}]}],
+    "entries": [{"plug": "cinder_golem", "parts": [{"bundle": "fx\\embers.fxb", "refIndex": 2, "offsetPos": [0, 0.3, 0],
+                                                    "scale": 1.4}]}],
     "looks": [{"lookId": 4104, "plug": "cinder_golem"}],
 }
 
@@ -357,5 +386,6 @@ def make(out):
         out.asset(f"Fx/Bundles/root/{name}.prefab", bundle.template())
     for path, data in art.files.items():
         out.asset(path, data)
-    out.asset("Fx/Tex/fx_particle_0809aprint_p_0809sprint_p_0000.png", textures.coloured("spark", "white"))  # the sprint trail's
+    out.asset("Fx/Tex/fx_particle_0809aprint_p_0809sprint_p_0000.png",
+              textures.coloured("spark", "white"))  # the sprint trail's
     out.asset("Fx/QelFxPlugTable.asset", PLUG_TABLE)

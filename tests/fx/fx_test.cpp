@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "engine/base/log.h"
+#include "engine/gpu/texture.h"
 #include "engine/render/render.h"
 #include "fx/fx_board_parts.h"
 #include "fx/fx_camera_shake.h"
@@ -12,7 +13,6 @@
 #include "fx/genie_fx.h"
 #include "fx/item_shine.h"
 #include "fx/weapon_glow_applier.h"
-#include "engine/gpu/texture.h"
 #include "model/items/item_database.h"
 #include "support/frame.h"
 #include "support/game_tables.h"
@@ -34,8 +34,9 @@ std::string BundleText(std::string_view renderer, std::string_view part) {
 }
 
 std::string BoardText(std::string_view times) {
-  return BundleText(R"("type":"QelFxQuad")",
-                    fmt::format(R"("type":"QelFxBillboardPart","meshRenderer":"/fx/Part","numTex":1,"texLoop":true,{})", times));
+  return BundleText(
+      R"("type":"QelFxQuad")",
+      fmt::format(R"("type":"QelFxBillboardPart","meshRenderer":"/fx/Part","numTex":1,"texLoop":true,{})", times));
 }
 
 struct Effects {
@@ -52,10 +53,12 @@ struct Effects {
        {"Fx/Bundles/1/end_less.prefab", BoardText(R"("fadeOut":0.2,"sizeX":2,"radius":1)")},
        {"Fx/Bundles/root/genie_alllll.prefab", BoardText(R"("life":0)")},
        {"Fx/Bundles/root/sparks.prefab",
-        BundleText(R"("type":"ParticleSystem","burst":100,"rate":0)",
-                   R"("type":"QelFxParticlePart","system":"/fx/Part","life":0.05,"numParticle":40,"emitType":1,"distanceNumFix":true)")},
+        BundleText(
+            R"("type":"ParticleSystem","burst":100,"rate":0)",
+            R"("type":"QelFxParticlePart","system":"/fx/Part","life":0.05,"numParticle":40,"emitType":1,"distanceNumFix":true)")},
        {"Fx/Bundles/root/ring.prefab",
-        BundleText(R"("type":"MeshRenderer")", R"("type":"QelFxBottomBoardPart","meshRenderer":"/fx/Part","numTex":1,"sizeX":0.4,"sizeZ":0.4)")},
+        BundleText(R"("type":"MeshRenderer")",
+                   R"("type":"QelFxBottomBoardPart","meshRenderer":"/fx/Part","numTex":1,"sizeX":0.4,"sizeZ":0.4)")},
        {"Fx/Bundles/root/cut.prefab", R"({"name":"fx","compon)"},
        {"Fx/Bundles/root/bare.prefab", R"({"name":"bare"})"}}};
   QelFxMgr& effects = QelFxMgr::Ensure();
@@ -77,7 +80,10 @@ struct Effects {
   void Run(float seconds) {
     for (int i = 0; i < int(std::lround(seconds * 100)); ++i) effects.Tick(0.01f);
   }
-  QelFxBundle* Worn() { return effects.Trigger({.FxId = kEndless, .MoveType = QelFxBundle::MoveNone, .Follow = hero, .Looping = true, .PinLive = true}); }
+  QelFxBundle* Worn() {
+    return effects.Trigger(
+        {.FxId = kEndless, .MoveType = QelFxBundle::MoveNone, .Follow = hero, .Looping = true, .PinLive = true});
+  }
   bool AllDistinct() const {
     std::set<QelFxBundle*> distinct;
     for (const Ref<QelFxBundle>& bundle : effects.Live()) distinct.insert(bundle.get());
@@ -239,7 +245,8 @@ TEST_CASE_FIXTURE(Effects, "boards fade in and out, face the camera, and lie on 
   TestGround ground;
   ground.Quads({Ramp({-4, -4}, {4, 4}, 0, 4)});
   QelFxTable::LoadPrefab("ring")->Source().Below<MeshRenderer>()->mesh = Mesh::Plane();
-  const auto ring = effects.TriggerFile("ring", {.MoveType = QelFxBundle::MoveNone, .Follow = hero})->node().Below<MeshRenderer>();
+  const auto ring =
+      effects.TriggerFile("ring", {.MoveType = QelFxBundle::MoveNone, .Follow = hero})->node().Below<MeshRenderer>();
   Run(0.01f);
   CHECK(Near(ring->Bounds().min, {-2, 1.1f, -2}));
   CHECK(Near(ring->Bounds().max, {2, 3.1f, 2}));

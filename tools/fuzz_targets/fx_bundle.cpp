@@ -70,7 +70,8 @@ extern "C" int LLVMFuzzerTestOneInput(const char* bytes, size_t size) {
     return 0;
   }
   Node& live = made->Make();
-  live.Each<MeshRenderer>([](MeshRenderer& renderer) { renderer.mesh = Mesh::Cube(); });  // there is no pack to name one in
+  live.Each<MeshRenderer>(
+      [](MeshRenderer& renderer) { renderer.mesh = Mesh::Cube(); });  // there is no pack to name one in
   live.Each<QelFxBundle>(Play);
   Destroy(live);
   Lifecycle::FreeDestroyed();
