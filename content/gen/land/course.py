@@ -18,6 +18,7 @@ LOW_ARCH, ONE_WAY = 440, 445
 ROOF = 2.5
 CELLAR = (416, 356)
 CELLAR_DEPTH = 2
+HUT_FLOOR = 1  # above the ground: a hero in the cellar would be lifted on to a floor less than 2.5 m over him
 
 
 def shape(ground):
@@ -60,17 +61,22 @@ def _one_way():
 
 
 def _hut():
-    """An open hut whose floor is the ceiling of the cellar; the way down comes from the east."""
+    """An open hut over the cellar. Steps lead up from the south, and a ramp down from the east."""
     made = Model()
     for at, size in (((3, -3), (14, 2)), ((3, 3), (14, 2)), ((-3, 0), (2, 4))):
-        made.box("stone", (at[0], -CELLAR_DEPTH, at[1]), (size[0], CELLAR_DEPTH + 0.15, size[1]), DARK_STONE, solid=True)
-    made.box("timber", (0, 0.05, 0), (4, 0.1, 4), WOOD, solid=True, underside=True)
-    made.box("timber", (-3.4, 0.15, 0), (0.2, 2.9, 6.8), WOOD, solid=True)
+        made.box("stone", (at[0], -CELLAR_DEPTH, at[1]), (size[0], CELLAR_DEPTH + 0.15, size[1]), DARK_STONE,
+                 solid=True)
+    for z in (-2.7, 2.7):
+        made.box("stone", (-0.7, 0, z), (5.6, HUT_FLOOR - 0.1, 1.4), STONE, solid=True)
+    made.box("timber", (-0.7, HUT_FLOOR - 0.1, 0), (5.6, 0.1, 6.8), WOOD, solid=True, underside=True)
+    for step in range(1, 4):
+        made.box("stone", (-0.7, 0, step * 0.6 - 5.5), (2.4, HUT_FLOOR * step / 4, 0.6), STONE, solid=True)
+    made.box("timber", (-3.4, 0.15, 0), (0.2, 3.6, 6.8), WOOD, solid=True)
     for x in (-3.4, 2):
         for z in (-3.4, 3.4):
-            made.beam("timber", (x, 0, z), (x, 3.1, z), 0.25, DARK_WOOD)
-    made.quads("tiles", [[(-4, 3, 4), (2.6, 3, 4), (2.6, 4.8, 0), (-4, 4.8, 0)],
-                         [(2.6, 3, -4), (-4, 3, -4), (-4, 4.8, 0), (2.6, 4.8, 0)]], "#9A6A48")
+            made.beam("timber", (x, 0, z), (x, 3.8, z), 0.25, DARK_WOOD)
+    made.quads("tiles", [[(-4, 3.6, 4), (2.6, 3.6, 4), (2.6, 5.4, 0), (-4, 5.4, 0)],
+                         [(2.6, 3.6, -4), (-4, 3.6, -4), (-4, 5.4, 0), (2.6, 5.4, 0)]], "#9A6A48")
     return made
 
 

@@ -37,7 +37,8 @@ def _write(out, site, layers, colliders):
 
     children = [_terrain(out, folder, site, layers)]
     children += [node(f"Square_{x}_{z}", model, f"{x}_{z}") for (x, z), model in sorted(site.squares.items())]
-    children += [node(name, model, f"object{number}", baked=False) | {"pos": place.round(3).tolist(), "rot": [0, yaw, 0]}
+    children += [node(name, model, f"object{number}", baked=False) | {"pos": place.round(3).tolist(),
+                                                                      "rot": [0, yaw, 0]}
                  for number, (name, model, place, yaw) in enumerate(site.objects)]
     children += [node("Sea", _water(site.ground, area), f"sea{number}") for number, area in enumerate(site.waters)]
     for name, data in _data_files(site).items():
@@ -57,7 +58,8 @@ def _mesh_node(out, path, material, mesh, baked):
         else:
             colours[:, :3] = mesh["colours"]
         mesh = mesh | {"colours": colours}
-        component = {"type": "MeshRenderer", "mesh": path, "materials": [materials.path(material)], "lightMapped": baked}
+        component = {"type": "MeshRenderer", "mesh": path, "materials": [materials.path(material)],
+                     "lightMapped": baked}
     glb = Glb()
     glb.node(material, mesh=glb.mesh(material, mesh))
     out.asset(f"{path}.glb", glb.bytes())
@@ -84,7 +86,8 @@ def _terrain(out, folder, site, layers):
     out.asset(f"{folder}/heights.bytes", np.round(heights * 65535).astype("<u2").tobytes())
     out.asset(f"{folder}/weights.png", _channels_png(np.moveaxis(ground.weights[1:], 0, -1)[::-1]))
     for name, colours in (("tint", tint), ("terrain_color_lit", picture)):
-        out.asset(f"{folder}/{name}.jpg", paint.jpeg(np.dstack([colours, np.ones_like(colours[..., 0])])[::-1].clip(0, 1)))
+        north_up = colours[::-1].clip(0, 1)
+        out.asset(f"{folder}/{name}.jpg", paint.jpeg(np.dstack([north_up, np.ones_like(north_up[..., 0])])))
     out.asset(f"{folder}/Ground.mat", materials.terrain(f"{folder}/weights", f"{folder}/tint"))
     terrain = {"type": "Terrain", "heights": f"{folder}/heights", "size": [ground.size, HEIGHT_RANGE, ground.size],
                "material": f"{folder}/Ground"}
@@ -107,10 +110,12 @@ def _data_files(site):
     size = site.ground.size
     terrain = {"mapSize": size // 4 + 1, "unitDistance": 4, "terrainSizeMeters": size, "minHeight": LOWEST,
                "colorTexture": "terrain_color_lit.jpg", "terrainMode": "layers"}
-    events = [{"zoneId": site.zone, "belong": 0, "index": gate["gate"], "type": WARP_GATE, "controlNpcId": 0, "status": 1,
+    events = [{"zoneId": site.zone, "belong": 0, "index": gate["gate"], "type": WARP_GATE, "controlNpcId": 0,
+               "status": 1,
                **_where(site, gate), "name": gate["name"], "shape": PORTAL} for gate in site.gates]
     spawns = _spawns(site)
-    return {"terrain": terrain, "summary": {"mapId": site.name, "terrainSizeMeters": size}, "collision": _collision(site),
+    return {"terrain": terrain, "summary": {"mapId": site.name, "terrainSizeMeters": size},
+            "collision": _collision(site),
             "object_events": {"mapId": site.name, "eventCount": len(events), "events": events},
             "spawns": {"zoneId": site.zone, "mapId": site.name, "spawnCount": len(spawns), "spawns": spawns}}
 

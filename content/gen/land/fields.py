@@ -46,15 +46,16 @@ def _camps(site):
 
     _trample(site, wolves, 7)
     site.keep_open(circle(*wolves, 18))
-    ring(site, plants.BOULDERS, wolves, 12, 8, 2.2, 200, 380)
-    site.ground.stain("#A4B4C0", site.ground.cover(circle(*wolves, 22), 10, 4))
+    ring(site, plants.BOULDERS, wolves, 13, 8, 1.8, 200, 380)
+    site.ground.stain("#C4D0D8", site.ground.cover(circle(*wolves, 22), 10, 4))
     site.scatter(plants.PINES, *wolves, 38, 90, room=2)
 
     _trample(site, golem, 15, ROCK)
-    site.ground.stain("#75605C", site.ground.cover(circle(*golem, 16), 8, 5))
+    site.ground.stain("#A08880", site.ground.cover(circle(*golem, 16), 8, 5))
     site.reserve(*golem, 14)
     site.keep_open(circle(*golem, 28))
-    ring(site, [plants.boulder(seed, (1.3, 3 + seed, 1.1), "#5C5254", "#8A4A30") for seed in range(3)], golem, 14, 10, 1, 85, 385)
+    ring(site, [plants.boulder(seed, (1.3, 3 + seed, 1.1), "#5C5254", "#8A4A30") for seed in range(3)], golem, 14, 10,
+         1, 85, 385)
     ring(site, [props.campfire()], golem, 10, 3, 1.4, 110, 440)
     ring(site, plants.SNAGS, golem, 19, 9)
 
@@ -68,9 +69,10 @@ def _camps(site):
 
 def _farms(site):
     site.keep_open(circle(*MILL, 24))
-    site.put(houses.mill(), *MILL, 60, room=7)
-    site.put(houses.build(houses.House(9, 6, 0, roof="#9A6A48")), 290, 172, 70, room=7)
-    site.put(props.cart(), 296, 186, 40)
+    site.put(houses.mill(), *MILL, 140, room=7)
+    site.put(houses.build(houses.House(9, 6, 0, roof="#9A6A48")), 280, 180, 100, room=7)
+    _trample(site, (294, 183), 6)
+    site.put(props.cart(), 296, 192, 40)
     for west, south, east, north in WHEAT_FIELDS:
         cover = site.ground.cover(rectangle(west, south, east, north), 1, 0.5)
         site.ground.paint(EARTH, cover)
@@ -97,17 +99,18 @@ def wilderness(site, area, trees, metres=19, flowers=plants.FLOWERS):
         kind = dice.random()
         if area(x, z) > -8:
             site.scatter(plants.PINES, x, z, 13, 7, room=2, sizes=(0.9, 1.5))
-        elif kind < 0.4:
+            continue
+        if kind < 0.4:
             site.scatter(trees[dice.integers(len(trees))], x, z, 9, 5, room=2.5)
             site.scatter(plants.BUSHES, x, z, 11, 5, room=1)
         elif kind < 0.62:
             site.scatter(plants.BOULDERS, x, z, 4, 3, room=1)
             site.scatter(plants.STONES + plants.BUSHES, x, z, 6, 6)
         else:
-            site.scatter([flowers[dice.integers(len(flowers))]], x, z, 5, 28)
-        site.scatter(plants.GRASSES, x, z, 16, 26)
-        for spot in dice.normal((x, z), 8, (4, 2)):
-            site.scatter(plants.GRASSES, *spot, 1.8, 8, sizes=(0.9, 1.5))
+            site.scatter([flowers[dice.integers(len(flowers))]], x, z, 5, 20)
+        site.scatter(plants.GRASSES, x, z, 16, 16)
+        for spot in dice.normal((x, z), 8, (3, 2)):
+            site.scatter(plants.GRASSES, *spot, 1.8, 7, sizes=(0.9, 1.5))
 
 
 def build(site):

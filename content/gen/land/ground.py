@@ -105,4 +105,4 @@ class Ground:
         self.stain("#8FA596", smooth(WATER + 0.2, WATER - 0.5, heights))
 
     def share(self, layer, x, z):
-        return self.weights[layer, int(z * PIXELS), int(x * PIXELS)]
+        return self.weights[layer, (z * PIXELS).astype(int), (x * PIXELS).astype(int)]

@@ -6,7 +6,7 @@ import numpy as np
 
 from gen.land import masonry, props
 from gen.land.masonry import CREAM, DARK_STONE, DARK_WOOD, GOLD, PALE_STONE, STONE, WOOD
-from gen.land.model import SOLID, WHOLE_PICTURE, Model, as_colour
+from gen.land.model import WHOLE_PICTURE, Model, as_colour
 from gen.land.plants import ROSES
 
 GROUND_FLOOR, STOREY, JETTY = 2.9, 2.4, 0.3
@@ -102,9 +102,9 @@ def roof(long, span, colour, plaster):
     half, gable, made = Model(), Model(), Model()
     rise, reach = span * 0.46, long / 2 + 0.5
     section = ((span / 2 + 0.6, -0.3), (span * 0.3, rise * 0.42), (0, rise + 0.12))
-    grid = np.array([[(x * reach, y - 0.14 * (1 - x * x) * (y > 0), z) for x in (-1, -0.4, 0.4, 1)] for z, y in section])
+    grid = np.array([[(x * reach, y - 0.14 * (1 - x * x) * (y > 0), z) for x in (-1, -0.4, 0.4, 1)] for z,
+                     y in section])
     half.surface("tiles", grid, colour, np.array([[0.84], [0.96], [1]]))
-    half.surface(SOLID, grid[::2, ::3])
     half.surface("timber", grid[:, ::-1] - (0, 0.06, 0), DARK_WOOD)
     for edge in (grid[:, 0], grid[:, -1], grid[0, ::3]):
         for start, end in zip(edge, edge[1:]):
@@ -155,7 +155,7 @@ def build(house):
 def mill():
     made = Model()
     made.lathe("stone", (0, 0, 0), [(3.6, -1), (3.2, 2.6)], STONE, 10, solid=True)
-    made.lathe("plaster", (0, 0, 0), [(3.15, 2.6), (2.3, 8)], CREAM, 10, (1, 0.8))
+    made.lathe("plaster", (0, 0, 0), [(3.15, 2.6), (2.3, 8)], "#C8BCA4", 10, (1, 0.8))
     made.lathe("tiles", (0, 7.9, 0), [(2.9, 0), (1.9, 1.6), (0, 3)], "#9A6A48")
     wall = Model()
     _door(wall, 0, WOOD)

@@ -9,7 +9,7 @@ from gen.land.model import SOLID, Model
 FINE = 4  # pixels a metre
 SHADOW_RUN = np.array([-0.42, 0.73])  # x and z for each metre of height, under the client's sun
 SAMPLES = 30  # a square metre
-OPACITY = {"crowns": 0.3, "tufts": 0, "shimmer": 0, SOLID: 0}
+OPACITY = {"crowns": 0.3, "tufts": 0, "shimmer": 0, "sea": 0, SOLID: 0}
 
 
 def _samples(site):
@@ -58,7 +58,8 @@ def bake(site, layers):
     shadow = paint.blur(1 - np.exp(-3 * shadow), 1)
     shelter = _density(places, ground.size, PIXELS, raised * np.exp(-above / 3))
     shelter = paint.blur(1 - np.exp(-paint.blur(shelter, 1)), 1)
-    tint = _finer(ground.tint * (1 - 0.42 * shelter[..., None])) * (1 - shadow[..., None] * np.float32((0.44, 0.4, 0.27)))
+    tint = _finer(ground.tint * (1 - 0.42 * shelter[..., None])) * (1 - shadow[...,
+                                                                               None] * np.float32((0.44, 0.4, 0.27)))
     return tint, _from_above(ground, layers, tint, points, colours)
 
 

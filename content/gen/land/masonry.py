@@ -23,8 +23,9 @@ def wall(long, high=3.4, colour=STONE):
 def banner(colour, wide=1.1, long=2.6):
     """Hangs from its origin."""
     made = Model()
-    for half, shade, ahead in ((wide / 2, GOLD, 0), (wide / 2 - 0.09, colour, 0.02)):
-        tip = long - 4 * ahead
+    inner = wide / 2 - 0.09
+    for half, shade, ahead in ((wide / 2, GOLD, 0), (inner, colour, 0.02), (inner, colour, -0.02)):
+        tip = long - 4 * abs(ahead)
         made.quads("cloth", [[(0, -tip, ahead), (side, 0.4 - tip, ahead), (side, 0, ahead), (0, 0, ahead)][::order]
                              for side, order in ((half, 1), (-half, -1))], shade)
     made.quads("cloth", np.array([(0, -1.45, 0.04), (0.26, -1, 0.04), (0, -0.55, 0.04), (-0.26, -1, 0.04)]), GOLD)
@@ -35,7 +36,8 @@ def banner(colour, wide=1.1, long=2.6):
 def tower(radius=2.4, high=6.5, roof="#B85A3C", colours=BLUE):
     made = Model()
     made.lathe("stone", (0, 0, 0), [(radius + 0.4, -2), (radius, 1.5), (radius, high - 1)], STONE, 12, (0.5, 1), True)
-    made.lathe("stone", (0, high - 1, 0), [(radius, 0), (radius + 0.4, 0.4), (radius + 0.4, 1.4)], PALE_STONE, 12, (0.9, 0.7))
+    made.lathe("stone", (0, high - 1, 0), [(radius, 0), (radius + 0.4, 0.4), (radius + 0.4, 1.4)], PALE_STONE, 12,
+               (0.9, 0.7))
     made.lathe("tiles", (0, high + 0.3, 0), [(radius + 0.9, 0), (radius * 0.55, 1.5), (0.05, 4)], roof, 12, (0.85, 1))
     made.beam("timber", (0, high + 4, 0), (0, high + 5.8, 0), 0.08, IRON)
     made.quads("cloth", np.array([(0, 5.1, 0), (1.7, 5.4, 0.3), (0, 5.75, 0), (0, 5.75, 0)]) + (0, high, 0), colours)
@@ -53,7 +55,8 @@ def arch(wide, spring, thick=0.7, deep=0.9, colour=PALE_STONE):
     angle = np.linspace(0, np.pi, 10)
     curve = np.stack([np.cos(angle), np.sin(angle), 0 * angle], -1)
     inner, outer = wide / 2, wide / 2 + thick
-    rims = [curve * radius + (0, spring, z * deep / 2) for radius, z in ((inner, 1), (outer, 1), (outer, -1), (inner, -1))]
+    rims = [curve * radius + (0, spring, z * deep / 2) for radius,
+            z in ((inner, 1), (outer, 1), (outer, -1), (inner, -1))]
     for one, other in zip(rims, rims[1:] + rims[:1]):
         made.quads("stone", np.stack([one[:-1], other[:-1], other[1:], one[1:]], 1), colour)
     return made

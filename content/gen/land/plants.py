@@ -53,7 +53,7 @@ def pine(seed, colour=DARK_GREEN):
     return made
 
 
-def snag(seed, colour="#4A3E38"):
+def snag(seed, colour="#6E5E50"):
     """A dead tree."""
     made, dice = Model(), np.random.default_rng(seed)
     made.lathe("rock", (0, 0, 0), [(0.5, -0.3), (0.26, 0.6), (0.16, 3), (0.02, 4.8)], colour, 5)
@@ -73,20 +73,22 @@ def bush(seed, colour="#6E9A44", blossom=None):
 
 
 def tuft(quarter, wide=1.1, high=0.65):
-    """Two crossed cards, each with two faces that are lit like the ground."""
+    """Three cards that lean back, so that one always faces the camera. They are lit like the ground."""
     made = Model()
-    card = [(-wide / 2, 0, 0), (wide / 2, 0, 0), (wide / 2, high, -0.15), (-wide / 2, high, -0.15)]
-    made.quads("tufts", [turned(card, yaw) for yaw in (0, 90, 180, 270)], shade=(0.8, 0.8, 1, 1),
+    card = [(-wide / 2, 0, 0.1), (wide / 2, 0, 0.1), (wide / 2, high, -0.25), (-wide / 2, high, -0.25)]
+    made.quads("tufts", [turned(card, yaw) for yaw in (0, 120, 240)], shade=(0.8, 0.8, 1, 1),
                uvs=textures.quarter(quarter), normals=(0, 1, 0))
     return made
 
 
 def boulder(seed, size=(1.2, 1, 1), colour="#ABA69A", moss="#8E9C62"):
     made, dice = Model(), np.random.default_rng(seed)
-    angle = np.linspace(0, 2 * np.pi, 7, endpoint=False)
+    large = size[1] > 0.6
+    sides = 7 if large else 4
+    angle = np.linspace(0, 2 * np.pi, sides, endpoint=False)
     rings = np.array([[(radius * np.sin(a), y, radius * np.cos(a)) for a in angle]
                       for radius, y in ((0.9, -0.4), (1, 0.3), (0.72, 0.88), (0, 1.05))])
-    rings[:3] += dice.normal(0, 0.11, (3, 7, 3))
+    rings[:3] += dice.normal(0, 0.11, (3, sides, 3))
     rings *= size
     below, above = rings[:-1], rings[1:]
     next_below, next_above = np.roll(below, -1, 1), np.roll(above, -1, 1)
@@ -94,8 +96,10 @@ def boulder(seed, size=(1.2, 1, 1), colour="#ABA69A", moss="#8E9C62"):
                             np.stack([next_below, next_above, above, above], 2)[:2].reshape(-1, 4, 3)])
     height = faces[..., 1] / size[1]
     mossy = np.clip(height * 3 - 2.3, 0, 0.7)[..., None]
-    made.quads("rock", faces, as_colour(colour) * (1 - mossy) + as_colour(moss) * mossy, np.clip(0.72 + 0.4 * height, 0, 1))
-    if size[1] > 0.6:
+    colours = as_colour(colour) * (1 - mossy) + as_colour(moss) * mossy
+    unrolled = faces[..., ::2] * (1.8 - 0.8 * height[..., None]) / 4
+    made.quads("rock", faces, colours, np.clip(0.66 + 0.3 * height, 0, 1), unrolled)
+    if large:
         made.lathe(SOLID, (0, 0, 0), [(min(size[::2]), -0.5), (min(size[::2]) * 0.8, size[1]), (0, size[1])], sides=5)
     return made
 
@@ -107,7 +111,7 @@ SNAGS = [snag(1), snag(2)]
 BUSHES = [bush(1), bush(2, "#86A64A")]
 ROSES = [bush(3, blossom="#F08AA0"), bush(4, blossom="#FFF0C8"), bush(5, blossom="#B49AF0")]
 GRASSES = [tuft(textures.GRASS)]
-FLOWERS = [tuft(textures.DAISIES), tuft(textures.POPPIES)]
+FLOWERS = [tuft(textures.DAISIES, 0.9, 0.6), tuft(textures.POPPIES, 0.9, 0.6)]
 REEDS = [tuft(textures.GRASS, 1.2, 1.6)]
 WHEAT = tuft(textures.WHEAT, 2.2, 1.15)
 BOULDERS = [boulder(1), boulder(2, (1.8, 1.5, 1.4)), boulder(3, (0.9, 0.7, 1.2))]

@@ -158,7 +158,7 @@ def brazier():
 def campfire():
     made = Model()
     for yaw in range(0, 360, 45):
-        made.add(STONES[yaw % 2], turned((0, 0, 0.8), yaw), yaw, 0.7)
+        made.add(STONES[yaw % 2], turned((0, 0, 0.8), yaw), yaw, 0.7, (0.62, 0.56, 0.6))
         made.beam("timber", turned((0, 0, 0.5), yaw), (0, 0.45, 0), 0.1, "#33261E")
     made.emit("flames", (0, 0.4, 0))
     made.emit("chimney", (0, 1.2, 0))
@@ -194,10 +194,11 @@ def palisade(long):
 
 def bunting(long):
     made = Model()
-    line = [np.array((x, 0.8 * ((2 * x / long) ** 2 - 1), 0)) for x in np.linspace(-long / 2, long / 2, int(long * 1.6))]
+    line = [np.array((x, 0.8 * ((2 * x / long) ** 2 - 1), 0)) for x in np.linspace(-long / 2, long / 2,
+                                                                                   int(long * 1.6))]
     for number, (start, end) in enumerate(zip(line, line[1:])):
         tip = (start + end) / 2 - (0, 0.55, 0.1)
-        made.quads("cloth", [start, end, tip, tip], (RED, GOLD, BLUE, CREAM)[number % 4], normals=(0, 0.3, 0.95))
+        made.quads("cloth", [start, end, tip, tip], (RED, GOLD, BLUE, CREAM)[number % 4])
     return made
 
 
@@ -212,7 +213,8 @@ def boat(long, colour, sail=None):
         return np.stack([side * beam * out, y + 0 * along, along * long / 2 * (0.8 + 0.2 * out)], -1)[::-side]
 
     for side in (-1, 1):
-        made.surface("timber", [line(side, 0.55, -0.3), line(side, 0.95, rail * 0.6)], "#7A5634", np.array([[0.5], [1]]))
+        made.surface("timber", [line(side, 0.55, -0.3), line(side, 0.95, rail * 0.6)], "#7A5634",
+                     np.array([[0.5], [1]]))
         made.surface("timber", [line(side, 0.95, rail * 0.6), line(side, 1, rail)], colour)
         made.surface("timber", [line(side, 1, rail), line(side, 0.88, rail), line(side, 0.8, high * 0.5)], "#8E6840")
         made.surface("timber", [line(side, 0.8, high * 0.5), line(side, 0, high * 0.5)], "#C8A26C")

@@ -2,7 +2,7 @@
 
 import numpy as np
 
-from gen.land import course, fields, masonry, plants, town
+from gen.land import course, fields, masonry, plants, props, town
 from gen.land.ground import LEVEL, SAND, circle, outside, rectangle, spots, trail
 from gen.land.site import Site
 from gen.land.town import SHORE
@@ -12,7 +12,8 @@ BROOK = trail(3, (120, 350), (200, 335), (250, 345), (290, 326), (325, 320), (38
 POND = circle(335, 334, 4)
 BRIDGE = (352, 320)
 ROADS = (
-    trail(4, (352, 370), (352, 345), (352, 305), (340, 285), (312, 276), (280, 262), (262, 238), (215, 222), (186, 204)),
+    trail(4, (352, 370), (352, 345), (352, 305), (340, 285), (312, 276), (280, 262), (262, 238), (215, 222),
+          (186, 204)),
     trail(3, (340, 285), (332, 250), (312, 215), (300, 180)),
     trail(2.4, (352, 308), (372, 300), (398, 300)),
     trail(2.4, (352, 357), (380, 354), (398, 340), (408, 336)),
@@ -30,8 +31,18 @@ def _shape(site):
     course.shape(ground)
     ground.level(BROOK, 0, bank=5.5)
     ground.level(POND, 0, bank=6)
-    ground.level(lambda x, z: SHORE + 14 + 7 * spots(9, x, z, 30) - z, -2, bank=24 * (town.AREA(ground.x, ground.z) > 4) + 0.1)
+    ground.level(lambda x, z: SHORE + 14 + 7 * spots(9, x, z, 30) - z, -2,
+                 bank=24 * (town.AREA(ground.x, ground.z) > 4) + 0.1)
     ground.level(rectangle(300, SHORE, 404, 512), -2, bank=0.1)
+
+
+def _beach(site):
+    ground = site.ground
+    ground.paint(SAND, ground.cover(rectangle(0, SHORE - 9, 512, 512), 4, 4) * ground.cover(outside(town.AREA), 1, 0))
+    for x in (*range(150, town.WEST - 6, 16), *range(town.EAST + 8, 460, 16)):
+        site.scatter(plants.BOULDERS + plants.STONES, x, SHORE - 3, 6, 5, room=1, on=SAND)
+    for x, yaw, colour in ((286, 20, masonry.RED), (292, -25, masonry.BLUE), (412, 10, masonry.BLUE)):
+        site.put(props.boat(4.5, colour), x, SHORE - 6, yaw, room=2)
 
 
 def build():
@@ -50,6 +61,7 @@ def build():
     course.build(site)
     town.build(site)
     fields.build(site)
+    _beach(site)
     for x in range(230, 460, 9):
         site.scatter(plants.REEDS, x, 321, 7, 7, on=SAND)
         site.scatter(plants.STONES + plants.BOULDERS[2:], x, 321, 7, 2, on=SAND)

@@ -55,13 +55,16 @@ class Site:
 
     def scatter(self, models, x, z, spread, count, room=0, sizes=(0.8, 1.25), on=GRASS):
         """A loose group on free ground of one kind."""
-        for px, pz in np.clip(self.dice.normal((x, z), spread / 2, (count, 2)), 1, self.ground.size - 2):
-            fits = self.ground.share(on, px, pz) > 0.6 and self.ground.height(px, pz) > WATER - 0.2
-            in_the_way = room >= TREE_ROOM and self._open[int(pz), int(px)]
-            if fits and not in_the_way and not self._taken[int(pz), int(px)]:
+        xs, zs = np.clip(self.dice.normal((x, z), spread / 2, (count, 2)), 1, self.ground.size - 2).T
+        ys = self.ground.height(xs, zs)
+        fits = (self.ground.share(on, xs, zs) > 0.6) & (ys > WATER - 0.2)
+        if room >= TREE_ROOM:
+            fits &= ~self._open[zs.astype(int), xs.astype(int)]
+        for px, py, pz in zip(xs[fits], ys[fits], zs[fits]):
+            if not self._taken[int(pz), int(px)]:
                 tint = self.dice.uniform(0.86, 1.05) * np.array([self.dice.uniform(0.9, 1.1), 1, 1])
-                self.put(models[self.dice.integers(len(models))], px, pz, self.dice.uniform(0, 360),
-                         scale=self.dice.uniform(*sizes), tint=tint, room=room)
+                self.put(models[self.dice.integers(len(models))], px, pz, self.dice.uniform(0, 360), py,
+                         self.dice.uniform(*sizes), tint, room)
 
     def barrier(self, *points, high, y=None):
         """An unseen wall that holds back whoever comes from the left of the line."""

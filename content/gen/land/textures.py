@@ -1,4 +1,4 @@
-"""The textures of the maps. They repeat without a seam; those of buildings are pale, and get their colour per vertex."""
+"""The maps' textures. They repeat without a seam; those of buildings are pale and are coloured per vertex."""
 
 import math
 
@@ -166,14 +166,14 @@ def crowns():
 
 
 def tufts():
-    def blades(dark, bright, head=None, count=46):
+    def blades(dark, bright, head=None, count=34, heads=5):
         def draw(context, dice):
             for number in range(count):
                 x, long = dice.uniform(0.25, 0.75), dice.uniform(0.4, 0.84)
-                angle = (x - 0.5) * 0.8 + dice.normal() * 0.06
+                angle = (x - 0.5) * 0.8 + dice.normal() * 0.09
                 colour = paint.rgb(dark) + (paint.rgb(bright) - paint.rgb(dark)) * dice.random()
-                _leaf(context, x, 1, angle, long, 0.03, colour)
-                if head and number > count - 14:
+                _leaf(context, x, 1, angle, long, 0.024, colour)
+                if head and number > count - 1 - heads:
                     head(context, x + long * math.sin(angle), 1 - long * math.cos(angle), angle)
         return draw
 
@@ -181,13 +181,14 @@ def tufts():
         def draw(context, x, y, angle):
             for petal in range(6):
                 _leaf(context, x, y, angle + petal * math.tau / 6, 0.07, 0.045, paint.rgb(colour))
+            _leaf(context, x, y + 0.025, 0, 0.05, 0.04, paint.rgb("#E8B838"))
         return draw
 
     def ear(context, x, y, angle):
         _leaf(context, x, y + 0.1, angle, 0.22, 0.05, paint.rgb("#F2D67E"))
 
-    green = ("#587432", "#9AAE54")
-    return _quarters(blades(*green), blades(*green, petals("#FFF8E2")), blades("#B08C3C", "#E2C468", ear, 70),
+    green = ("#5E7A34", "#A8B85A")
+    return _quarters(blades(*green), blades(*green, petals("#FFF8E2")), blades("#B08C3C", "#E2C468", ear, 70, 14),
                      blades(*green, petals("#E2503A")))
 
 

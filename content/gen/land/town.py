@@ -44,10 +44,10 @@ def _pave(ground):
         ground.paint(PAVING, ground.cover(street, 0.9, 1.2))
     inside = ground.cover(AREA)
     ground.paint(EARTH, 0.5 * inside * smooth(0.4, 0.7, ground.spots(11, 5)))
-    ground.stain("#D2CEC8", inside * smooth(-0.2, 0.5, ground.spots(13, 6)))
+    ground.stain("#DEDAD4", inside * smooth(-0.2, 0.5, ground.spots(13, 6)))
     for radius in (8, 13):
         band = ground.cover(lambda x, z: np.abs(circle(*MIDDLE, radius)(x, z)) - 0.55, 0.3, 0)
-        ground.stain("#D8B8A4", band)
+        ground.stain("#E2CCBC", band)
 
 
 def _square(site):
@@ -69,7 +69,8 @@ def _square(site):
     for x in (340.5, 364.5):
         site.put(props.standard(BLUE), x, 420.5, 180)
     site.put(props.bunting(24), 352.5, 420.5, y=LEVEL + 4.9)
-    for number, (x, z) in enumerate(((344.2, 405), (360.8, 408.5), (343.2, 395), (361.8, 394), (353.4, 418.6), (369, 403))):
+    for number, (x, z) in enumerate(((344.2, 405), (360.8, 408.5), (343.2, 395), (361.8, 394), (353.4, 418.6),
+                                     (369, 403))):
         site.put(props.barrel(), x, z, scale=(1.3, 0.5, 1.3))
         site.put(plants.ROSES[number % 3], x, z, y=LEVEL + 0.4, scale=0.65)
     for x, z, yaw in ((370, 396, 270), (370, 405, 270), (334.5, 408, 90), (340.5, 416.5, 140)):
@@ -127,7 +128,8 @@ def _harbour(site):
         site.put(boat, x, z, yaw, y=WATER)
     site.put(masonry.lighthouse(), 372, 456, y=WATER + 0.6)
     for number in range(16):
-        site.put(plants.BOULDERS[number % 3], 368 + 2 * number + site.dice.normal(), 454 - number ** 2 / 11 + site.dice.normal(),
+        site.put(plants.BOULDERS[number % 3], 368 + 2 * number + site.dice.normal(),
+                 454 - number ** 2 / 11 + site.dice.normal(),
                  number * 70, y=0, scale=1.6, tint=0.8)
 
 

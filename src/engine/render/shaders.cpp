@@ -170,8 +170,9 @@ void main() {
   vec3 toEye = eye.xyz - position;
   float away = length(toEye);
   toEye /= away;
-  vec2 swell = Wave(position.xz, vec2(0.55, 0.31), 0.9) + Wave(position.xz, vec2(-0.37, 0.83), 1.13);
-  vec2 bent = position.xz + swell * 0.35;
+  vec2 at = position.xz + sin(position.zx * vec2(0.23, 0.17)) * 3.0;  // straight crests would look woven
+  vec2 swell = Wave(at, vec2(0.55, 0.31), 0.9) + Wave(at, vec2(-0.37, 0.83), 1.13);
+  vec2 bent = at + swell * 0.6;
   vec2 ripples = Wave(bent, vec2(2.3, -1.1), 1.9) + Wave(bent, vec2(1.3, 3.7), 2.41) + Wave(bent, vec2(-5.3, 2.9), 3.1);
   vec2 slope = swell * 0.035 + ripples * (0.05 / (1.0 + away * 0.04));  // far ripples would flicker
   vec3 n = normalize(vec3(slope.x, 1.0, slope.y));
