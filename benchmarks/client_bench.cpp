@@ -1,4 +1,4 @@
-// The running client's main thread, without drawing. client.txt plays it.
+// The running client's main thread, with its culling and its GL calls. client.txt plays it.
 #include "benchmarks/limits.h"
 
 namespace {

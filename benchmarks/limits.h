@@ -1,9 +1,8 @@
 // What a case may cost at most, stated beside it. `./bench` ends with the table of all these figures.
 //
-//   const Limits limits{{"GameMessages/10000", 10ms},                    its CPU time
-//                       {"Scramble/1024", 1.5, "Scramble_memcpy/1024"},  the same, as a multiple of another case's
-//                       {"LoadSkills.longest_step", 4ms}};               one of its counters; times are counted in
-//                           seconds
+//   const Limits limits{{"GameMessages/10000", 10ms},           its CPU time
+//                       {"Crc32/1024", 1, "Crc32_zlib/1024"},   the same, as a multiple of another case's
+//                       {"LoadSkills.longest_step", 4ms}};      one of its counters; times are counted in seconds
 #pragma once
 
 using namespace std::chrono_literals;

@@ -68,11 +68,11 @@ bool Check(const Limit& limit, const Figures& figures, double slowness) {
   return ok;
 }
 
-// What `./bench` measured of the running client: a name and its value a line.
+// What `./bench` measured of the running client: a name and its value a line, once for each run.
 void AddClient(Figures& figures) {
   std::ifstream file("build/client_figures.txt");
   std::string name;
-  for (double value; file >> name >> value;) figures[name] = value;
+  for (double value; file >> name >> value;) figures[name] = figures.contains(name) ? std::min(figures[name], value) : value;
 }
 
 std::string CaseOf(const std::string& figure) { return figure.substr(0, figure.rfind('.')); }

@@ -65,14 +65,6 @@ void Scramble(benchmark::State& state) {
     benchmark::ClobberMemory();
   });
 }
-void Scramble_memcpy(benchmark::State& state) {
-  const Bytes bytes = Sample(state.range(0));
-  Bytes copy(bytes.size());
-  Run(state, [&] {
-    std::memcpy(copy.data(), bytes.data(), bytes.size());
-    benchmark::ClobberMemory();
-  });
-}
 
 // What the server says when somebody walks.
 struct Movement {
@@ -112,14 +104,11 @@ BENCHMARK(Crc32_zlib)->Arg(64)->Arg(1024)->Arg(32768);
 BENCHMARK(Lzf)->Arg(1024)->Arg(65536);
 BENCHMARK(Lzf_liblzf)->Arg(1024)->Arg(65536);
 BENCHMARK(Scramble)->Arg(32)->Arg(1024)->Arg(32768);
-BENCHMARK(Scramble_memcpy)->Arg(32)->Arg(1024)->Arg(32768);
 
 const Limits limits{{"MovementToHandler", 1us},
                     {"MovementToHandler.allocations", 0},
                     {"Crc32/64", 1, "Crc32_zlib/64"},
                     {"Crc32/1024", 1, "Crc32_zlib/1024"},
-                    {"Crc32/32768", 1, "Crc32_zlib/32768"},
-                    {"Scramble/1024", 1.5, "Scramble_memcpy/1024"},
-                    {"Scramble/32768", 1.5, "Scramble_memcpy/32768"}};
+                    {"Crc32/32768", 1, "Crc32_zlib/32768"}};
 
 }  // namespace

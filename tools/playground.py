@@ -27,11 +27,12 @@ def end_with_us():
 
 
 class Playground(contextlib.ExitStack):
-    def __init__(self, world, build, patch=True):
+    def __init__(self, world, build, patch=True, data=None):
+        """`data`: a folder in which the client keeps its packs and settings from run to run."""
         super().__init__()
         self.world, self.build = Path(world), Path(build)
         self.folder = Path(self.enter_context(tempfile.TemporaryDirectory(prefix="qel-")))
-        self.data = self.folder / "data"
+        self.data = data or self.folder / "data"
         self.settings = {
             "dataFolder": str(self.data),
             "applicationFolder": str(self.world / "app"),
@@ -46,7 +47,8 @@ class Playground(contextlib.ExitStack):
         if patch:
             self._start_patch_server()
         else:
-            self.data.mkdir()
+            self.data.mkdir(parents=True, exist_ok=True)
+            (self.data / "packs").unlink(missing_ok=True)
             (self.data / "packs").symlink_to((self.world / "packs").resolve())
         self.control_port = 0
         self._start_game_server()

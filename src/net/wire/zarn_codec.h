@@ -28,8 +28,6 @@ QelFrame TryDecodeClientFrame(std::span<uint8_t> rx, uint16_t& counter);
 
 // Scrambles, and applied again unscrambles.
 void Pacs(std::span<uint8_t> bytes, uint32_t key1, uint32_t key2, const std::array<uint8_t, 9>& table);
-// The same in the way that every processor can: what a phone runs.
-void PacsByWords(std::span<uint8_t> bytes, uint32_t key1, uint32_t key2, const std::array<uint8_t, 9>& table);
 
 // A message for the log: opcode and body in hex, cut with "..(300B)" after `maxBytes` of the body.
 std::string ToHex(uint8_t opcode, std::span<const uint8_t> body, size_t maxBytes);

@@ -97,7 +97,7 @@ TEST_CASE("scrambling is the same for any length at any place, and touches nothi
         wanted[place + i] ^= table[i % 9] ^ key2 >> 8 * (i % 9 % 4) ^ key1 >> 8 * (i % 4);
       QelZarnCodec::Pacs(std::span(bytes).subspan(place, size), key1, key2, table);
       REQUIRE_MESSAGE(bytes == wanted, size, " bytes at ", place);
-      QelZarnCodec::PacsByWords(std::span(bytes).subspan(place, size), key1, key2, table);
+      QelZarnCodec::Pacs(std::span(bytes).subspan(place, size), key1, key2, table);
       REQUIRE_MESSAGE(bytes == Bytes(size + 128, 0x5A), size, " bytes back at ", place);
     }
   }
