@@ -6,10 +6,12 @@ Faults are switched on by POST, one per request, with the token like everything 
   slow KB      that many KB a second        offline        no answer at all          404 PATH   not there
   cut PACK     the answer breaks off        bad-hash PACK  one byte is wrong         bad-manifest
   old-app      this version is too old      new-stamp      another package           http-app   its address isn't https
-  no-head      HEAD fails                   clear          all well again
+  no-head      HEAD fails                   marked         the manifest begins with a byte order mark
+  no-pack PACK is published, but no archive clear          all well again
 """
 
 import argparse
+import codecs
 import hashlib
 import json
 import re
@@ -24,7 +26,8 @@ from http.server import BaseHTTPRequestHandler, ThreadingHTTPServer
 from pathlib import Path
 from urllib.parse import unquote, urlsplit
 
-FAULTS = "slow offline 404 cut bad-hash bad-manifest old-app new-stamp http-app no-head".split()
+FAULTS = "slow offline 404 cut bad-hash bad-manifest old-app new-stamp http-app no-head marked no-pack".split()
+NO_PACK = b"no archive"
 
 
 class Patch(BaseHTTPRequestHandler):
@@ -74,6 +77,13 @@ class Patch(BaseHTTPRequestHandler):
             data = json.dumps(version).encode()
         if path.endswith("manifest.json") and "bad-manifest" in self.faults:
             data = data[: len(data) // 2]
+        if path.endswith("manifest.json") and "no-pack" in self.faults:
+            real = (self.folder / "packs" / self.faults["no-pack"]).read_bytes()
+            data = data.replace(*(hashlib.sha256(pack).hexdigest().encode() for pack in (real, NO_PACK)))
+        if path.endswith("manifest.json") and "marked" in self.faults:
+            data = codecs.BOM_UTF8 + data
+        if path == f"packs/{self.faults.get('no-pack')}":
+            data = NO_PACK
         if path == f"packs/{self.faults.get('bad-hash')}":
             data = data[:-1] + bytes([data[-1] ^ 1])
         return data

@@ -13,6 +13,7 @@
 #include "engine/platform/files.h"
 #include "engine/scene/node.h"
 #include "kit/engine.h"
+#include "boot/ui_fonts.h"
 
 namespace {
 
@@ -20,15 +21,17 @@ constexpr int kAttempts = 3;
 constexpr float kChecked = 0.1f;  // the last check's share of the progress bar
 TextSet busy;
 
-// An error page or half a list is none.
-std::optional<QelPackManifest> ReadManifest(const std::string& text) {
-  if (!TrimStart(text).starts_with('{') || text.find("\"packs\"") == text.npos) return {};
-  try {
-    return Json::Read<QelPackManifest>(text);
-  } catch (const JsonError& error) {
-    LogWarning("[Pack] Manifest unreadable: {}", error.what());
-    return {};
-  }
+// An error page or half a list is none. Throws.
+QelPackManifest ReadManifest(const std::string& text) {
+  const bool looksRight = TrimStart(text).starts_with('{') && text.find("\"packs\"") != text.npos;
+  auto manifest = looksRight ? Json::Read<QelPackManifest>(text) : std::nullopt;
+  if (!manifest) throw std::runtime_error("it is no list of packs");
+  return std::move(*manifest);
+}
+
+std::string WithoutByteOrderMark(const std::string& text) {
+  constexpr std::string_view kMark = "\xEF\xBB\xBF";
+  return text.starts_with(kMark) ? text.substr(kMark.size()) : text;
 }
 
 std::string RemoteKey(const std::string& name) {
@@ -99,26 +102,24 @@ Step QelPatcherOverlay::CoFetchManifest() {
     spec.headers.emplace_back("Cache-Control", "no-cache");
     auto request = Http::Send(std::move(spec));
     co_await Until([r = request.get()] { return r->Done(); });
-    if (request->Ok() && TakeManifest(request->Body())) co_return;
-    LogWarning("[Pack] Manifest http={} {}", request->Status(), request->Error());
+    const std::string error = request->Ok() ? TakeManifest(WithoutByteOrderMark(request->Body())) : request->Error();
+    if (error.empty()) co_return;
+    LogWarning("[Pack] Manifest http={} {}", request->Status(), error);
     if (attempt < kAttempts) co_await RealSeconds(0.8 * attempt);
   }
 }
 
-bool QelPatcherOverlay::TakeManifest(const std::string& text) {
-  auto manifest = ReadManifest(text);
-  if (!manifest) return false;
-  std::string remote = TrimEnd(manifest->remoteBaseUrl, "/");
+std::string QelPatcherOverlay::TakeManifest(const std::string& text) try {
+  const QelPackManifest manifest = ReadManifest(text);
+  std::string remote = TrimEnd(manifest.remoteBaseUrl, "/");
   if (!remote.empty() && remote != TrimEnd(Config().patchUrl, "/"))
     LogWarning("[Pack] Manifest host differs from the baked public URL. Baked URL stays.");
-  try {
-    QelPack::SaveManifest(text);
-  } catch (const FileError& error) {
-    LogWarning("[Pack] {}", error.what());
-    return false;
-  }
-  _names = PackNames(*manifest);
-  return true;
+  // A full disk must not lock out a player whose packs are current.
+  if (Files::Read(QelPack::ManifestPath()) != text) QelPack::SaveManifest(text);
+  _names = PackNames(manifest);
+  return "";
+} catch (const std::runtime_error& error) {
+  return error.what();
 }
 
 Step QelPatcherOverlay::CoDownloadList() {
@@ -133,7 +134,7 @@ Step QelPatcherOverlay::CoDownloadPack(std::string name, float from, float to) {
   _view->SetCheck("Kontrol: " + name);
   _view->SetProgress(from);
   co_await QelPack::CoHash(name);
-  if (QelPack::LocalPackMatches(name)) {
+  if (QelPack::LocalPackMatches(name) && QelPack::OpenBundle(name)) {
     _view->SetCheck("Hazır: " + name);
     _view->SetProgress(to);
     co_await NextFrame();
@@ -158,11 +159,16 @@ Step QelPatcherOverlay::CoDownloadPack(std::string name, float from, float to) {
   _view->SetSpeed("");
   _view->SetCheck("Kontrol: " + name);
   co_await QelPack::CoHash(name);
-  if (QelPack::LocalPackMatches(name)) {
-    _view->SetProgress(to);
-  } else {
+  if (!QelPack::LocalPackMatches(name)) {
     Fail("Özet uyuşmadı: " + name);
+  } else if (!QelPack::OpenBundle(name)) {
+    LogWarning("[Pack] Skip {}: it can't be opened", name);
+    Fail("İndirme başarısız: " + name);
+  }
+  if (_failed) {
     Files::Delete(file);
+  } else {
+    _view->SetProgress(to);
   }
 }
 
@@ -182,6 +188,7 @@ Step QelPatcherOverlay::CoCheckList() {
 void QelPatcherOverlay::Finish() {
   LoginReady = true;
   QelPack::MarkLoginPacksVerified();
+  QelUiFonts::LookInPacks();
   _view->SetFile("");
   _view->SetSpeed("");
   _view->SetStatus("Güncellemeler tamam.");

@@ -19,7 +19,7 @@ class QelPatcherOverlay : public engine::Component {
   engine::Step CoDownloadList();
   engine::Step CoDownloadPack(std::string name, float from, float to);
   engine::Step CoCheckList();
-  bool TakeManifest(const std::string& text);
+  std::string TakeManifest(const std::string& text);  // why it is none, or nothing
   void Finish();
   void Fail(std::string_view text);
 

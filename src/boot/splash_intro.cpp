@@ -117,17 +117,6 @@ void QelSplashIntro::BuildSkip(Node& canvas) {
   label.Set("<u>Skip Intro</u>");
 }
 
-// The picture covers the screen. What a wider one has no room for is cut off below rather than above, where titles
-// stand.
-void QelSplashIntro::LateUpdate() {
-  if (!_view || !_view->texture) return;
-  Vec2 screen = _view->node().rect->Local().size, picture(_view->texture->Width(), _view->texture->Height());
-  if (screen.x <= 0 || screen.y <= 0) return;
-  Vec2 shown = screen / picture;
-  shown /= std::max(shown.x, shown.y);
-  _view->uv = {(Vec2(1) - shown) * Vec2(0.5f, 0.75f), shown};
-}
-
 // A clip that doesn't play is replaced by the loose file, once.
 void QelSplashIntro::OnError(const std::string& message) {
   LogWarning("[Splash] {}", message);

@@ -14,7 +14,6 @@ class QelSplashIntro : public engine::Component {
   static void AutoStart();  // at start-up: plays it in the scene "Splash"
 
   void Created();
-  void LateUpdate();
   void GoBoot();
 
  private:

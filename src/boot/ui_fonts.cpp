@@ -113,6 +113,11 @@ int QelUiFonts::FromQelmHeight(int height) {
   return height < 15 ? 16 : std::min(height + 4, 22);
 }
 
+void QelUiFonts::LookInPacks() {
+  for (Cut* cut : {&regular, &bold, &italic})
+    if (auto font = QelContent::Load<Font>(cut->project)) cut->font = std::move(font);
+}
+
 void QelUiFonts::Boot() {
   Font::standard = FontFor;
   Text::restyle = Apply;

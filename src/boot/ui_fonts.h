@@ -34,5 +34,6 @@ QelUiFontScope* EnsureScope(engine::Node* root, int smallest, int largest);
 int FromQelmHeight(int height);  // the size for a font height of an exported layout
 
 void Boot();  // at start-up
+void LookInPacks();  // which were closed when the first text was written
 
 }  // namespace QelUiFonts

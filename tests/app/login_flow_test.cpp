@@ -73,7 +73,7 @@ TEST_CASE("a server that refuses: the player reads why, also when it closes the 
       {{"refuse 01 4", "drop-after 01"}, "servers, 'Server is under maintenance. Please try again later.'"},
       {{"refuse 05 0", "drop-after 05"}, "servers, 'Nation select failed'", "new"},
       {{"refuse 04 2"}, "hall, 'This character is blocked.'"},
-      {{"refuse 04 5", "drop-after 04"}, "hall, 'The server is under maintenance.'"},
+      {{"refuse 04 5", "drop-after 04"}, "hall, 'The server is under maintenance.', [Confirm]"},
       {{"refuse 04 9"}, kNoEntry},
   });
 }

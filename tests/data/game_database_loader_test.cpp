@@ -11,14 +11,14 @@
 #include "engine/scene/node.h"
 #include "engine/scene/step.h"
 #include "support/pack_maker.h"
+#include "support/locked_log.h"
 
 namespace {
 
 // A package with all tables, nearly all empty, and the log since then.
 struct Tables {
   std::map<std::string, std::string> files;
-  std::string log;
-  LogListener listener{[this](LogLevel, std::string_view line) { log += std::string(line) + "\n"; }};
+  LockedLog log;
 
   Tables() {
     QelGameDatabaseLoader::Reset();
@@ -142,7 +142,7 @@ TEST_CASE("A missing table fails the load, and choosing a server tries again") {
   CHECK(Tables::Loaded() == "none");
   CHECK(QelGameDatabaseLoader::HasFailed());
   CHECK(QelGameDatabaseLoader::Progress() == 0);
-  CHECK(tables.log.find("[GameDB] Load FAILED at table ZONES\n") != std::string::npos);
+  CHECK(tables.log.Text().find("[GameDB] Load FAILED at table ZONES\n") != std::string::npos);
   tables.Set("ZONES", "[]");
   CHECK(Tables::Loaded() == "none");
   QelGameDatabaseLoader::UseServer(7);
@@ -158,12 +158,12 @@ TEST_CASE("The tables load while frames go on, and the program can end in the mi
   SUBCASE("to the end") {
     while (!QelGameDatabaseLoader::IsLoaded()) Frame();
     Frame();
-    CHECK(tables.log.find("[GameDB] Ready in ") != std::string::npos);
+    CHECK(tables.log.Text().find("[GameDB] Ready in ") != std::string::npos);
   }
   SUBCASE("stopped") {
     QelGameDatabaseLoader::Stop();
     CHECK(!QelGameDatabaseLoader::Db());
-    CHECK(tables.log.find("FAILED") == std::string::npos);
+    CHECK(tables.log.Text().find("FAILED") == std::string::npos);
   }
   Destroy(*Node::FindActive("QelGameDatabaseLoader"));
 }

@@ -63,6 +63,18 @@ class Boot(Scripted):
         self.run_client(FAILED.format("Özet uyuşmadı: gamedata_misc"))
         self.assertFalse(self.misc.exists())
 
+    def test_published_bytes_that_are_no_pack(self):
+        self.play.fault("no-pack gamedata_misc")
+        self.run_client('allow gamedata_misc\n' + FAILED.format("İndirme başarısız: gamedata_misc"))
+
+    def test_marked_list_is_taken_and_written_only_once(self):
+        self.play.fault("marked")
+        self.run_client(READY)
+        manifest = self.play.data / "packs/manifest.json"
+        written = manifest.stat().st_mtime_ns
+        self.run_client(READY)
+        self.assertEqual(manifest.stat().st_mtime_ns, written)
+
     def test_server_gone_in_mid_download(self):
         self.play.fault("cut gamedata_misc")
         self.run_client(FAILED.format("İndirme başarısız: gamedata_misc"))

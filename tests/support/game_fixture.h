@@ -12,17 +12,17 @@
 #include "support/game_tables.h"
 #include "support/peer.h"
 #include "support/record_bytes.h"
+#include "support/locked_log.h"
 
 // A client without a connection takes messages through Handle.
 struct Offline {
   QelGameEvents events;
   QelGameClient client{events};
-  std::vector<std::string> log;
+  LockedLog log;
   std::vector<Token> tokens;
-  LogListener listener{[this](LogLevel, std::string_view text) { log.emplace_back(text); }};
 
   void Handle(QelPacket packet) { client.Handle(packet); }
-  std::string Last() const { return log.empty() ? "" : log.back(); }
+  std::string Last() const { return log.empty() ? "" : log.Lines().back(); }
 };
 
 // The same with a server at the other end of a line, and a clock that the test turns.
@@ -69,7 +69,7 @@ struct Online : Offline {
 struct Noting : Online {
   using Texts = std::vector<std::string>;
   std::string heard;
-  int warnings = 0;
+  std::atomic<int> warnings = 0;
   LogListener counter{[this](LogLevel level, std::string_view text) {
     warnings += level == LogLevel::Warning && !text.starts_with("[Unbuilt]");
   }};
@@ -158,7 +158,7 @@ struct Noting : Online {
       } catch (const QelBufferUnderrun&) {
         ++warnings;  // the update would give it
       }
-      CHECK(warnings <= 1);
+      CHECK(warnings.load() <= 1);
       if (warnings > 0 && !m.inParts) CHECK(heard == "");
     }
     Sent([](QelGameClient&) {});

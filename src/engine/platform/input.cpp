@@ -19,6 +19,7 @@ struct Snapshot {
   std::array<ButtonState, 3> buttons;
   std::array<ButtonState, size_t(Key::Count)> keys;
   bool hasMouse = false, done = false;
+  bool edited = false;  // a key was pressed that changes a text, its caret or the focus
   Vec2 mouse{0}, mouseDelta{0};
   float wheel = 0;
   std::string typed;
@@ -47,6 +48,21 @@ bool Take(ButtonState& s, bool down) {
   return true;
 }
 
+// A frame holds text and then one editing key, so a field that takes them in this order keeps the player's.
+bool TakeKey(Key key, bool down) {
+  constexpr Key kEditing[] = {Key::Return, Key::Tab, Key::Backspace, Key::Delete, Key::Left, Key::Right, Key::Up, Key::Down, Key::Home, Key::End};
+  const bool edits = down && std::ranges::count(kEditing, key) > 0;
+  if (now.edited && (edits || key == Key::Shift)) return false;
+  if (!Take(now.keys[size_t(key)], down)) return false;
+  now.edited |= edits;
+  return true;
+}
+
+bool TakeText(const std::string& text) {
+  if (!now.edited) now.typed += text;
+  return !now.edited;
+}
+
 bool Take(const InputEvent& e) {
   switch (e.kind) {
     case InputEvent::Kind::Touch: return Take(e.touch);
@@ -59,8 +75,8 @@ bool Take(const InputEvent& e) {
       now.hasMouse = true;
       return e.button < 0 || e.button > 2 || Take(now.buttons[size_t(e.button)], e.down);
     case InputEvent::Kind::Wheel: now.wheel += e.wheel; return true;
-    case InputEvent::Kind::Key: return Take(now.keys[size_t(e.key)], e.down);
-    case InputEvent::Kind::Text: now.typed += e.text; return true;
+    case InputEvent::Kind::Key: return TakeKey(e.key, e.down);
+    case InputEvent::Kind::Text: return TakeText(e.text);
     case InputEvent::Kind::Done: now.done = true; return true;
   }
   return true;
@@ -79,7 +95,7 @@ void BeginInputFrame() {
   }
   for (ButtonState& s : now.buttons) s.pressed = s.released = false;
   for (ButtonState& s : now.keys) s.pressed = s.released = false;
-  now.done = false;
+  now.done = now.edited = false;
   now.wheel = 0;
   now.mouseDelta = Vec2(0);
   now.typed.clear();

@@ -44,6 +44,13 @@ int OnSystemEvent(void*, SDL_Event* event) {
   return 0;
 }
 
+void PasteAt(const SDL_Keysym& key) {
+  const bool asked = (key.sym == SDLK_v && (key.mod & KMOD_CTRL)) || (key.sym == SDLK_INSERT && (key.mod & KMOD_SHIFT));
+  if (!asked || !ui::Typing()) return;
+  const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+  if (text) PostInput({.kind = InputEvent::Kind::Text, .text = text.get()});
+}
+
 void Check(bool good) {
   if (!good) throw std::runtime_error(fmt::format("no window: {}", SDL_GetError()));
 }
@@ -160,6 +167,7 @@ void Screen::Take(const SDL_Event& e) {
     case SDL_TEXTINPUT: return PostInput({.kind = InputEvent::Kind::Text, .text = e.text.text});
     case SDL_KEYDOWN:
     case SDL_KEYUP:
+      if (e.type == SDL_KEYDOWN) PasteAt(e.key.keysym);
       if (e.type == SDL_KEYDOWN && Device::Mobile() && e.key.keysym.sym == SDLK_RETURN)
         PostInput({.kind = InputEvent::Kind::Done});
       return PostInput({.kind = InputEvent::Kind::Key, .down = e.type == SDL_KEYDOWN, .key = KeyOf(e.key.keysym.sym)});

@@ -5,6 +5,7 @@
 #include "engine/platform/input.h"
 #include "engine/scene/node.h"
 #include "engine/ui/text_lines.h"
+#include "engine/ui/canvas.h"
 
 namespace engine {
 
@@ -36,6 +37,21 @@ bool Hit(Key key) {
   if (held != key || !Input::Down(key) || Clock::Real() < next) return false;
   next = Clock::Real() + kNext;
   return true;
+}
+
+// In the order of the tree, and round again within the canvas.
+void FocusNeighbour(InputField& field, bool backwards) {
+  const Ref<Canvas> canvas = field.node().Above<Canvas>();
+  if (!canvas) return;
+  std::vector<InputField*> fields;
+  canvas->node().Each<InputField>([&](InputField& each) {
+    if (&each == &field || (each.Running() && each.Usable() && !each.readOnly)) fields.push_back(&each);
+  });
+  if (backwards) std::ranges::reverse(fields);
+  const size_t place = std::ranges::find(fields, &field) - fields.begin();
+  InputField& next = *fields[(place + 1) % fields.size()];
+  next.Focus();
+  next.CaretToEnd();
 }
 
 }  // namespace
@@ -132,6 +148,7 @@ void InputField::DispatchKeys() {
 }
 
 void InputField::TakeKeys() {
+  if (!readOnly) Type(Input::Typed());
   size_t before = _caret;
   if (Hit(Key::Left)) _caret = Before(_value, _caret);
   if (Hit(Key::Right)) _caret = After(_value, _caret);
@@ -141,12 +158,12 @@ void InputField::TakeKeys() {
   if (lines && Hit(Key::Down)) _caret = LineUp(-1);
   if (_caret != before) _movedAt = Clock::Real();
   if (!readOnly) {
-    Type(Input::Typed());
     if (Hit(Key::Backspace)) Erase(Before(_value, _caret), _caret);
     if (Hit(Key::Delete)) Erase(_caret, After(_value, _caret));
     if (lines && Hit(Key::Return)) Type("\n");
   }
   if (Input::Done() || (!lines && Input::Pressed(Key::Return))) Deactivate();
+  if (Input::Pressed(Key::Tab)) FocusNeighbour(*this, Input::Down(Key::Shift));
 }
 
 // ---- Showing

@@ -58,9 +58,13 @@ void QelFriendState::ApplyReport(QelByteBuffer& body, bool replace) {
 }
 
 void QelFriendState::Put(const QelFriendEntry& entry) {
+  constexpr size_t kMostFriends = 1024;
   const auto known =
       std::ranges::find_if(Friends, [&](const QelFriendEntry& f) { return EqualFold(f.Name, entry.Name); });
-  if (known == Friends.end()) return Friends.push_back(entry);
+  if (known == Friends.end()) {
+    if (Friends.size() < kMostFriends) Friends.push_back(entry);
+    return;
+  }
   known->SocketId = entry.SocketId;
   known->Status = entry.Status;
 }

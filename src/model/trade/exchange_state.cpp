@@ -102,6 +102,8 @@ void QelExchangeState::AcceptPending() {
 }
 
 void QelExchangeState::AddTheirs(uint32_t itemId, uint32_t count, uint16_t durability) {
+  constexpr size_t kMostOffers = 256;
+  if (Theirs.size() >= kMostOffers) return;
   Add(Theirs, {.ItemId = itemId, .Count = count, .Durability = durability});
   Changed();
 }

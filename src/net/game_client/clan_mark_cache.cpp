@@ -4,12 +4,6 @@
 #include "net/game_client/game_client.h"
 #include "net/records/clan_mark_decoder.h"
 
-namespace {
-
-uint64_t Key(uint32_t id, uint16_t version) { return uint64_t{id} << 16 | version; }
-
-}  // namespace
-
 QelClanMarkCache& QelClanMarkCache::Current() {
   static QelClanMarkCache cache;
   return cache;
@@ -48,6 +42,7 @@ void QelClanMarkCache::EnsurePlayer(QelGameClient* client, uint32_t playerId, ui
 
 void QelClanMarkCache::Invalidate(uint16_t clanId) {
   _clans.blobs.erase(clanId);
+  _clans.sprites.erase(clanId);
   _clans.asked.erase(clanId);
 }
 
@@ -58,25 +53,27 @@ const QelClanMarkCache::MarkBlob* QelClanMarkCache::Marks::Find(uint32_t id) con
   return found == blobs.end() ? nullptr : &found->second;
 }
 
-std::shared_ptr<Sprite> QelClanMarkCache::Marks::Picture(uint32_t id, uint16_t version) const {
+std::shared_ptr<Sprite> QelClanMarkCache::Marks::SpriteOf(uint32_t id, uint16_t version) const {
   const MarkBlob* blob = id != 0 && version != 0 ? Find(id) : nullptr;
   if (!blob || blob->MarkVersion != version) return nullptr;
-  const auto found = pictures.find(Key(id, version));
-  return found == pictures.end() ? nullptr : found->second;
+  const auto found = sprites.find(id);
+  return found == sprites.end() ? nullptr : found->second;
 }
 
 bool QelClanMarkCache::Marks::Store(uint32_t id, const MarkBlob& blob) {
+  if (blobs.size() >= kMostMarks && !blobs.contains(id)) {
+    sprites.erase(blobs.begin()->first);
+    blobs.erase(blobs.begin());
+  }
   blobs[id] = blob;
   asked.erase(id);
-  const uint64_t key = Key(id, blob.MarkVersion);
-  pictures.erase(key);
-  const auto picture = QelClanMarkDecoder::ToSprite(blob.Raw);
-  if (picture) pictures[key] = picture;
-  return picture != nullptr;
+  sprites[id] = QelClanMarkDecoder::ToSprite(blob.Raw);
+  return sprites[id] != nullptr;
 }
 
 bool QelClanMarkCache::Marks::ShouldAsk(uint32_t id, uint16_t version) {
   const MarkBlob* blob = Find(id);
   const bool known = blob && (version == 0 || blob->MarkVersion == version);
+  if (asked.size() >= kMostMarks) asked.clear();
   return id != 0 && !known && asked.insert(id).second;
 }

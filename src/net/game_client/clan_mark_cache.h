@@ -9,26 +9,28 @@ namespace engine {
 struct Sprite;
 }
 
-// The marks of clans and players: each is asked for once, kept as it came, and made into a picture once. Main thread
+// The marks of clans and players: each is asked for once, kept as it came, and made into a sprite once. Main thread
 // only.
 class QelClanMarkCache {
  public:
   using MarkBlob = QelTovriksPackets::MarkBlob;
 
+  static constexpr size_t kMostMarks = 4096;  // of clans, and of players; one that is dropped is asked for again
+
   static QelClanMarkCache& Current();
   QelClanMarkCache();
 
-  Event<> Changed;  // a new picture is there
+  Event<> Changed;  // a new sprite is there
 
   void Store(const MarkBlob& blob);
   const MarkBlob* TryGetClan(uint16_t clanId) const { return _clans.Find(clanId); }
   const MarkBlob* TryGetPlayer(uint32_t playerId) const { return _players.Find(playerId); }
   // None unless the mark has come in just this version.
   std::shared_ptr<Sprite> TryGetClanSprite(uint16_t clanId, uint16_t markVersion) const {
-    return _clans.Picture(clanId, markVersion);
+    return _clans.SpriteOf(clanId, markVersion);
   }
   std::shared_ptr<Sprite> TryGetPlayerSprite(uint32_t playerId, uint16_t markVersion) const {
-    return _players.Picture(playerId, markVersion);
+    return _players.SpriteOf(playerId, markVersion);
   }
 
   // Ask for a mark that is missing, unless that has been done. Without a client nothing happens.
@@ -44,11 +46,11 @@ class QelClanMarkCache {
   struct Marks {
     std::unordered_map<uint32_t, MarkBlob> blobs;
     std::unordered_set<uint32_t> asked;
-    std::unordered_map<uint64_t, std::shared_ptr<Sprite>> pictures;  // by id and version
+    std::unordered_map<uint32_t, std::shared_ptr<Sprite>> sprites;  // of the blobs
 
     const MarkBlob* Find(uint32_t id) const;
-    std::shared_ptr<Sprite> Picture(uint32_t id, uint16_t version) const;
-    bool Store(uint32_t id, const MarkBlob& blob);  // whether it is a picture
+    std::shared_ptr<Sprite> SpriteOf(uint32_t id, uint16_t version) const;
+    bool Store(uint32_t id, const MarkBlob& blob);  // whether it is an image
     bool ShouldAsk(uint32_t id, uint16_t version);  // and remembers that it was asked for
   };
 

@@ -272,6 +272,7 @@ class QelGameClient {
   void SendGenieSaveOptions(std::span<const uint8_t> raw, const std::function<uint32_t(int slot)>& slots = nullptr);
   void ApplyLoadedGenieTail(const std::function<void(int slot, uint32_t id)>& write,
                             const std::function<uint32_t(int slot)>& read) const;
+  const QelGenieWire* GenieBaseline() const { return _genieBaseline.get(); }  // last loaded or saved; none before
   void SendGenieStart();
   void SendGenieStop();
 

@@ -236,7 +236,7 @@ struct QelGameClient::Clan {
         clan.Changed();
         return result;
       }
-      case PointDonate: return Donated(body.Get<Packets::Donate>());
+      case PointDonate: return Donated(body);
       case HandoverAssistantList: {
         auto list = body.Get<Packets::HandoverList>();
         clan.HandoverCandidates = std::move(list.Names);
@@ -285,8 +285,11 @@ struct QelGameClient::Clan {
     player.Changed();
     return std::nullopt;
   }
-  static Result Donated(const Packets::Donate& gift) {
-    if (!gift.Ok()) return gift.Result;
+  static Result Donated(QelByteBuffer& body) {
+    constexpr size_t kWholeSize = 14;
+    const bool whole = body.Has(kWholeSize);
+    const auto gift = body.Get<Packets::Donate>();
+    if (!gift.Ok() || !whole) return gift.Result;
     auto& player = QelPlayerState::Current();
     QelTovriksState::Current().ApplyPoints(gift.Loyalty, gift.ClanLoyalty);
     player.Loyalty = wire::Nearest<uint32_t>(gift.Loyalty);

@@ -41,7 +41,7 @@ struct QelGameClient::Dialogue {
         game.HotkeyProfiles.ApplyLoad(message.Blocks);
         LogInfo("[Hotkey] S→C Load blocks={} total={} p1={} truncated={}", message.Blocks.size(),
                 game.HotkeyProfiles.TotalCodes(), game.HotkeyProfiles.GetProfile(QelHotkeyDataType::Profile1).size(),
-                message.Truncated);
+                message.Truncated ? "True" : "False");
         return game.Events.OnSkillHotkeyLoad(game.HotkeyProfiles);
       case QelSkillHotkeyOpcode::SkillSoul: QelSkillSoul::SkillSouls = message.Souls; return;
     }

@@ -29,8 +29,14 @@ struct QelGameClient::Genie {
   static void Options(QelGameClient& game, QelByteBuffer& body) {
     constexpr size_t kSize = 179;
     if (!body.Has(kSize)) return LogInfo("[Zever] LOAD short remain={}", body.Remaining());
-    game._genieBaseline = std::make_unique<QelGenieWire>(body.Get<QelGenieWire>());
-    game.Events.OnGenieOptions(*game._genieBaseline);
+    const auto options = body.Get<QelGenieWire>();
+    Keep(game, options);
+    game.Events.OnGenieOptions(options);
+  }
+  // In place, since `options` may be the kept record itself.
+  static void Keep(QelGameClient& game, const QelGenieWire& options) {
+    if (!game._genieBaseline) game._genieBaseline = std::make_unique<QelGenieWire>();
+    *game._genieBaseline = options;
   }
   // Says nothing about the time, so what was last known still holds.
   static void Activated(QelGameClient& game, QelByteBuffer& body) {
@@ -63,7 +69,7 @@ void QelGameClient::SendGenieLoadOptions() {
 }
 
 void QelGameClient::SendGenieSave(const QelGenieWire& options) {
-  _genieBaseline = std::make_unique<QelGenieWire>(options);
+  Genie::Keep(*this, options);
   Send(Opcode::Zever, QelGenieOpcode::InfoRequest, QelGenieOpcode::SaveOptions, options);
 }
 

@@ -270,7 +270,7 @@ struct QelGameClient::Notices {
       return;
     }
     if (!body.Has(8) || body.PeekByte() != 2 || body.CloneForPeek().Get<uint16_t>() == 0x0502) return;
-    body.Skip(1);
+    body.Skip(2);  // the 2 and its kind
     const auto [red, green, blue, unused] = body.Get<std::array<uint8_t, 4>>();
     constexpr uint16_t kLongest = 256;
     const auto length = body.CloneForPeek().Opt<uint16_t>();

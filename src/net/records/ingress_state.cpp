@@ -197,6 +197,7 @@ void QelIngressState::ApplyLootOptions(QelByteBuffer& body) {
 }
 
 void QelIngressState::ApplyGamble(QelByteBuffer& body) {
+  constexpr size_t kMostUsers = 4096;
   const auto sub = body.Opt<uint8_t>();
   if (sub == 1) {
     GambleUsers.clear();
@@ -217,7 +218,7 @@ void QelIngressState::ApplyGamble(QelByteBuffer& body) {
     std::erase(GambleUsers, "");
   } else if (const auto name = takeName(); !name.empty()) {
     const auto there = std::ranges::find(GambleUsers, name);
-    if (sub == 3 && there == GambleUsers.end()) GambleUsers.push_back(name);
+    if (sub == 3 && there == GambleUsers.end() && GambleUsers.size() < kMostUsers) GambleUsers.push_back(name);
     if (sub == 4 && there != GambleUsers.end()) GambleUsers.erase(there);
   }
 }

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr std::string_view kLineLost = "Disconnected from server";
+constexpr std::string_view kConnectionLost = "Disconnected from server";
 
 constexpr const NetStepRow& RowOf(NetStep step) { return kNetSteps[static_cast<size_t>(step)]; }
 static_assert(std::ranges::all_of(kNetSteps, [](const NetStepRow& row) { return &row == &RowOf(row.step); }),
@@ -25,6 +25,8 @@ void ProbePatch(const std::string& host, int port, std::array<uint8_t, 3> reques
     stream.Write(frame);
     LogInfo("[QelNet] Patch request sent {}:{}, Version=0, Bytes={}", host, port, frame.size());
   } catch (const NetError& error) {
+    if (std::string_view(error.what()).starts_with("Connect timeout"))
+      return LogWarning("[QelNet] Patch probe timeout {}:{}", host, port);
     LogWarning("[QelNet] Patch probe: {}", error.what());
   }
 }
@@ -86,6 +88,11 @@ void QelNetSession::Unanswered(bool lost) {
   if (lost && row.awaited == NetPeer::Login) LastAuthCode = kNoConnection;
   if (lost && row.awaited == NetPeer::Game)
     CloseGameLine();  // whoever waits is told now, so the loss itself stays silent
+  if (_step == NetStep::NewCharacter && lost) {
+    Await(NetStep::Player);
+    _disconnectPromptDue = true;  // nothing in the hall could make the connection again
+    return _created.Answer(kNotSent);
+  }
   if (_step == NetStep::NewCharacter) return HandleNewCharacter(kNotSent);
   if (_step == NetStep::Select) {
     LogWarning("[QelNet] SelChar timeout");
@@ -95,7 +102,7 @@ void QelNetSession::Unanswered(bool lost) {
     LogWarning("[QelNet] Reconnect char list timed out; selecting anyway");
     return SelectCharacter();
   }
-  GiveUp(std::string(lost ? kLineLost : row.tooLate));
+  GiveUp(std::string(lost ? kConnectionLost : row.tooLate));
 }
 
 void QelNetSession::GiveUp(const std::string& why) {
@@ -106,10 +113,7 @@ void QelNetSession::GiveUp(const std::string& why) {
   if (entry && entry->onDone) entry->onDone({});
 }
 
-void QelNetSession::Fail(const std::string& why) {
-  if (_entry && _entry->fromPrompt) return Status(why);
-  OnLoginFailed(why);
-}
+void QelNetSession::Fail(const std::string& why) { OnLoginFailed(why); }
 
 void QelNetSession::Status(const std::string& message) {
   LogInfo("[QelNet] {}", message);

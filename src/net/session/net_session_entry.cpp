@@ -160,8 +160,15 @@ void QelNetSession::CreateCharacter(const QelNewCharRequest& character, std::fun
   if (_step == NetStep::NewCharacter) return;
   _created.Wait(std::move(onDone));
   if (!Idle()) return _created.Answer(kNotSent);
+  if (!_game->IsConnected()) {
+    _disconnectPromptDue = true;
+    return _created.Answer(kNotSent);
+  }
   Status("Creating '" + character.Name + "'…");
-  _game->CreateCharacter(character, In(NetStep::NewCharacter, &QelNetSession::HandleNewCharacter));
+  _game->CreateCharacter(character, [this](uint8_t result) {
+    if (_step == NetStep::NewCharacter) return HandleNewCharacter(result);
+    if (result == 0) RequestCharacters();  // too late, but the character exists
+  });
   Await(NetStep::NewCharacter);
 }
 
@@ -199,8 +206,8 @@ void QelNetSession::SelectCharacter() {
 
 void QelNetSession::HandleSelected(const QelSelCharResult& result) {
   Await(NetStep::Player);
-  // A server may close behind its refusal: the player reads the reason, and the next entry connects again.
-  SuppressNextDisconnectUi = !result.Ok() && !result.NeedsNameChange();
+  // A server may close behind its refusal, when the prompt is back already.
+  SuppressNextDisconnectUi = !result.Ok() && _entry->fromPrompt;
   if (result.Ok()) {
     CharacterEntered(_entry->name);
     QelPlayerState::Current().Channel = result.Channel;
@@ -262,7 +269,7 @@ void QelNetSession::HandleGameStartAck() {
 }
 
 void QelNetSession::HandleGameLoaded() {
-  if (_step != NetStep::Start && _step != NetStep::Load) return;  // the line was lost meanwhile
+  if (_step < NetStep::Start) return;  // the connection was lost meanwhile
   Await(NetStep::Playing);
   Status("GameStart ack 2 (INGAME)");
   OnEnteredGame();

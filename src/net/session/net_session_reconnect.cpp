@@ -55,6 +55,7 @@ void QelNetSession::HandleDisconnected() {
   if (_step >= NetStep::Start) Await(NetStep::Player);
   QelItemService::ResetPendingMoves();
   Status("Game socket disconnected");
+  LogWarning("[QelNet] Game socket disconnected");
   _disconnectPromptDue = true;
 }
 

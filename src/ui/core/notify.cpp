@@ -76,16 +76,21 @@ bool QelNotify::BuildLayout() {
   if (!box) return false;
   box->SetScale(Vec2(1));
   for (auto id : {"btn_yes", "btn_no", "btn_cancel", "Edit_Common"})
-    if (auto other = ui.ById[id]) other->node().SetActive(false);
+    EachElement(box->node(), id, [](Node& other) { other.SetActive(false); });
   _titlePlate = ui.ById["title_plate"];
-  _title = ui.Texts["Text_title"];
-  _body = ui.Texts["Text_Message"];
-  _ok = ui.Buttons["Btn_Ok"];
-  if (_title) _title->align = Align::Center;
+  _title = FindElement<Text>(box->node(), "Text_title");
+  _body = FindElement<Text>(box->node(), "Text_Message");
+  _ok = FindElement<Button>(box->node(), "Btn_Ok");
+  if (_title) {
+    _title->align = Align::Center;
+    _title->rich = true;
+    QelUifBuilder::EnsureTextOutline(*_title);
+  }
   if (_body) {
     _body->align = Align::Center;
     _body->wrap = _body->cut = true;
     _body->rich = true;
+    QelUifBuilder::EnsureTextOutline(*_body);
   }
   if (_ok) {
     OnClick(_ok->node(), *this, &QelNotify::Hide);

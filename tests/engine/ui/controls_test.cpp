@@ -92,6 +92,20 @@ TEST_CASE("an input field's events") {
   CHECK_FALSE(ui::Typing());
 }
 
+TEST_CASE("keys and text that come within one frame keep their order, and Tab leads to the next field") {
+  Desk d;
+  d.field.Focus();
+  d.Frame();
+  const std::pair<const char*, Key> kTyped[] = {{"ax", Key::Backspace}, {"a", Key::Left}, {"d", Key::Tab}, {"secret", Key::Tab}, {"!", Key::End}};
+  for (const auto& [text, key] : kTyped) {
+    PostInput({.kind = InputEvent::Kind::Text, .text = text});
+    for (const bool down : {true, false}) PostInput({.kind = InputEvent::Kind::Key, .down = down, .key = key});
+  }
+  for (int frame = 0; frame < 10; ++frame) d.Frame();
+  CHECK(d.field.Value() == "ada!");
+  CHECK(d.other.Value() == "secret");
+}
+
 TEST_CASE("what an input field takes and shows") {
   Desk d;
   struct Row {

@@ -10,7 +10,7 @@ TEST_CASE("a mark is asked for once, kept apart from a player's, and forgotten w
   int changes = 0;
   const Token token = cache.Changed.Listen([&] { ++changes; });
   // Without a connection every request leaves a line in the log.
-  auto asked = [&] { return std::exchange(line.log, {}).size(); };
+  auto asked = [&] { return line.log.Take().size(); };
   auto mark = [](uint8_t type, uint16_t version, size_t bytes) {
     return QelTovriksPackets::MarkBlob{type, 1, 5, 5, version, std::vector<uint8_t>(bytes)};
   };
@@ -36,7 +36,9 @@ TEST_CASE("a mark is asked for once, kept apart from a player's, and forgotten w
   cache.EnsureClan(&line.client, 5, 4);
   CHECK(asked() == 1);
 
-  cache.Store(mark(0, 4, 7));  // no picture, but it has come
+  const std::weak_ptr older = cache.TryGetClanSprite(5, 3);
+  cache.Store(mark(0, 4, 7));  // no image, but it has come
+  CHECK(older.expired());
   CHECK(changes == 2);
   CHECK(cache.TryGetClan(5)->MarkVersion == 4);
   asked();
@@ -48,4 +50,9 @@ TEST_CASE("a mark is asked for once, kept apart from a player's, and forgotten w
   CHECK(cache.TryGetPlayer(5));
   OnScopeEnded(GameScope::Server);
   CHECK(!cache.TryGetPlayer(5));
+
+  size_t kept = 0;
+  for (uint32_t id = 1; id <= 5000; ++id) cache.Store({1, 1, 0, id, 1, std::vector<uint8_t>(7)});
+  for (uint32_t id = 1; id <= 5000; ++id) kept += cache.TryGetPlayer(id) != nullptr;
+  CHECK((kept == QelClanMarkCache::kMostMarks && cache.TryGetPlayer(5000)));
 }

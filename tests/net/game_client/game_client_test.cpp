@@ -96,7 +96,7 @@ TEST_CASE_FIXTURE(Online, "a frame handles all that has come, in order; a listen
   for (const int16_t sid : {1, 2, 3}) peer->Send(QelPacket(Opcode::Dead, sid));
   UpdateUntil([&] { return heard.size() == 3; });
   CHECK(heard == std::vector{1, 2, 3});
-  CHECK(std::ranges::count(log, "[QelGame] Handle Dead(0x11) threw: no such unit") == 1);
+  CHECK(std::ranges::count(log.Lines(), "[QelGame] Handle Dead(0x11) threw: no such unit") == 1);
 }
 
 TEST_CASE_FIXTURE(Online, "a lost connection is told on the main thread, before the messages that still came") {

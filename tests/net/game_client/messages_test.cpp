@@ -450,6 +450,7 @@ TEST_CASE_FIXTURE(Playing, "the clan") {
       {Opcode::Tovriks, "28" + bo, "'Clan member Bo has logged out.' "},
       {Opcode::Tovriks, "3b 01 05000000 06000000", "", [&] { return clan.ClanPoint == 6; }},
       {Opcode::Tovriks, "3c 01 00 02", "result(60 1) ", [&] { return clan.PointMethod == 2; }},
+      {Opcode::Tovriks, "3d 01 07000000 08000000 00", "result(61 1) "},
       {Opcode::Tovriks, "3d 01 07000000 08000000 00 03000000",
        "changed 'You donated 3 National Points to your clan.' result(61 1) ",
        [&] { return player.Loyalty == 7 && clan.ClanPoint == 8; }},
@@ -607,7 +608,7 @@ TEST_CASE_FIXTURE(Playing, "notices") {
       {Opcode::LogosShout, "02 05 00" + bo + "01e1f505 00000000", "'Bo has failed to upgrade 100000001.' "},
       {Opcode::Notice, "0a 5c770000 01 0c" + bo, "notice(30556 Bo failed) "},  // has been told
       {Opcode::LogosShout, "00 fd", "'Message was not sent.' "},
-      {Opcode::LogosShout, "02 ff000000" + bo, "'Bo' "},
+      {Opcode::LogosShout, "02 01 ff804000" + bo, "'Bo' "},
       {Opcode::Test, "0500 01", ""},
   });
   QelIngressState::Current().ClearFlashes();

@@ -378,7 +378,7 @@ TEST_CASE_FIXTURE(Line, "passwords and codes stay out of the packet trace") {
     QelSocket::TraceEnabled = true;
     CHECK(Sent(call).find(inHex) != std::string::npos);
     QelSocket::TraceEnabled = false;
-    const std::string all = fmt::format("{}", fmt::join(log, "\n"));
+    const std::string all = fmt::format("{}", fmt::join(log.Lines(), "\n"));
     return all.find(inHex) != all.npos || all.find(secret) != all.npos;
   };
   CHECK(traced([&](Game& g) { g.SendChat(1, secret); }));

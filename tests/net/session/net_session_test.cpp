@@ -14,6 +14,7 @@
 #include "net/session/new_char_stats.h"
 #include "support/standin.h"
 #include "world/ports.h"
+#include "support/locked_log.h"
 
 using namespace std::chrono_literals;
 
@@ -102,8 +103,7 @@ void HideDisconnect() {}
 void ReturnToCharacterSelect() {}
 
 TEST_CASE_FIXTURE(Player, "every answer to a login ends where it should, and no secret in the log") {
-  std::string log;
-  const LogListener listener([&](LogLevel, std::string_view text) { log.append(text) += '\n'; });
+  const LockedLog log;
   Config().packetTrace = true;
   struct Answer {
     std::string account, password;
@@ -136,11 +136,11 @@ TEST_CASE_FIXTURE(Player, "every answer to a login ends where it should, and no 
   session.SubmitPasswordReset("fresh", "fresh");
   CHECK(Told() == "Password reset session expired; login again.");
   CHECK(Login("reset", "fresh"));
-  CHECK(log.find("SEND : F5") != log.npos);
+  CHECK(log.Holds("SEND : F5"));
   for (const std::string secret : {"sample", "fresh", "123456"})
     for (const std::string& form :
          {secret, Hex(secret), QelPasswordHash::Hash(secret), Hex(QelPasswordHash::Hash(secret))})
-      CHECK_FALSE(ContainsFold(log, form));
+      CHECK_FALSE(ContainsFold(log.Text(), form));
 
   session.useNetwork = false;
   session.BeginLogin("ada", "sample");
@@ -219,7 +219,7 @@ TEST_CASE_FIXTURE(Player, "a line that ends is told once, and the next try leads
       {"drop-on 05", kLost, "new1"},  // nation
       {"drop-after 05", kLost, "new2"},
       {"drop-on 0C", kLost},                                    // characters
-      {"drop-on 02", "Create character failed (255)", "new3"},  // new character
+      {"drop-on 02", "prompt", "new3"},  // new character
       {"drop-after 02", kLost, "new4"},
       {"drop-on 04", "Character selection failed."},  // entering
       {"drop-after 04", back},
@@ -279,6 +279,26 @@ TEST_CASE_FIXTURE(Player, "a server that doesn't answer is given up after ten se
   }
 }
 
+TEST_CASE_FIXTURE(Player, "a character that is created too late is seen, and without a connection the prompt comes") {
+  session.OnCharactersReady.Set(session, [] {});
+  session.BeginLogin("ada", "sample");
+  CHECK(Until([this] { return !session.Account.Characters.empty(); }));
+  standin.Tell("step 0");
+  standin.Tell("delay 1000");
+  session.CreateCharacter({.SlotIndex = 1, .Name = "Newt"}, {});
+  now += 11;
+  Frame();
+  CHECK(Told() == "Create character failed (255)");
+  standin.Tell("delay 0");
+  standin.Tell("step 2");
+  CHECK(Until([this] { return session.Account.Characters[1].Name == "Newt"; }));
+
+  session.LeaveServer();
+  session.CreateCharacter({.SlotIndex = 3, .Name = "Eft"}, {});
+  Frame();
+  CHECK(Told() == "prompt");
+}
+
 TEST_CASE_FIXTURE(Player, "a lost game is restored") {
   hero = "Sela";
   CHECK(Login("ada"));
@@ -288,11 +308,11 @@ TEST_CASE_FIXTURE(Player, "a lost game is restored") {
   CHECK(Told() == "prompt with a way back");
   CHECK_FALSE(GameClient(Gate::Gameplay));
 
-  standin.Tell("drop-on 01");  // the first try fails: the prompt comes back, and nothing else
+  standin.Tell("drop-on 01");  // the first try fails: the prompt comes back
   CHECK(session.BeginReconnect());
   CHECK_FALSE(session.BeginReconnect());
   CHECK_FALSE(Until(playing));
-  CHECK(Told() == "prompt with a way back");
+  CHECK(Told() == "Disconnected from server; prompt with a way back");
   session.Events.OnLogout(true);  // a late notice, without a character on the line
 
   ended.clear();
@@ -302,6 +322,9 @@ TEST_CASE_FIXTURE(Player, "a lost game is restored") {
   CHECK(QelEnterGameContext::Current->CharacterName == "Sela");
   CHECK(ended == "C");
   CHECK_FALSE(session.CanOfferReconnect());
+  session.OnEnteredGame.Set(session, [] { told.push_back("entered"); });
+  session.Events.OnGameLoaded();
+  CHECK(Told() == "entered");
 
   // A server that ends the game for good offers no way back.
   CHECK(standin.Tell("logout 0") == "ok");

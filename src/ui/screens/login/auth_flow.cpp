@@ -152,7 +152,7 @@ void QelAuthFlow::ShowKnownCharacters() {
 }
 
 void QelAuthFlow::LeaveCharacterSelect() {
-  if (Online()) return SignOut();
+  if (Session().useNetwork) return SignOut();
   _select->Hide();
   OpenNationSelect();
 }
@@ -237,7 +237,8 @@ void QelAuthFlow::HandleEntered(const QelSelCharResult& result, QelEnterGameCont
   QelLoadingOverlay::Hide();
   node().SetActive(true);
   ShowKnownCharacters();
-  result.NeedsNameChange() ? AskForNewName() : QelNotify::Ok("Character", result.FailText());
+  if (result.NeedsNameChange()) return AskForNewName();
+  QelNotify::FromServer("Character", result.FailText());  // so it stays when the server closes behind it
 }
 
 void QelAuthFlow::FinishEnterWorld(const QelEnterGameContext& context) {

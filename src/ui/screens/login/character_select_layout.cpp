@@ -125,16 +125,19 @@ void QelCharacterSelectScreen::Wire() {
     LogInfo("[QelUI] Character delete (stub)");
     if (OnDelete) OnDelete();
   });
-  OnTap(*this, *_group, {"btn_hair"}, [this] { OpenSelectedHair(); });
+  if (auto hair = FindElement<Button>(*_group, "btn_hair"))  // shown or not, as the layout has it
+    OnClick(hair->node(), *this, &QelCharacterSelectScreen::OpenSelectedHair);
 
   _info = FindElement<Text>(*_group, "text00");
   if (!_info) _info = FindElement<Text>(*_group, "str_id");
   if (!_info) return;
   _info->node().SetActive(true);
+  _info->SetEnabled(true);
+  _info->color = kWhite;
   _info->rich = _info->cut = false;
   _info->wrap = true;
   _info->align = Align::UpperLeft;
-  _info->size = std::max(_info->size, 14.f);
+  if (_info->size <= 11) _info->size = 14;
   // A tap on it starts too. The button lies in it, for the texts of buttons are centred.
   if (!_info->node().Child("Tap"))
     Panel(_info->node(), *this).AddButton("Tap", Stretched(), "", {.color = kClear}, [this] { StartOrCreate(); });

@@ -103,6 +103,7 @@ Step QelCharacterSelectScreen::CoShowHall(int nation) {
     co_return;
   }
   co_await NextFrame();
+  if (!hall.SlotAnchors()[0]) LogError("[QelUI] Throne room loaded but slot anchors missing.");
   if (!_fromNetwork) {
     const auto ids = QelChrSelectAvatars::PlaceholderIds(nation);
     for (size_t i = 0; i < _slots.size(); ++i) _slots[i].avatarId = ids[i];

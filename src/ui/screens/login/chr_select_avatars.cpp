@@ -16,6 +16,10 @@ QelChrSelectAvatars::Ids QelChrSelectAvatars::PlaceholderIds(int nation) {
 Step QelChrSelectAvatars::CoShowForNation(int nation, Seats seats, Ids ids, std::vector<QelCharSelectInfo> chars) {
   node().SetActive(true);
   Clear();
+  if (std::ranges::none_of(seats, [](const Ref<Node>& seat) { return bool(seat); })) {
+    LogWarning("[ChrAvatar] No slot anchors — throne prefab missing Slots?");
+    co_return;
+  }
   if (ids.empty()) ids = PlaceholderIds(nation);
   for (size_t i = 0; i < std::min(ids.size(), seats.size()); ++i) {
     if (ids[i].empty()) continue;

@@ -20,16 +20,20 @@ struct Seat {
 struct Plan {
   const char *name, *model;
   std::array<Seat, 3> seats;
+  Vec3 rest;  // of the camera, in a model that lies so that the built one would stand too near
 };
 constexpr float kDegreesPerSecond = 68.75f, kFaceHeight = 1.15f;
+constexpr float kNearestRest = 3;
 const Plan kRizad{
     "RizadHall",
     "ka_chairs",
-    {{{{0, -1.16f, 2.72f}, 0, 0}, {{1.86f, -1.16f, 2.1f}, 42, 41.41f}, {{-1.9f, -1.16f, 2.1f}, -42, -39.65f}}}};
+    {{{{0, -1.16f, 2.72f}, 0, 0}, {{1.86f, -1.16f, 2.1f}, 42, 41.41f}, {{-1.9f, -1.16f, 2.1f}, -42, -39.65f}}},
+{0, -0.2f, 7.4f}};
 const Plan kVarevad{
     "VarevadHall",
     "el_chairs",
-    {{{{0, -1.2f, 2.74f}, 0, 0}, {{1.86f, -1.2f, 2.0f}, 42, 42.27f}, {{-1.9f, -1.2f, 2.0f}, -46, -43.11f}}}};
+    {{{{0, -1.2f, 2.74f}, 0, 0}, {{1.86f, -1.2f, 2.0f}, 42, 42.27f}, {{-1.9f, -1.2f, 2.0f}, -46, -43.11f}}},
+{0, -0.2f, 7}};
 
 const Plan& PlanOf(int nation) { return nation == 1 ? kRizad : kVarevad; }
 
@@ -57,7 +61,11 @@ bool QelChrSelectThroneRoom::Build(int nation) {
   _seats = {};
   const Plan& plan = PlanOf(nation);
   const std::string path = fmt::format("ChrSelect/Chairs/{}", plan.model);
-  const auto model = QelPack::Load<Template>(path);
+  auto model = QelPack::Load<Template>(path);
+  if (!model) {
+    const auto all = QelPack::LoadAll<Template>(path);
+    if (!all.empty()) model = all.front();
+  }
   if (!model) {
     LogError("[ChrSelect] Missing Resources/{}", path);
     LogError("[ChrSelect] Missing chair hall nation={}", nation);
@@ -85,6 +93,7 @@ void QelChrSelectThroneRoom::BuildCamera() {
   eye.SetWorldPos(seat + Vec3(0, kFaceHeight + 0.45f, 7.2f));
   _center = _model->ToLocal(seat + Vec3(0, 1.05f, 0));
   _eye = _model->ToLocal(eye.WorldPos());
+  if (_eye.z <= kNearestRest) _eye = PlanOf(_nation).rest;
   _camera = eye.Add<Camera>();
   _camera->nearClip = 0.05f;
   _camera->farClip = 80;

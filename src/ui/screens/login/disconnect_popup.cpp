@@ -30,34 +30,35 @@ void HideDisconnect() {
   if (auto* popup = QelDisconnectPopup::Instance()) popup->Hide();
 }
 
-bool QelDisconnectPopup::Build() {
+void QelDisconnectPopup::Build() {
   auto window = MountTemplate(node(), {.path = "UI/QelmExport/Disconnected/Disconnected",
                                        .layerName = "Popup",
                                        .windowName = "Disconnected",
                                        .layer = {8600, {1920, 1080}, 1}});
-  if (!window) return false;
+  if (!window) return;
   _layer = window->Parent();
   Panel(*_layer, *this).AddDimmer([] {}).node().SetIndex(0);  // nothing else can be done now
   window->SetActive(true);
+  window->Need<UiRect>().SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f)).SetPos(Vec2(0)).SetScale(Vec2(1));
   const auto part = [&](std::string_view name) { return window->Find(name); };
-  if (auto message = part("Text")) SetCaption(*message, "Disconnected from server");
+  if (auto message = window->Child("Text")) SetCaption(*message, "Disconnected from server");
   if (auto more = part("Text (1)")) more->SetActive(false);
   _reconnect = part("Connect Again");
   _quit = part("quitgame");
   if (_reconnect) OnClick(*_reconnect, *this, &QelDisconnectPopup::Reconnect);
   if (_quit) OnClick(*_quit, *this, Device::Quit);
-  return true;
 }
 
 void QelDisconnectPopup::Show(bool canReconnect) {
-  if (!_layer && !Build()) return;
+  if (!std::exchange(_built, true)) Build();
+  if (!_layer) return;
   if (_reconnect) {
     _reconnect->SetActive(canReconnect);
-    _reconnect->Get<Button>()->interactable = true;
+    if (auto button = _reconnect->Get<Button>()) button->interactable = true;
     SetCaption(*_reconnect, "Connect Again");
   }
   if (_quit) {
-    _quit->rect->SetPos({canReconnect ? kBesideReconnect : 0, _quit->rect->Pos().y});
+    if (_quit->rect) _quit->rect->SetPos({canReconnect ? kBesideReconnect : 0, _quit->rect->Pos().y});
     SetCaption(*_quit, canReconnect ? "Quit" : "Confirm");
   }
   _layer->SetActive(true);

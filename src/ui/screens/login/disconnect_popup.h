@@ -11,8 +11,9 @@ class QelDisconnectPopup : public Component, public Singleton<QelDisconnectPopup
   void Hide();
 
  private:
-  bool Build();
+  void Build();
   void Reconnect();
 
   Ref<Node> _layer, _reconnect, _quit;
+  bool _built = false;  // also when the layout was missing
 };

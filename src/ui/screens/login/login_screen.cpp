@@ -20,6 +20,7 @@
 #include "ui/screens/login/auth_flow.h"
 #include "ui/screens/login/chr_select_throne_room.h"
 #include "ui/screens/login/login_intro_orc.h"
+#include "engine/ui/canvas.h"
 
 namespace {
 
@@ -29,6 +30,17 @@ constexpr double kLoginSeconds = 32;
 
 std::string TextOf(const Ref<InputField>& field) { return field ? field->Value() : ""; }
 bool Submitted() { return Input::Done() || Input::Pressed(Key::Return); }
+
+Ref<Node> ExistingCanvas(Node& screen) {
+  if (screen.Named("GameCanvas")) return screen;
+  for (Node* child : screen.Children())
+    if (child->Named("GameCanvas") || child->Get<Canvas>()) return child;
+  return nullptr;
+}
+
+void DestroyChildren(Node& node) {
+  for (size_t i = node.Children().size(); i-- > 0;) Destroy(*node.Children()[i]);
+}
 
 void ForgetAccount() {
   Prefs::Delete(kAccountId);
@@ -76,9 +88,10 @@ void QelLoginScreen::TryInitializeUi() {
 
 // What the scene holds already, else the authored canvas, else the layout.
 bool QelLoginScreen::FindUi() {
-  auto canvas = node().Named("GameCanvas") ? Ref<Node>(node()) : node().Child("GameCanvas");
+  auto canvas = ExistingCanvas(node());
   if (!canvas)
     if (auto authored = QelPack::Load<Template>(gameCanvasResourcePath)) {
+      DestroyChildren(node());
       canvas = authored->Make(&node());
       canvas->SetName("GameCanvas");
     }
@@ -87,9 +100,11 @@ bool QelLoginScreen::FindUi() {
   } else if (auto file =
                  QelUifJson::Load(uifResourcePath, fmt::format("[QelUI] Missing Resources/{}.json", uifResourcePath),
                                   "[QelUI] UIF JSON parse failed: ")) {
+    DestroyChildren(node());
     _build = QelUifBuilder::Build(*file, node());
+    if (!_build.Root) LogError("[QelUI] Failed to parse login UIF JSON.");
   }
-  LogInfo("[QelUI] Login canvas with {} elements", _build.ById.Count());
+  LogInfo("[QelUI] Login canvas ids={} buttons={} toggles={} inputs={}", _build.ById.Count(), _build.Buttons.Count(), _build.Toggles.Count(), _build.Inputs.Count());
   return bool(_build.Root);
 }
 
@@ -98,7 +113,10 @@ void QelLoginScreen::WireControls() {
   _editPw = _build.Inputs["Edit_PW"];
   _remember = _build.Toggles["btn_remember"];
   LoadRememberedAccount();
-  if (_remember) _remember->onChange.Set(*this, &QelLoginScreen::OnRememberChanged);
+  if (_remember) {
+    _remember->interactable = true;
+    _remember->onChange.Set(*this, &QelLoginScreen::OnRememberChanged);
+  }
   if (_editId) {
     _editId->onChange.Set(*this, [this] { _wanted = Wanted::Account; });  // what was demanded was for another one
     _editId->onEndEdit.Set(*this, [this] {
@@ -111,17 +129,22 @@ void QelLoginScreen::WireControls() {
       if (Submitted()) OnClickLogin();
     });
 
-  if (auto form = Group("Group_Login"))
-    if (auto login = FindElement(*form, "btn_ok")) OnClick(*login, *this, &QelLoginScreen::OnClickLogin);
+  const auto form = Group("Group_Login");
+  auto login = form ? FindElement<Button>(*form, "btn_ok") : nullptr;
+  if (!login) login = _build.Buttons["btn_ok"];
   Wire("Btn_Cancel", [] { LogInfo("[QelUI] Cancel / quit requested"); });
   Wire("Btn_Option", [] { LogInfo("[QelUI] Option clicked (stub)"); });
   Wire("btn_homepage", [this] { Device::OpenUrl(homepageUrl); });
   Show("btn_homepage", !homepageUrl.empty());
   Wire("Btn_Connect", [this] { OnClickConnect(); });
   for (int i = 1; i <= 20; ++i) Wire(fmt::format("Btn_list_{}", i), [this, i] { SelectServer(i - 1); });
-  for (int i = 1; i <= 3; ++i)
-    if (auto notice = Group(fmt::format("Group_Notice_{}", i)))
-      if (auto ok = FindElement(*notice, "btn_ok")) OnClick(*ok, *this, &QelLoginScreen::HideAllNotices);
+  if (login) OnClick(login->node(), *this, &QelLoginScreen::OnClickLogin);
+  for (int i = 1; i <= 3; ++i) {
+    const auto notice = Group(fmt::format("Group_Notice_{}", i));
+    auto ok = notice ? FindElement<Button>(*notice, "btn_ok") : nullptr;
+    if (notice && !ok) ok = notice->Below<Button>();
+    if (ok) OnClick(ok->node(), *this, &QelLoginScreen::HideAllNotices);
+  }
 }
 
 void QelLoginScreen::Wire(std::string_view button, std::function<void()> action) {
@@ -139,6 +162,7 @@ void QelLoginScreen::Show(std::string_view group, bool visible) {
 
 void QelLoginScreen::SetLoginCanvasVisible(bool visible) {
   auto canvas = QelUiPanels::FindGameCanvas();
+  if (!canvas && _build.Root) canvas = _build.Root->node();
   if (!canvas) return;
   QelUiPanels::EnsureCanvasActive(*canvas);
   if (auto root = canvas->Find("root_login")) root->SetActive(visible);
@@ -158,7 +182,8 @@ void QelLoginScreen::ShowLoginOnly() {
   SetServerListVisible(false);
   HideAllNotices();
   ShowPremium(0);
-  if (auto canvas = QelUiPanels::FindGameCanvas()) QelUiPanels::HideAuthPanels(*canvas);
+  const auto canvas = QelUiPanels::FindGameCanvas();
+  QelUiPanels::HideAuthPanels(canvas ? *canvas : node());
   QelChrSelectThroneRoom::HideIfPresent();
 }
 
@@ -166,7 +191,13 @@ void QelLoginScreen::ShowLoginOnly() {
 
 void QelLoginScreen::OnClickLogin() {
   if (_awaitingLogin) return;
-  _wanted == Wanted::Account ? SubmitAccount() : SubmitDemanded();
+  try {
+    _wanted == Wanted::Account ? SubmitAccount() : SubmitDemanded();
+  } catch (const std::exception& error) {
+    EndWait();
+    LogError("[QelUI] {}", error.what());
+    QelNotify::Ok(QelText::ConnectFail(), error.what());
+  }
 }
 
 void QelLoginScreen::SubmitAccount() {

@@ -59,11 +59,35 @@ void SetChildText(Node& group, std::string_view id, std::string_view value, bool
   element->SetActive(!value.empty());
 }
 
+Ref<Text> LabelOf(const QelUifBuilder::BuildResult& build, std::string_view id) {
+  if (auto label = build.Texts[id]) return label;
+  const auto element = build.ById[id];
+  return element ? element->node().Get<Text>() : nullptr;
+}
+
+Ref<Text> ServerLabel(const QelUifBuilder::BuildResult& build, int row) {
+  return LabelOf(build, fmt::format("server_{}", row + 1));
+}
+
+Node* PremiumBackground(Node& label) {
+  for (Node* above = &label; above; above = above->Parent())
+    if (above->Named("prebg")) return above;
+  Node* parent = label.Parent();
+  return parent && !parent->Named("root_login") ? parent : nullptr;
+}
+
+void LogServers(std::span<const QelServerInfo> servers) {
+  std::vector<std::string> rows;
+  for (const QelServerInfo& server : servers) rows.push_back(fmt::format("{}:{} id={}", rows.size(), server.Name, server.Id));
+  if (!rows.empty()) LogInfo("[QelUI] Server list {}", fmt::join(rows, ", "));
+}
+
 void PresentIntroduction(const Ref<Node>& group, std::string_view nation, std::string_view title,
                          const std::string& king, const std::string& notice) {
   if (!group) return;
   const std::string name = Trim(king), words = WithLineBreaks(notice);
   group->SetActive(!name.empty() || !words.empty());
+  if (group->ActiveSelf()) group->SetIndex(-1);
   SetChildText(*group, fmt::format("text_{}_king", nation),
                name.empty() ? fmt::format("{}:", title) : fmt::format("{}: {}", title, name), false);
   SetChildText(*group, fmt::format("text_{}_introduction", nation), words, true);
@@ -95,11 +119,15 @@ std::vector<std::string> QelLoginScreen::ServerNames() const {
 
 void QelLoginScreen::PopulateServers() {
   std::vector<std::string> names = ServerNames();
+  LogServers(_liveServers);
   names.resize(kRows);
   for (int i = 0; i < kRows; ++i) {
     const std::string& name = names[static_cast<size_t>(i)];
     if (auto row = Group(fmt::format("Btn_list_{}", i + 1))) row->SetActive(!name.empty());
-    if (auto label = _build.Texts[fmt::format("server_{}", i + 1)]) label->Set(name);
+    if (auto label = ServerLabel(_build, i)) {
+      label->Set(name);
+      label->node().SetActive(!name.empty());
+    }
   }
   SelectServer(0);
 }
@@ -107,7 +135,7 @@ void QelLoginScreen::PopulateServers() {
 void QelLoginScreen::SelectServer(int index) {
   _selectedServer = index;
   for (int i = 0; i < kRows; ++i) {
-    if (auto label = _build.Texts[fmt::format("server_{}", i + 1)]) label->color = i == index ? kChosenRow : kWhite;
+    if (auto label = ServerLabel(_build, i)) label->color = i == index ? kChosenRow : kWhite;
     auto row = Group(fmt::format("Btn_list_{}", i + 1));
     if (auto visual = row ? row->Get<QelUiButtonVisual>() : nullptr) visual->SetOn(i == index);
   }
@@ -148,15 +176,14 @@ void QelLoginScreen::HideAllNotices() {
 }
 
 void QelLoginScreen::ShowPremium(int16_t hours) {
-  const auto label = _build.Texts["premium"];
+  const auto label = LabelOf(_build, "premium");
   if (!label) return;
   const std::string left = QelPremiumNames::FormatRemainingHours(hours);
   label->rich = false;
   label->wrap = true;
   label->color = kPremium;
   label->Set(left);
-  Node* ground = label->node().Parent();
-  if (ground && !ground->Named("root_login")) ground->SetActive(!left.empty());
+  if (Node* background = PremiumBackground(label->node())) background->SetActive(!left.empty());
   label->node().SetActive(!left.empty());
 }
 
@@ -166,11 +193,11 @@ void QelLoginScreen::OnClickConnect() {
   QelAuthFlow& flow = node().Need<QelAuthFlow>();
   QelNetSession& session = QelNetSession::Ensure();
   const auto place = static_cast<size_t>(_selectedServer);
+  if (place >= ServerNames().size()) return LogWarning("[QelUI] No server selected.");
   if (!session.useNetwork || _liveServers.empty()) {
     LogInfo("[QelUI] Connect stub → nation select");
     return flow.OpenNationSelect();
   }
-  if (place >= _liveServers.size()) return LogWarning("[QelUI] No server selected.");
   const QelServerInfo& server = _liveServers[place];
   LogInfo("[QelUI] Connect to '{}' {}:{} list={}", server.Name, server.Ip, server.Port, _selectedServer);
   flow.BeginServerEnterWait();

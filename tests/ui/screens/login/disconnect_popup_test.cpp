@@ -12,13 +12,15 @@ TEST_CASE("a lost line: quit, or connect again where that is possible") {
   RegisterUi();
   Stage stage;
   SetBuiltIn(
-      OpenPack({{"UI/QelmExport/Disconnected/Disconnected.prefab", R"({"name": "Disconnected", "rect": {}, "children": [
+      OpenPack({{"UI/QelmExport/Disconnected/Disconnected.prefab", R"({"name": "Disconnected", "rect": {"pos": [70, 0]}, "children": [
+      {"name": "Frame", "children": [{"name": "Text", "components": [{"type": "Text"}]}]},
       {"name": "Text", "components": [{"type": "Text"}]},
       {"name": "Connect Again", "components": [{"type": "Button"}], "children": [{"name": "L", "components": [{"type": "Text"}]}]},
       {"name": "quitgame", "components": [{"type": "Button"}], "children": [{"name": "L", "components": [{"type": "Text"}]}]}]})"}}));
   auto& popup = QelDisconnectPopup::Ensure();
-  const auto part = [&](const char* name) { return popup.node().Find(name); };
+  const auto part = [&](const char* name) { return popup.node().Find("Disconnected")->Child(name); };
   popup.Show(true);
+  CHECK(popup.node().Find("Disconnected")->rect->Pos() == Vec2(0));
   CHECK((part("Text")->Get<Text>()->Get() == "Disconnected from server" && part("Connect Again")->Active()));
   CHECK((part("quitgame")->Below<Text>()->Get() == "Quit" && part("quitgame")->rect->Pos().x == 136));
   part("Connect Again")->Get<Button>()->Click();  // there is nothing to return to

@@ -25,6 +25,12 @@ TEST_CASE("the session's questions") {
   CHECK(field(0)->content == InputField::Content::MaskedDigits);
   for (const char* wrong : {"1234567", "123456789", "1234567x"}) CHECK(confirm(wrong) == "Password must be 8 digits.");
   screen.Save("prompt_password");
+  for (const bool down : {true, false}) {
+    PostInput({.kind = InputEvent::Kind::Key, .down = down, .key = Key::Escape});
+    screen.Frame();
+  }
+  screen.Touch({nullptr});
+  CHECK(prompts->IsOpen());
   prompts->OnSecondPassword(2);
   CHECK((told == "Second password is invalid." && prompts->IsOpen() && field(0)->Value().empty()));
   prompts->OnSecondPassword(1);
