@@ -72,7 +72,8 @@ bool Check(const Limit& limit, const Figures& figures, double slowness) {
 void AddClient(Figures& figures) {
   std::ifstream file("build/client_figures.txt");
   std::string name;
-  for (double value; file >> name >> value;) figures[name] = figures.contains(name) ? std::min(figures[name], value) : value;
+  for (double value; file >> name >> value;)
+    figures[name] = figures.contains(name) ? std::min(figures[name], value) : value;
 }
 
 std::string CaseOf(const std::string& figure) { return figure.substr(0, figure.rfind('.')); }

@@ -78,8 +78,11 @@ class Patch(BaseHTTPRequestHandler):
         if path.endswith("manifest.json") and "bad-manifest" in self.faults:
             data = data[: len(data) // 2]
         if path.endswith("manifest.json") and "no-pack" in self.faults:
-            real = (self.folder / "packs" / self.faults["no-pack"]).read_bytes()
-            data = data.replace(*(hashlib.sha256(pack).hexdigest().encode() for pack in (real, NO_PACK)))
+            manifest = json.loads(data)
+            for pack in manifest["packs"]:
+                if pack["id"] == self.faults["no-pack"]:
+                    pack["sha256"] = hashlib.sha256(NO_PACK).hexdigest()
+            data = json.dumps(manifest).encode()
         if path.endswith("manifest.json") and "marked" in self.faults:
             data = codecs.BOM_UTF8 + data
         if path == f"packs/{self.faults.get('no-pack')}":

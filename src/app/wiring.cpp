@@ -93,6 +93,7 @@ void Wire(const ClientConfig& config) {
   SetBuiltIn(PackFile::Open(Files::Join(config.applicationFolder, "application.pack")));
   findAsset = FindAsset;
   QelGameDatabaseLoader::tablesChanged.assign(std::begin(kMadeFromTables), std::end(kMadeFromTables));
+  WireWindowHooks();
 
   RegisterUi();
   RegisterScene3d();

@@ -3,3 +3,4 @@
 
 /// Puts the program together: folders, the application's package, where assets come from, what each subsystem adds.
 void Wire(const ClientConfig& config);
+void WireWindowHooks();  // a part of it

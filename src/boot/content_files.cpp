@@ -1,5 +1,7 @@
 #include "boot/content_files.h"
 
+#include <fnmatch.h>
+
 #include "engine/base/text.h"
 #include "engine/platform/files.h"
 #include "kit/engine.h"
@@ -27,12 +29,14 @@ std::optional<std::string> QelContentFiles::Read(std::string_view relativeToAsse
   return file ? Files::Read(*file) : std::nullopt;
 }
 
-std::vector<std::string> QelContentFiles::CollectFiles(std::string_view assetFolder, std::string_view ending) {
+std::vector<std::string> QelContentFiles::CollectFiles(std::string_view assetFolder, const std::string& searchPattern) {
+  if (assetFolder.empty()) return {};
   std::vector<std::string> found;
   std::string below = TrimEnd(BelowAssets(assetFolder), "/");
   for (const std::string& root : Roots())
     if (auto folder = Files::Inside(root, below); !root.empty() && folder)
-      for (const std::string& file : Files::List(*folder, ending))
-        found.push_back("Assets/" + below + file.substr(folder->size()));
+      for (const std::string& file : Files::List(*folder, ""))
+        if (fnmatch(searchPattern.c_str(), file.c_str() + file.rfind('/') + 1, 0) == 0)
+          found.push_back("Assets/" + below + file.substr(folder->size()));
   return found;
 }

@@ -6,6 +6,7 @@
 #include "boot/file_download.h"
 #include "boot/pack.h"
 #include "boot/r2_client.h"
+#include "boot/ui_fonts.h"
 #include "engine/base/clock.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
@@ -13,7 +14,6 @@
 #include "engine/platform/files.h"
 #include "engine/scene/node.h"
 #include "kit/engine.h"
-#include "boot/ui_fonts.h"
 
 namespace {
 

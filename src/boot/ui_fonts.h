@@ -33,7 +33,7 @@ void PolishRoot(engine::Node* root, int smallest = -1, int largest = -1);  // be
 QelUiFontScope* EnsureScope(engine::Node* root, int smallest, int largest);
 int FromQelmHeight(int height);  // the size for a font height of an exported layout
 
-void Boot();  // at start-up
+void Boot();         // at start-up
 void LookInPacks();  // which were closed when the first text was written
 
 }  // namespace QelUiFonts

@@ -266,6 +266,11 @@ bool CGameDatabase::Step(const std::string& table, const TextSource& source) {
   }
 }
 
+void CGameDatabase::ReloadJSONTable(const std::string& table, const TextSource& source) {
+  if (std::ranges::count(LoadOrder(), table) == 0) return;
+  if (const auto text = source(table)) ReadTable(table, *text);
+}
+
 void CGameDatabase::ReadTable(const std::string& table, const std::string& text) {
   auto found =
       std::find_if(std::begin(kTables), std::end(kTables), [&](const TableReader& each) { return each.name == table; });

@@ -31,6 +31,8 @@ class CGameDatabase {
   bool Load(const TextSource& source, std::stop_token stop = {});
   /// Reads the rows of one table and adds them to those already here, without links. Throws JSONFormatError.
   void ReadTable(const std::string& table, const std::string& text);
+  /// Likewise from its source. Nothing for an unknown name.
+  void ReloadJSONTable(const std::string& table, const TextSource& source);
 
   ItemRows GetItemData(uint32_t itemId) const;
   const TABLE_ITEM_EXTENSION* GetItemExtensionPtr(uint8_t table, uint32_t key) const;

@@ -46,6 +46,9 @@ void TakeInput() {
   fixedTime += state.fixedStep;
   Clock::NextFrame();
   state.screen->TakeInput();
+}
+
+void BeginFrame() {
   BeginInputFrame();
   Main::Drain();
   SceneStore::Get().ApplyChanges();
@@ -72,7 +75,8 @@ void Show() {
   state.screen->Show();
 }
 
-Stage stages[] = {{"input", TakeInput},
+Stage stages[] = {{"window", TakeInput},
+                  {"input", BeginFrame},
                   {"started", Lifecycle::RunStarted},
                   {"update", Lifecycle::RunUpdates},
                   {"interface", ui::Dispatch},
@@ -151,6 +155,12 @@ bool Loop::Frame() {
   workNs = CpuNs() - cpu;
   WaitForNextFrame();
   return !Device::QuitAsked();
+}
+
+void Loop::FrameWithoutScreen(double fixedStep) {
+  Clock::NextFrame(fixedStep);
+  for (const Stage& stage : stages)
+    if (stage.run != TakeInput && stage.run != Draw && stage.run != Show) stage.run();
 }
 
 void Loop::Close() {

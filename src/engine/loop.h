@@ -25,8 +25,9 @@ int RunLoop(const LoopOptions&, std::string_view firstScene);
 // The parts of RunLoop, for tests.
 namespace Loop {
 void Open(const LoopOptions&);
-bool Frame();  // false: the program wants to quit
-void Close();  // tells AppQuit, destroys every object, writes the preferences
+bool Frame();                                   // false: the program wants to quit
+void FrameWithoutScreen(double fixedStep = 0);  // all but the drawing, and without Open. Exceptions get through
+void Close();                                   // tells AppQuit, destroys every object, writes the preferences
 
 void Pause(bool);                       // as the system does when another program comes to the front
 void SetFrameRate(int perSecond);       // at most so many; 0 = no limit
@@ -35,8 +36,8 @@ void TakeScreenshot(std::string path);  // of the next frame, as PNG
 }  // namespace Loop
 
 // How long a class's callback took in the last frame, all its components together ("QelNetSession.Update"), or a stage
-// of the loop: "input", "started", "update", "interface", "steps", "animation", "late", "layout", "draw", "show",
-// "frame". "work" is the main thread's CPU time in the whole frame.
+// of the loop: "window", "input", "started", "update", "interface", "steps", "animation", "late", "layout", "draw",
+// "show", "frame". "work" is the main thread's CPU time in the whole frame.
 namespace Timing {
 int64_t LastNs(std::string_view name);  // 0 when there is no such thing
 }

@@ -7,3 +7,6 @@ void QelAuthFlow::OpenCharacterCreate(int, int) {
   Unbuilt("QelAuthFlow::OpenCharacterCreate");
   QelNotify::Info("New characters can't be made yet. That comes with a later version.");
 }
+
+// Silent, since nothing can have opened it.
+void QelAuthFlow::HideCharacterCreate() {}

@@ -5,3 +5,5 @@
 
 void QelChatHud::Accept(const QelChatPacket&) { Unbuilt("QelChatHud::Accept"); }
 void QelChatHud::ApplyChatTargetResult(bool, const std::string&) { Unbuilt("QelChatHud::ApplyChatTargetResult"); }
+void QelChatHud::ClearEarly() { Unbuilt("QelChatHud::ClearEarly"); }
+void QelChatHud::DeliverSlavePrivate(const std::string&) { Unbuilt("QelChatHud::DeliverSlavePrivate"); }

@@ -23,6 +23,7 @@ void Meet(LoginPlayer& player, const Mishap& mishap) {
   CHECK(player.Plays([&] { return player.Sprung(); }));
   CHECK(player.Sees(mishap.view));
   if (mishap.view.ends_with("[Confirm]")) {  // the server keeps no game to return to
+    if (!player.Notice().empty()) player.Tap("Btn_Ok");
     player.Tap("quitgame");
     CHECK(Device::QuitAsked());
     player.Restart();

@@ -10,8 +10,8 @@
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/node.h"
 #include "engine/scene/step.h"
-#include "support/pack_maker.h"
 #include "support/locked_log.h"
+#include "support/pack_maker.h"
 
 namespace {
 

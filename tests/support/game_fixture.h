@@ -10,9 +10,9 @@
 #include "net/game_client/game_client.h"
 #include "net/wire/opcode_names.h"
 #include "support/game_tables.h"
+#include "support/locked_log.h"
 #include "support/peer.h"
 #include "support/record_bytes.h"
-#include "support/locked_log.h"
 
 // A client without a connection takes messages through Handle.
 struct Offline {

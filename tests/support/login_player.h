@@ -8,6 +8,7 @@
 #include "engine/script/script_view.h"
 #include "fx/audio_mgr.h"
 #include "net/session/net_session.h"
+#include "support/frame.h"
 #include "support/pack_maker.h"
 #include "support/standin.h"
 #include "support/ui_stage.h"
@@ -50,14 +51,7 @@ class LoginPlayer {
 
   void Frame() {
     if (Calm()) now += kFrameSeconds;
-    Clock::NextFrame(kFrameSeconds);
-    BeginInputFrame();
-    Lifecycle::RunStarted();
-    Lifecycle::RunUpdates();
-    ui::Dispatch();
-    Steps::Run();
-    Lifecycle::FreeDestroyed();
-    ui::UpdateNow();
+    ::Frame(kFrameSeconds);
     ui::Paint();
   }
   bool Until(const std::function<bool()>& done) {
@@ -160,16 +154,7 @@ class LoginPlayer {
     });
     Frame();
   }
-  void EndClient() {
-    Destroy(*scene);
-    End<QelNetSession, QelNotify, QelDisconnectPopup, QelLoadingOverlay, QelScreenFade, QelChrSelectAvatars,
-        QelChrSelectThroneRoom, QelWorldBootstrap, QelAudioMgr>();
-    Lifecycle::FreeDestroyed();
-  }
-  template <class... T>
-  static void End() {
-    ((T::Instance() ? Destroy(T::Instance()->node()) : void()), ...);
-  }
+  void EndClient() { DestroyAllBut(&_stage.root); }
 
   bool TryTap(std::string_view name) {
     const auto spot = FindSpot(Target(name, false), _why);

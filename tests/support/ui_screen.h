@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/platform/files.h"
 #include "engine/platform/input.h"
+#include "support/frame.h"
 #include "support/ui_stage.h"
 #include "ui/core/kit/code_window.h"
 
@@ -32,13 +33,7 @@ class Screen : public Stage {
   Node& scene = Node::Create("Scene");
 
   void Frame() {
-    Clock::NextFrame();
-    BeginInputFrame();
-    Lifecycle::RunUpdates();
-    ui::Dispatch();
-    Lifecycle::RunLateUpdates();
-    Lifecycle::FreeDestroyed();
-    ui::UpdateNow();
+    ::Frame();
     ui::Paint();
   }
   // A finger goes down on the first element and on to each of the others; then it is lifted.

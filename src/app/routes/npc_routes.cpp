@@ -1,5 +1,6 @@
 #include "app/routes/routes.h"
 #include "model/quests/quest_state.h"
+#include "ui/core/root/game_ui.h"
 #include "ui/screens/login/session_prompts.h"
 #include "ui/screens/npc/local_command_screens.h"
 #include "ui/screens/npc/npc_ui_controller.h"
@@ -13,6 +14,14 @@ template <class A>
 auto ToPrompts(void (QelSessionPrompts::*operation)(A)) {
   return [operation](const std::remove_cvref_t<A>& answer) {
     if (auto* prompts = QelSessionPrompts::Ensure()) (prompts->*operation)(answer);
+  };
+}
+
+// It is made on the root of the game's interface, and not without one.
+template <class... P>
+auto ToChangeScreen(void (QelChangeScreen::*handle)(P...)) {
+  return [handle](P... a) {
+    if (auto* ui = QelGameUi::Instance()) (QelChangeScreen::Ensure(&ui->node()).*handle)(a...);
   };
 }
 
@@ -48,8 +57,8 @@ void SetNpcRoutes(QelNetSession& session) {
   });
   on.OnNationTransfer.Set(session, ToWindow(&QelNpcUiController::HandleNationTransfer));
   on.OnJobChange.Set(session, ToWindow(&QelLocalCommandScreens::HandleJobChange));
-  on.OnGenderChange.Set(session, ToWorld(&QelChangeScreen::HandleGender));
-  on.OnStoreResult.Set(session, ToWorld(&QelChangeScreen::HandleStore));
+  on.OnGenderChange.Set(session, ToChangeScreen(&QelChangeScreen::HandleGender));
+  on.OnStoreResult.Set(session, ToChangeScreen(&QelChangeScreen::HandleStore));
   on.OnMerchantOfficialList.Set(session, ToWindow(&QelMerchantScrollScreen::HandleList));
   on.OnMerchantOfficialFail.Set(session, ToWindow(&QelMerchantScrollScreen::HandleFail));
 }

@@ -6,4 +6,5 @@ void SetGameRoutes(QelNetSession& session) {
   SetWorldRoutes(session);
   SetNpcRoutes(session);
   SetSocialRoutes(session);
+  SetTradeRoutes(session);
 }

@@ -12,6 +12,7 @@ void SetCharacterRoutes(QelNetSession&);
 void SetWorldRoutes(QelNetSession&);
 void SetNpcRoutes(QelNetSession&);
 void SetSocialRoutes(QelNetSession&);
+void SetTradeRoutes(QelNetSession&);
 
 template <class T, class... P>
 auto ToWindow(void (T::*handle)(P...)) {

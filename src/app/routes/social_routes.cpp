@@ -188,6 +188,7 @@ void SetSocialRoutes(QelNetSession& session) {
 
   // Chat, friends, letters, trade, notices.
   on.OnChat.Set(session, TakeChat);
+  session.OnLeftGame.Add(session, QelChatHud::ClearEarly);
   on.OnChatTargetResult.Set(session, ToWindow(&QelChatHud::ApplyChatTargetResult));
   on.OnLetter.Set(session, QelLetterHud::Accept);
   on.OnFriendListChanged.Set(session, ToWindow(&QelGameUi::RefreshFriendsPage));

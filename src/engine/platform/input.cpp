@@ -50,7 +50,8 @@ bool Take(ButtonState& s, bool down) {
 
 // A frame holds text and then one editing key, so a field that takes them in this order keeps the player's.
 bool TakeKey(Key key, bool down) {
-  constexpr Key kEditing[] = {Key::Return, Key::Tab, Key::Backspace, Key::Delete, Key::Left, Key::Right, Key::Up, Key::Down, Key::Home, Key::End};
+  constexpr Key kEditing[] = {Key::Return, Key::Tab, Key::Backspace, Key::Delete, Key::Left,
+                              Key::Right,  Key::Up,  Key::Down,      Key::Home,   Key::End};
   const bool edits = down && std::ranges::count(kEditing, key) > 0;
   if (now.edited && (edits || key == Key::Shift)) return false;
   if (!Take(now.keys[size_t(key)], down)) return false;

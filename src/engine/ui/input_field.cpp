@@ -4,8 +4,8 @@
 #include "engine/base/text.h"
 #include "engine/platform/input.h"
 #include "engine/scene/node.h"
-#include "engine/ui/text_lines.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/text_lines.h"
 
 namespace engine {
 

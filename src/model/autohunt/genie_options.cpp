@@ -146,6 +146,11 @@ bool QelGenieOptions::Accepts(int slot, uint32_t id, std::string_view& reject) {
   return reject.empty();
 }
 
+bool QelGenieOptions::TryValidateSlot(int uiSlot, uint32_t id, std::string_view& reject) {
+  reject = "";
+  return id == 0 || Accepts(uiSlot < SlotAttack ? uiSlot : 0, id, reject);
+}
+
 std::optional<int> QelGenieOptions::TryUiSlotToStored(int uiSlot) {
   if (uiSlot >= 1 && uiSlot <= 11) return uiSlot - 1;
   return uiSlot >= 13 && uiSlot <= 16 ? std::optional(uiSlot - 2) : std::nullopt;
@@ -182,6 +187,9 @@ int QelGenieOptions::PotionKind(uint32_t itemId) {
   if (skill && skill->IsHpVitalSkill()) return QelConsumables::Hp;
   return HasAny(name, {"Potion", "iksir"}) ? QelConsumables::Hp : None;
 }
+
+bool QelGenieOptions::IsHpPotion(uint32_t itemId) { return PotionKind(itemId) == QelConsumables::Hp; }
+bool QelGenieOptions::IsMpPotion(uint32_t itemId) { return PotionKind(itemId) == QelConsumables::Mp; }
 
 bool QelGenieOptions::IsPetPotion(uint32_t itemId) {
   constexpr uint8_t kPetFood = 97;

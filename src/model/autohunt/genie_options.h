@@ -47,6 +47,9 @@ class QelGenieOptions {
   void SetSkillRecoveryRate(uint8_t percent) { Wire.RecoveryRate = Percent(percent); }
   void SetPotionRate(Vital kind, uint8_t percent) { Wire.VitalRate[static_cast<size_t>(kind)] = Percent(percent); }
 
+  uint8_t ReturnHpTown() const { return static_cast<uint8_t>(std::min<int>(Wire.HpItemCount, UINT8_MAX)); }
+  void SetReturnHpTown(uint8_t count) { Wire.HpItemCount = count; }
+
   bool AutoRAttack() const { return Wire.AttackType != 0; }
   void SetAutoRAttack(bool on) { Wire.AttackType = on ? std::max<uint8_t>(Wire.AttackType, 1) : uint8_t{0}; }
 
@@ -60,6 +63,7 @@ class QelGenieOptions {
   void WriteSlot(int slot, uint32_t id);
   bool TryAssign(int slot, uint32_t id, std::string_view& reject);  // else why not, for the player
   static bool Accepts(int slot, uint32_t id, std::string_view& reject);
+  static bool TryValidateSlot(int uiSlot, uint32_t id, std::string_view& reject);  // of the old layouts
 
   // The rows of the old layouts.
   static bool IsAttackSlot(int uiSlot) { return uiSlot >= 1 && uiSlot <= 4; }
@@ -73,6 +77,8 @@ class QelGenieOptions {
   static bool IsScrollSkill(const QelSkillRow& skill);
 
   static int PotionKind(uint32_t itemId);  // QelConsumables::Vital
+  static bool IsHpPotion(uint32_t itemId);
+  static bool IsMpPotion(uint32_t itemId);
   static bool IsPetPotion(uint32_t itemId);
   static bool IsPotionItem(uint32_t itemId);
   static bool IsScrollItem(uint32_t itemId);

@@ -57,9 +57,7 @@ const TABLE_ITEM_EXCHANGE* ExchangeOf(uint32_t itemId) {
 
 std::vector<QelStorePackageReward> PreviewOf(uint32_t exchange) {
   std::vector<QelStorePackageReward> rewards;
-  if (const auto recipe = TryExchange(exchange))
-    for (const CraftStack& stack : recipe->Results) rewards.push_back({stack.ItemId, stack.Count});
-  for (const CraftStack& stack : ExchangePossibilities(exchange)) rewards.push_back({stack.ItemId, stack.Count});
+  for (const CraftStack& stack : GetPackagePreviewStacks(exchange)) rewards.push_back({stack.ItemId, stack.Count});
   return rewards;
 }
 
@@ -136,12 +134,23 @@ std::vector<CraftStack> ExchangePossibilities(uint32_t index) {
   return row ? Stacks(row->iExchangeItemID, row->iExchangeItemCount) : std::vector<CraftStack>();
 }
 
+std::optional<ExchangeRecipe> TryFindStorePackageExchange(uint32_t itemId) {
+  const TABLE_ITEM_EXCHANGE* exchange = itemId ? ExchangeOf(itemId) : nullptr;
+  return exchange ? TryExchange(exchange->iID) : std::nullopt;
+}
+
+std::vector<CraftStack> GetPackagePreviewStacks(uint32_t exchangeIndex) {
+  auto stacks = TryExchange(exchangeIndex).value_or(ExchangeRecipe()).Results;
+  std::ranges::copy(ExchangePossibilities(exchangeIndex), std::back_inserter(stacks));
+  return stacks;
+}
+
 // Packages that no exchange takes have their content filed under a part of their id.
 std::vector<QelStorePackageReward> TryGetPackagePreviewByItem(uint32_t itemId) {
   std::vector<QelStorePackageReward> rewards;
-  if (const TABLE_ITEM_EXCHANGE* exchange = itemId ? ExchangeOf(itemId) : nullptr) {
+  if (const auto exchange = TryFindStorePackageExchange(itemId)) {
     std::unordered_set<uint32_t> seen;
-    for (uint32_t index : {exchange->iID, itemId / 1000, itemId / 10000})
+    for (uint32_t index : {exchange->Index, itemId / 1000, itemId / 10000})
       for (const QelStorePackageReward& reward : PreviewOf(index))
         if (seen.insert(reward.ItemId).second) rewards.push_back(reward);
     return rewards;

@@ -42,6 +42,8 @@ std::vector<CraftStack> ExchangePossibilities(uint32_t index);  // what it gives
 
 /// What a package of the cash shop holds, as far as the tables know.
 std::vector<QelStorePackageReward> TryGetPackagePreviewByItem(uint32_t itemId);
+std::optional<ExchangeRecipe> TryFindStorePackageExchange(uint32_t itemId);  // the first that takes the item
+std::vector<CraftStack> GetPackagePreviewStacks(uint32_t exchangeIndex);     // its results, then its possibilities
 
 struct MixRecipe {
   uint32_t Index = 0, Type = 0;

@@ -2,6 +2,7 @@
 // wears (QelInventoryLayout::EquipSlot) and into its costumes; -1 is no place.
 #pragma once
 #include "data/rows/item_rows.h"
+#include "net/records/inventory_layout.h"
 #include "net/records/item_data.h"
 
 struct QelItemResolved;
@@ -35,6 +36,11 @@ int OppositeHandToClear(uint8_t attachPoint, int targetSlot, Worn equipped);
 // ---- Costumes.
 int ResolveCospIndex(uint8_t attachPoint, Worn cospre);
 bool CanPlaceInCospSlot(uint8_t attachPoint, int arrayIndex);
+// Two pairs trade places, so the same table serves both ways. -1 for what is no slot.
+constexpr int CospWireToArray(int wirePos) {
+  return wirePos >= 0 && wirePos < QelInventoryLayout::CospMax ? QelInventoryLayout::CospOrder[wirePos] : -1;
+}
+constexpr int CospArrayToWire(int arrayIndex) { return CospWireToArray(arrayIndex); }
 constexpr bool IsCospBagIndex(int arrayIndex) { return arrayIndex == CospArrBag1 || arrayIndex == CospArrBag2; }
 /// For QelUserInfoPacket::ToCospreSlots: where another player's costume belongs that came as the n-th.
 int OpcVisualSlot(uint32_t itemId, int opcIndex, Worn dest);

@@ -275,6 +275,14 @@ std::vector<QelQuestCatalog::RewardStack> QelQuestCatalog::CollectAutoRewards(st
 
 // ---- What the player could begin.
 
+bool QelQuestCatalog::HasMatchingHelper(uint16_t questId, const Taker& player) {
+  const CGameDatabase* db = cache.Tables();
+  if (!db || !db->m_QuestHelperQuestIDArray.contains(questId)) return true;
+  return std::ranges::any_of(db->m_QuestHelperQuestIDArray.at(questId), [&](const QuestStep* step) {
+    return Begins(*step) && HelperMatchesPlayer(*step, player);
+  });
+}
+
 std::vector<const QuestStep*> QelQuestCatalog::CollectAvailableQuests(const Taker& player,
                                                                       const QelQuestState& quests) {
   std::vector<const QuestStep*> offers;

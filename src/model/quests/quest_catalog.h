@@ -44,6 +44,7 @@ class QelQuestCatalog {
   // The rewards of the automatic quest, found by what it hunts, for when the server announced none.
   static std::vector<RewardStack> CollectAutoRewards(std::string_view title, std::span<const QelQuestAutoUnit> units);
 
+  static bool HasMatchingHelper(uint16_t questId, const Taker& player);  // to begin with; also without any step
   // Steps with which quests begin, by level: those that the player could take, and those not tried yet.
   static std::vector<const Step*> CollectAvailableQuests(const Taker& player, const QelQuestState& quests);
   static std::vector<const Step*> CollectAutoAcceptHelpers(const Taker& player, const QelQuestState& quests,

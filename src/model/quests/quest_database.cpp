@@ -35,3 +35,8 @@ std::string_view QelQuestDatabase::ResolveHeader(int32_t id) {
 
 void QelQuestDatabase::EnsureLoaded() { cache.Ready(); }
 void QelQuestDatabase::Invalidate() { cache.Invalidate(); }
+
+void QelQuestDatabase::ForceReload() {
+  Invalidate();
+  EnsureLoaded();
+}

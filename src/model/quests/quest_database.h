@@ -8,4 +8,5 @@ std::string_view ResolveHeader(int32_t id);  // what it says, else the line
 
 void EnsureLoaded();  // waits for the tables, and tells the log once what they have
 void Invalidate();
+void ForceReload();
 }  // namespace QelQuestDatabase

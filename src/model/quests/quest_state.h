@@ -20,6 +20,7 @@ struct QelQuestState {
 
   // The automatic quest: what to hunt, which there are, and the reward last announced.
   std::string AutoTitle;
+  uint16_t SelectedAutoQuestNum = 0;
   std::vector<QelQuestAutoUnit> AutoUnits;
   std::vector<QelQuestAutoEntry> AutoQuestList;
   std::vector<QelQuestGiveItem> AutoRewardItems;

@@ -54,9 +54,30 @@ bool QelSkillRow::ShouldSkipBodyAnim() const {
 }
 
 // Some tables have names that were lost or never translated.
-bool QelSkillRow::IsDisplayableName() const {
+int32_t QelSkillRow::DurationOf(uint32_t table) const {
+  switch (table) {
+    case 3: return iType3Duration;
+    case 4: return iType4Duration;
+    case 9: return iType9Duration;
+    default: return 0;
+  }
+}
+
+int32_t QelSkillRow::RadiusOf(uint32_t table) const {
+  switch (table) {
+    case 3: return iType3Radius;
+    case 4: return iType4Radius;
+    case 7: return iType7Radius;
+    case 8: return iType8Radius;
+    default: return 0;
+  }
+}
+
+bool QelSkillRow::IsDisplayableName() const { return HasReadableSkillName(szName); }
+
+bool QelSkillRow::HasReadableSkillName(std::string_view name) {
   int latin = 0, hangul = 0;
-  for (std::string_view rest = szName; !rest.empty();) {
+  for (std::string_view rest = name; !rest.empty();) {
     const char32_t c = TakeChar(rest);
     if (c == U'\uFFFD') return false;
     latin += (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');

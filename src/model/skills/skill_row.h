@@ -86,6 +86,9 @@ struct QelSkillRow {
   bool IsHpVitalSkill() const;
   bool IsMpVitalSkill() const;  // restores hit points, mana
   bool ShouldSkipBodyAnim() const;
+  int32_t DurationOf(uint32_t table) const;  // that type's own; 0 for a type without one
+  int32_t RadiusOf(uint32_t table) const;
+  static bool HasReadableSkillName(std::string_view name);
   bool IsDisplayableName() const;
 
   std::string BuildInfoText() const;                                // what the player reads about it, in lines

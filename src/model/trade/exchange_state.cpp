@@ -62,9 +62,13 @@ QelExchangeState::QelExchangeState() {
   _scope = OnScopeEnded.Listen([this](GameScope) { Clear(); });
 }
 
-void QelExchangeState::Begin(QelExchangePhase phase, int16_t partnerSid, const std::string& partnerName) {
+void QelExchangeState::ClearLists() {
   Mine.clear();
   Theirs.clear();
+}
+
+void QelExchangeState::Begin(QelExchangePhase phase, int16_t partnerSid, const std::string& partnerName) {
+  ClearLists();
   Phase = phase;
   PartnerSid = partnerSid;
   PartnerName = partnerName;

@@ -37,6 +37,7 @@ struct QelExchangeState {
 
   bool IsActive() const { return Phase != QelExchangePhase::None; }
 
+  void ClearLists();  // raises nothing
   void BeginOutgoing(int16_t partnerSid, const std::string& partnerName);
   void BeginIncoming(int16_t partnerSid);
   void EnterTrading();

@@ -20,6 +20,7 @@ class QelMerchantRegistry {
   // The stall of this player is to be shown; none: to be removed.
   static inline Event<int16_t, const Info*> OnChanged;
   static inline Event<> OnOwnCleared;
+  static inline Event<int16_t> OnMerchantGone;  // the server has closed it: for the windows that show its wares
 
   static const Info* TryGet(int16_t socketId);
   static bool IsSelling(int16_t socketId) { return Is(socketId, Selling); }

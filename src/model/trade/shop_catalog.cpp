@@ -6,7 +6,7 @@ void QelShopCatalog::SetServerPages(std::span<const QelTradeNpcPacket::Entry> en
   for (const auto& entry : entries) {
     const size_t slot = entry.Page * Page().size() + entry.Pos;  // a place beyond its page's end lies on a later one
     const size_t page = slot / Page().size();
-    if (page >= _pages.size()) _pages.resize(page + 1);
+    while (page >= _pages.size()) _pages.push_back({{}, static_cast<int32_t>(_pages.size())});
     _pages[page][slot % Page().size()] = entry.ItemId;
     if (entry.ItemId != 0) _prices[entry.ItemId] = entry.BuyPrice;
   }

@@ -4,7 +4,9 @@
 // What the shop of a unit sells, as the server last listed it. The prices stay known after the shop was left.
 class QelShopCatalog {
  public:
-  using Page = std::array<uint32_t, 24>;  // item ids, 0 for an empty slot
+  struct Page : std::array<uint32_t, 24> {  // item ids, 0 for an empty slot
+    int32_t NIndex = 0;                     // its number, from 0
+  };
 
   static void SetServerPages(std::span<const QelTradeNpcPacket::Entry> entries);
   static void ClearServerPages() { SetServerPages({}); }

@@ -12,6 +12,7 @@
 #include "net/records/ingress_state.h"
 #include "net/records/merchant_records.h"
 #include "net/records/user_info_packet.h"
+#include "world/units/user_world.h"
 
 namespace {
 
@@ -172,7 +173,9 @@ struct QelGameClient::Merchant {
       events.OnMerchantClosed();
       QelMerchantRegistry::ClearLocal();
     }
-    if (who > 0) QelMerchantRegistry::Clear(who);
+    if (who <= 0) return;
+    QelMerchantRegistry::Clear(who);
+    QelMerchantRegistry::OnMerchantGone(who);
   }
   static void Inserted(const QelGameEvents& events, QelByteBuffer& body) {
     const auto advert = body.Opt<std::string>();
@@ -182,9 +185,12 @@ struct QelGameClient::Merchant {
       const auto items = body.Has(1) ? ReadDisplay(body) : std::vector<uint32_t>();
       const bool unclear = !QelSocketId::IsValid(who) || !QelSocketId::IsValid(Own());
       const bool own = unclear ? QelOwnStall::InsertPending : who == Own();
-      LogInfo("[Merchant] INSERT sid={} me={} self={} pending={} items={}", who, Own(), own, QelOwnStall::InsertPending,
-              items.size());
+      LogInfo("[Merchant] INSERT sid={} me={} self={} pending={} items={}", who, Own(), own ? "True" : "False",
+              QelOwnStall::InsertPending ? "True" : "False", items.size());
       QelMerchantRegistry::Set(who, QelMerchantRegistry::Selling, premium, advert, items);
+      const auto* others = QelUserWorld::Instance();
+      if (!own && !(others && others->TryGet(who)))
+        LogInfo("[Merchant] INSERT sid={} not in world yet — stall queued", who);
       if (!own) return;
     }
     QelOwnStall::InsertPending = false;

@@ -96,7 +96,8 @@ TEST_CASE("keys and text that come within one frame keep their order, and Tab le
   Desk d;
   d.field.Focus();
   d.Frame();
-  const std::pair<const char*, Key> kTyped[] = {{"ax", Key::Backspace}, {"a", Key::Left}, {"d", Key::Tab}, {"secret", Key::Tab}, {"!", Key::End}};
+  const std::pair<const char*, Key> kTyped[] = {
+      {"ax", Key::Backspace}, {"a", Key::Left}, {"d", Key::Tab}, {"secret", Key::Tab}, {"!", Key::End}};
   for (const auto& [text, key] : kTyped) {
     PostInput({.kind = InputEvent::Kind::Text, .text = text});
     for (const bool down : {true, false}) PostInput({.kind = InputEvent::Kind::Key, .down = down, .key = key});

@@ -450,7 +450,7 @@ TEST_CASE_FIXTURE(Playing, "the clan") {
       {Opcode::Tovriks, "28" + bo, "'Clan member Bo has logged out.' "},
       {Opcode::Tovriks, "3b 01 05000000 06000000", "", [&] { return clan.ClanPoint == 6; }},
       {Opcode::Tovriks, "3c 01 00 02", "result(60 1) ", [&] { return clan.PointMethod == 2; }},
-      {Opcode::Tovriks, "3d 01 07000000 08000000 00", "result(61 1) "},
+      {Opcode::Tovriks, "3d 01 07000000 08000000 00", "result(61 1) ", [&] { return clan.ClanPoint == 6; }, 9},
       {Opcode::Tovriks, "3d 01 07000000 08000000 00 03000000",
        "changed 'You donated 3 National Points to your clan.' result(61 1) ",
        [&] { return player.Loyalty == 7 && clan.ClanPoint == 8; }},

@@ -12,9 +12,10 @@
 #include "net/login/password_hash.h"
 #include "net/records/game_scope.h"
 #include "net/session/new_char_stats.h"
+#include "support/frame.h"
+#include "support/locked_log.h"
 #include "support/standin.h"
 #include "world/ports.h"
-#include "support/locked_log.h"
 
 using namespace std::chrono_literals;
 
@@ -61,12 +62,6 @@ struct Player {
     });
   }
 
-  void Frame() {
-    Clock::NextFrame();
-    Lifecycle::RunStarted();
-    Lifecycle::RunUpdates();
-    Steps::Run();
-  }
   // Plays until something has come of it, or the player is told something.
   bool Until(const std::function<bool()>& done) {
     const size_t before = told.size();
@@ -218,7 +213,7 @@ TEST_CASE_FIXTURE(Player, "a line that ends is told once, and the next try leads
       {"drop-after 01", kLost},
       {"drop-on 05", kLost, "new1"},  // nation
       {"drop-after 05", kLost, "new2"},
-      {"drop-on 0C", kLost},                                    // characters
+      {"drop-on 0C", kLost},             // characters
       {"drop-on 02", "prompt", "new3"},  // new character
       {"drop-after 02", kLost, "new4"},
       {"drop-on 04", "Character selection failed."},  // entering

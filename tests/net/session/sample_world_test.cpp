@@ -22,6 +22,7 @@
 #include "net/records/user_info_packet.h"
 #include "net/records/zone_records.h"
 #include "net/session/net_session.h"
+#include "support/frame.h"
 #include "support/game_tables.h"
 #include "support/standin.h"
 
@@ -92,10 +93,7 @@ struct Visitor {
   QelGameClient& Game() { return *session.Game(); }
   void PlayUntil(const std::function<bool()>& done) {
     WaitFor([&] {
-      Clock::NextFrame();
-      Lifecycle::RunStarted();
-      Lifecycle::RunUpdates();
-      Steps::Run();
+      Frame();
       return done();
     });
   }

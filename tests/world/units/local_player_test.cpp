@@ -49,7 +49,6 @@ struct Walker : TestGround {
   void Pass(double seconds, Vec2 stick = Vec2(0)) {
     for (int frame = 0; frame < std::lround(seconds * 60); ++frame) {
       now += 1.0 / 60;
-      BeginInputFrame();
       player.SetTouchMove(stick);
       Frame();
     }

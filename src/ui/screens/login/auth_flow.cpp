@@ -138,6 +138,7 @@ void QelAuthFlow::OpenCharacterSelect(int nation) {
   if (_charactersPending || !PacksReady()) return;
   QelScreenFade::Ensure().Clear();
   _nation->Hide();
+  HideCharacterCreate();
   _login->SetLoginCanvasVisible(false);
   _nationId = nation;
   if (_select->Show(nation)) return;
@@ -166,6 +167,8 @@ void QelAuthFlow::SignOut() {
 void QelAuthFlow::ReturnToCharacterSelect() {
   node().SetActive(true);
   _login->SetLoginCanvasVisible(false);
+  _nation->Hide();
+  HideCharacterCreate();
   QelNetSession& session = Session();
   if (_nationId == 0) _nationId = std::max<int>(session.Account.Nation, 1);
   session.MarkLeftGame();
@@ -222,6 +225,7 @@ void QelAuthFlow::HideScreens() {
   HideNotice();
   GameEvents().OnNameChange.Drop(*this);  // the question for a name goes with the hall
   _select->Hide();
+  HideCharacterCreate();
   _nation->Hide();
   _login->SetLoginCanvasVisible(false);
   if (hideAuthRootOnEnter) node().SetActive(false);

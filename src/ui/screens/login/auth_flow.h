@@ -61,6 +61,7 @@ class QelAuthFlow : public Component {
   void EnterGame();
   QelEnterGameContext ChosenCharacter() const;
   void HideScreens();
+  void HideCharacterCreate();  // with its preview stage
   void HandleEntered(const QelSelCharResult& result, QelEnterGameContext context);
   void FinishEnterWorld(const QelEnterGameContext& context);
   void AskForNewName();

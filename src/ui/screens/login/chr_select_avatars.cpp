@@ -13,14 +13,26 @@ QelChrSelectAvatars::Ids QelChrSelectAvatars::PlaceholderIds(int nation) {
   return nation == 1 ? Ids{"ka_at_wa", "", "ka_tu_rog"} : Ids{"el_rm_wa", "", "el_rf_rog"};
 }
 
-Step QelChrSelectAvatars::CoShowForNation(int nation, Seats seats, Ids ids, std::vector<QelCharSelectInfo> chars) {
+bool QelChrSelectAvatars::PrepareNation(int nation, const Seats& seats, Ids& ids) {
   node().SetActive(true);
   Clear();
   if (std::ranges::none_of(seats, [](const Ref<Node>& seat) { return bool(seat); })) {
     LogWarning("[ChrAvatar] No slot anchors — throne prefab missing Slots?");
-    co_return;
+    return false;
   }
   if (ids.empty()) ids = PlaceholderIds(nation);
+  return true;
+}
+
+void QelChrSelectAvatars::ShowForNation(int nation, const Seats& seats, Ids ids,
+                                        std::span<const QelCharSelectInfo> chars) {
+  if (!PrepareNation(nation, seats, ids)) return;
+  for (size_t i = 0; i < std::min(ids.size(), seats.size()); ++i)
+    if (seats[i] && !ids[i].empty()) SpawnSlot(*seats[i], i, ids[i], i < chars.size() ? &chars[i] : nullptr);
+}
+
+Step QelChrSelectAvatars::CoShowForNation(int nation, Seats seats, Ids ids, std::vector<QelCharSelectInfo> chars) {
+  if (!PrepareNation(nation, seats, ids)) co_return;
   for (size_t i = 0; i < std::min(ids.size(), seats.size()); ++i) {
     if (ids[i].empty()) continue;
     co_await QelGlbAlbedo::CoReadPictures(std::string(QelChrBody::SelectStemForAvatar(ids[i])));

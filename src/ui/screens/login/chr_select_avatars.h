@@ -13,13 +13,15 @@ class QelChrSelectAvatars : public engine::Component, public Singleton<QelChrSel
 
   static Ids PlaceholderIds(int nation);  // without an account
 
-  engine::Step CoShowForNation(int nation, Seats, Ids, std::vector<QelCharSelectInfo>);  // one a frame
+  engine::Step CoShowForNation(int nation, Seats, Ids, std::vector<QelCharSelectInfo>);   // one a frame
+  void ShowForNation(int nation, const Seats&, Ids, std::span<const QelCharSelectInfo>);  // all at once
   // The character steps forward while the screen turns black; then it calls. A second entry meanwhile does nothing.
   void BeginEnterGame(int slot, std::function<void()> onBlack);
   void Clear();
   static void HideIfPresent();
 
  private:
+  bool PrepareNation(int nation, const Seats&, Ids&);
   void SpawnSlot(engine::Node& seat, size_t slot, const std::string& avatarId, const QelCharSelectInfo*);
   engine::Step CoEnterGame(size_t slot, std::function<void()> onBlack);
 

@@ -28,18 +28,23 @@ const Plan kRizad{
     "RizadHall",
     "ka_chairs",
     {{{{0, -1.16f, 2.72f}, 0, 0}, {{1.86f, -1.16f, 2.1f}, 42, 41.41f}, {{-1.9f, -1.16f, 2.1f}, -42, -39.65f}}},
-{0, -0.2f, 7.4f}};
+    {0, -0.2f, 7.4f}};
 const Plan kVarevad{
     "VarevadHall",
     "el_chairs",
     {{{{0, -1.2f, 2.74f}, 0, 0}, {{1.86f, -1.2f, 2.0f}, 42, 42.27f}, {{-1.9f, -1.2f, 2.0f}, -46, -43.11f}}},
-{0, -0.2f, 7}};
+    {0, -0.2f, 7}};
 
 const Plan& PlanOf(int nation) { return nation == 1 ? kRizad : kVarevad; }
 
 }  // namespace
 
 // ---- The hall
+
+QelChrSelectThroneRoom::ThroneSeatRow QelChrSelectThroneRoom::SeatRow(int nation) {
+  const auto& [center, left, right] = PlanOf(nation).seats;
+  return {center.at, left.at, right.at, center.facing, left.facing, right.facing};
+}
 
 Step QelChrSelectThroneRoom::CoReadPictures(int nation) { return QelGlbAlbedo::CoReadPictures(PlanOf(nation).model); }
 

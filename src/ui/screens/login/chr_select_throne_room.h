@@ -16,6 +16,12 @@ class QelChrSelectThroneRoom : public engine::Component, public Singleton<QelChr
  public:
   using Seats = std::array<engine::Ref<engine::Node>, 3>;  // the middle one, the left, the right
 
+  struct ThroneSeatRow {
+    engine::Vec3 Center, Left, Right;
+    float CenterYaw, LeftYaw, RightYaw;  // degrees
+  };
+
+  static ThroneSeatRow SeatRow(int nation);
   static engine::Step CoReadPictures(int nation);  // first, so that showing it is no hitch
   bool Show(int nation);                           // false: the packs lack it
   void Hide();                                     // it stays built

@@ -8,6 +8,7 @@
 #include "engine/platform/input.h"
 #include "engine/platform/prefs.h"
 #include "engine/platform/secrets.h"
+#include "engine/ui/canvas.h"
 #include "fx/audio_mgr.h"
 #include "model/texts/ui_text.h"
 #include "net/session/net_session.h"
@@ -20,7 +21,6 @@
 #include "ui/screens/login/auth_flow.h"
 #include "ui/screens/login/chr_select_throne_room.h"
 #include "ui/screens/login/login_intro_orc.h"
-#include "engine/ui/canvas.h"
 
 namespace {
 
@@ -104,7 +104,8 @@ bool QelLoginScreen::FindUi() {
     _build = QelUifBuilder::Build(*file, node());
     if (!_build.Root) LogError("[QelUI] Failed to parse login UIF JSON.");
   }
-  LogInfo("[QelUI] Login canvas ids={} buttons={} toggles={} inputs={}", _build.ById.Count(), _build.Buttons.Count(), _build.Toggles.Count(), _build.Inputs.Count());
+  LogInfo("[QelUI] Login canvas ids={} buttons={} toggles={} inputs={}", _build.ById.Count(), _build.Buttons.Count(),
+          _build.Toggles.Count(), _build.Inputs.Count());
   return bool(_build.Root);
 }
 

@@ -78,7 +78,8 @@ Node* PremiumBackground(Node& label) {
 
 void LogServers(std::span<const QelServerInfo> servers) {
   std::vector<std::string> rows;
-  for (const QelServerInfo& server : servers) rows.push_back(fmt::format("{}:{} id={}", rows.size(), server.Name, server.Id));
+  for (const QelServerInfo& server : servers)
+    rows.push_back(fmt::format("{}:{} id={}", rows.size(), server.Name, server.Id));
   if (!rows.empty()) LogInfo("[QelUI] Server list {}", fmt::join(rows, ", "));
 }
 

@@ -9,6 +9,8 @@ class QelHotkeyProfileStore;
 // The hotkey bar.
 class QelHotkeyHud : public Component, public Singleton<QelHotkeyHud> {
  public:
+  std::optional<std::vector<uint32_t>> ExportProfile() const;  // what it holds now, for the server
+  void ApplyControlsScale();
   void ApplyServerProfile(const QelHotkeyProfileStore& store);
   Ref<UiRect> SkillCluster() const;  // the fan of skill buttons
 };

@@ -123,6 +123,10 @@ void QelChrBody::Prepare(Node& body, std::string_view avatarId) {
   mark.RightHand = hands.right;
   mark.LeftHand = hands.left;
   mark.LeftHand2 = hands.left2;
+  body.Each<Cloth>([](Cloth& cloth) {
+    const auto skin = cloth.node().Get<SkinnedRenderer>();
+    if (!skin || skin->bones.empty()) cloth.SetEnabled(false);
+  });
   body.Need<Animator>().culling = Culling::Always;
   body.Each<Cloth>([](Cloth& cloth) {
     const auto skin = cloth.node().Get<SkinnedRenderer>();
@@ -226,4 +230,14 @@ QelChrBody::Clips QelChrBody::LoadGlbClips(std::string_view assetPath) {
   clips = Playable(QelContent::LoadAll<Clip>(assetPath));
   if (!clips.empty() && QelMobilePerf::VerboseLog) LogInfo("[ChrBody] glb '{}' clips={}", assetPath, clips.size());
   return clips;
+}
+
+std::shared_ptr<Template> QelChrBody::LoadPackedAvatar(std::string_view assetPath) {
+  return QelPack::Load<Template>(ZuroruResource(assetPath));
+}
+
+std::shared_ptr<Template> QelChrBody::LoadGlbAvatar(std::string_view assetPath) {
+  if (assetPath.empty()) return nullptr;
+  auto packed = LoadPackedAvatar(assetPath);
+  return packed ? packed : QelContent::Load<Template>(assetPath);
 }

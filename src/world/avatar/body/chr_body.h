@@ -10,6 +10,10 @@
 class QelChrBodyMark;
 struct TABLE_UPC_LOOKS;
 
+namespace engine {
+class Template;
+}
+
 namespace QelChrBody {
 
 using Clips = std::vector<std::shared_ptr<Clip>>;
@@ -50,5 +54,9 @@ void ShowDefaultParts(Node& root);
 // ---- Clips
 Clips LoadClipsFor(const QelChrBodyMark&);
 Clips LoadGlbClips(std::string_view assetPath);
+
+// ---- Rigs. A model's own tree of nodes describes its rig.
+std::shared_ptr<engine::Template> LoadPackedAvatar(std::string_view assetPath);
+std::shared_ptr<engine::Template> LoadGlbAvatar(std::string_view assetPath);  // the packed one, else by its full path
 
 }  // namespace QelChrBody

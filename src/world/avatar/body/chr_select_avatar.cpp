@@ -9,6 +9,9 @@
 #include "world/avatar/body/chr_body_mark.h"
 #include "world/avatar/body/chr_clip_binder.h"
 
+// For sources that add the component without knowing of fields.
+template const FieldList& engine::detail::FieldsOfClass<QelChrSelectAvatar>();
+
 void QelChrSelectAvatar::Fields(FieldList& f) {
   f("avatarId", &QelChrSelectAvatar::avatarId)("animator", &QelChrSelectAvatar::animator);
 }

@@ -11,8 +11,8 @@
 TEST_CASE("a lost line: quit, or connect again where that is possible") {
   RegisterUi();
   Stage stage;
-  SetBuiltIn(
-      OpenPack({{"UI/QelmExport/Disconnected/Disconnected.prefab", R"({"name": "Disconnected", "rect": {"pos": [70, 0]}, "children": [
+  SetBuiltIn(OpenPack({{"UI/QelmExport/Disconnected/Disconnected.prefab",
+                        R"({"name": "Disconnected", "rect": {"pos": [70, 0]}, "children": [
       {"name": "Frame", "children": [{"name": "Text", "components": [{"type": "Text"}]}]},
       {"name": "Text", "components": [{"type": "Text"}]},
       {"name": "Connect Again", "components": [{"type": "Button"}], "children": [{"name": "L", "components": [{"type": "Text"}]}]},

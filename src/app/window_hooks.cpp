@@ -1,0 +1,45 @@
+// What the settings and the session ask of windows, which lie above them.
+#include "app/wiring.h"
+#include "boot/settings.h"
+#include "kit/unbuilt.h"
+#include "net/game_client/game_client.h"
+#include "net/session/net_session.h"
+#include "ui/core/root/game_ui.h"
+#include "ui/core/safe_area.h"
+#include "ui/screens/skills/hotkey_hud.h"
+
+namespace {
+
+void ApplyNotch() {
+  if (auto* ui = QelGameUi::Instance()) QelSafeArea::Refresh(ui->node());
+}
+
+void ApplyPartyScale() {
+  if (QelGameUi::Instance()) Unbuilt("QelPartyHud::ApplyScale");
+}
+
+void ApplyPanelScales() {
+  if (QelGameUi::Instance()) Unbuilt("QelSettings::ApplyPanelScales");
+}
+
+void ApplyControlsScale() {
+  if (auto* bar = QelHotkeyHud::Instance()) bar->ApplyControlsScale();
+}
+
+std::optional<std::vector<uint32_t>> ExportHotkeys() {
+  const auto* bar = QelHotkeyHud::Instance();
+  return bar ? bar->ExportProfile() : std::nullopt;
+}
+
+bool SaveAutoHunt(std::string_view) {
+  const QelGameClient* game = QelNetSession::Ensure().Game();
+  return game && game->PeriodicEnabled && Unbuilt("QelGenieHud: SendGenieSave of its loaded options", false);
+}
+
+}  // namespace
+
+void WireWindowHooks() {
+  QelSettings::windows = {ApplyNotch, ApplyPartyScale, ApplyPanelScales, ApplyControlsScale};
+  QelNetSession::exportHotkeys = ExportHotkeys;
+  QelNetSession::saveSources = {SaveAutoHunt};
+}
