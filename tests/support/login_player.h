@@ -52,6 +52,7 @@ class LoginPlayer {
   void Frame() {
     if (Calm()) now += kFrameSeconds;
     ::Frame(kFrameSeconds);
+    if (auto* world = QelWorldBootstrap::Instance()) StopAll(*world);  // it has no map here; scripts play it
     ui::Paint();
   }
   bool Until(const std::function<bool()>& done) {
@@ -148,7 +149,6 @@ class LoginPlayer {
     scene->Add<QelLoginScreen>();
     scene->Add<QelAuthFlow>();
     session->OnEnteredGame.Set(*session, [] {  // as a world would do: the player stays in it
-      StopAll(QelWorldBootstrap::Ensure());
       QelLoadingOverlay::Hide();
       QelScreenFade::Ensure().Clear();
     });
