@@ -25,6 +25,7 @@ Ref<Node> QelChrBody::FindJoint(Node& root, int) { return root; }
 
 namespace {
 
+TestGround* volatile ground = nullptr;  // stays to the end; volatile keeps it in sight of the leak check
 Ref<Node> unit;
 
 void Run(QelFxBundle& bundle) {
@@ -53,9 +54,9 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
   SDL_LogSetAllPriority(SDL_LOG_PRIORITY_CRITICAL);
   RegisterScene3d();
   Register<QelFxBundle, QelFxQuad, QelFxBillboardPart, QelFxBottomBoardPart, QelFxMeshPart, QelFxParticlePart>();
-  auto& ground = *new TestGround;
-  ground.Hills({-16, -1, -16}, {32, 1, 32}, std::vector<float>(9 * 9));
-  ground.Quads({Ramp({-1, -1}, {1, 1}, 0, 1)});
+  ground = new TestGround;
+  ground->Hills({-16, -1, -16}, {32, 1, 32}, std::vector<float>(9 * 9));
+  ground->Quads({Ramp({-1, -1}, {1, 1}, 0, 1)});
   unit = Node::Create("Unit");
   QelFxActor::CameraOverride = Node::Create("Eye").Add<Camera>();
   QelFxActor::CameraOverride->node().SetPos({0, 3, -6});
