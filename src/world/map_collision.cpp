@@ -123,7 +123,7 @@ void Promote(MeshCollider& collider) {
 }  // namespace
 
 std::shared_ptr<Mesh> QelMapCollision::ReadCollisionMesh(std::string_view json, std::string_view mapId) {
-  const auto file = Json::Read<CollisionFile>(json);
+  const auto file = ParseMapJson<CollisionFile>(json);
   if (!file || file->verts.size() < 9 || file->tris.size() < 3) {
     LogError("[QelMap] Bad collision.json for '{}'", mapId);
     return nullptr;

@@ -10,7 +10,7 @@ std::shared_ptr<TextAsset> LoadMapText(std::string_view mapId, std::string_view 
 
 std::optional<QelTerrainMeta> QelTerrainMeta::Load(std::string_view mapId) {
   const auto file = LoadMapText(mapId, "terrain");
-  return file ? Json::Read<QelTerrainMeta>(file->text) : std::nullopt;
+  return file ? ParseMapJson<QelTerrainMeta>(file->text) : std::nullopt;
 }
 
 void QelTerrainMeta::Fields(FieldList& f) {

@@ -18,7 +18,7 @@ struct EventsFile {
 
 std::vector<ObjectEvent> EventsWithGate(const std::shared_ptr<TextAsset>& text, std::string_view mapId) {
   if (!text || text->text.empty()) return {};
-  const auto file = Json::Read<EventsFile>(text->text);
+  const auto file = ParseMapJson<EventsFile>(text->text);
   if (!file) LogWarning("[Warp] The object events of map '{}' can't be read.", mapId);
   const auto isGate = [](const ObjectEvent& event) { return event.IsOpenGate() && event.index > 0; };
   return file && std::ranges::any_of(file->events, isGate) ? file->events : std::vector<ObjectEvent>();
