@@ -68,6 +68,7 @@ const FeatureRegistration kUnits({
         {
             {Opcode::RequestNpcIn, OnNpcsWanted},
             {Opcode::RequestUserIn, OnPlayersWanted},
+            {Opcode::NpcEvent, NoAnswer},
         },
     .commands =
         {

@@ -79,7 +79,7 @@ Hero MakeHero(const HeroRow& row) {
   hero.PutAt({row.x, 0, row.z});
   hero.outlaw = row.outlaw;
   hero.CapeId = row.cape;
-  hero.Stat = {65, 65, 60, 50, 50};
+  hero.Stat = {70, 65, 60, 60, 50};
   for (size_t i = 0; const uint32_t item : row.worn.InOrder()) {
     auto& slot = hero.Equipped[QelInventoryLayout::AllCharEquipToSlot[i++]];
     if (item != 0) slot = NewItem(item);

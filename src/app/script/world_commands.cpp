@@ -26,6 +26,7 @@ Told told;
 void Leave(Script& script, ScriptWords) {
   QelCmdActions::ExitToCharacterSelect();
   script.Run("see btn_start");
+  script.Run("no \"Loading...\"");
   script.Run("loaded");
 }
 

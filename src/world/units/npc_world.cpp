@@ -84,8 +84,9 @@ QelTargetable* FindOfflineMatch(const QelNpcInfoPacket& record) {
     return fits ? std::optional(npc->node().WorldPos()) : std::nullopt;
   };
   const auto live = QelTargetable::Live();
-  const auto* nearest = Nearest(live, PositionOf(record), {.limit = kTakeOverDistance, .flat = true}, placeOf);
-  return nearest ? *nearest : nullptr;
+  const auto* nearest = Nearest(live, PositionOf(record), {.flat = true}, placeOf);
+  const bool near = nearest && FlatDistance((*nearest)->node().WorldPos(), PositionOf(record)) < kTakeOverDistance;
+  return near ? *nearest : nullptr;
 }
 
 Ref<Node> TryAnvil(const NpcVisual::Placement& at) {
