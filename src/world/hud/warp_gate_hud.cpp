@@ -152,7 +152,10 @@ void QelWarpGateHud::MakeButton(Visual& visual, int nation) {
                                              [this, seen = visual.node, nation] { OnOpenClicked(seen, nation); });
   visual.button->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f));
   const Place above{.min = {0, 1}, .max = {1, 1}, .pivot = {0.5f, 0}, .pos = {0, 3}, .size = {80, 18}};
-  Panel(*visual.button, *this).AddLabel("Name", above, GateLabel(*visual.node, nation), kNameLook);
+  Text& name = Panel(*visual.button, *this).AddLabel("Name", above, GateLabel(*visual.node, nation), kNameLook);
+  auto& outline = name.node().Need<Outline>();
+  outline.color = kBlack.WithAlpha(0.9f);
+  outline.offset = {1, -1};
 }
 
 void QelWarpGateHud::PlaceButton(Visual& visual, const Camera& camera) {
