@@ -159,7 +159,7 @@ void QelWorldBootstrap::StopLoading() {
 void QelWorldBootstrap::EnterWorld(const QelEnterGameContext& context) {
   QelEnterGameContext::Current = QelEnterGameContext(context);
   StopLoading();
-  Start(*this, CoEnterWorld());
+  _entryCo = Start(*this, CoEnterWorld());
 }
 
 Step QelWorldBootstrap::CoEnterWorld() {
@@ -296,6 +296,8 @@ Step QelWorldBootstrap::CoZoneChangeTeleport(QelZoneChangeTeleportPacket target)
   Progress(0.35f, QelText::LoadingTile);
   co_await NextFrame();
 
+  // The server may move a character that is still entering. Two map loads must not run at once.
+  co_await _entryCo;
   const std::string mapId = Context().MapId;
   if (EqualFold(CurrentMapId(), mapId)) {
     Map().RefreshWarpGates(target.ZoneId);

@@ -57,7 +57,7 @@ class QelWorldBootstrap : public Component, public Singleton<QelWorldBootstrap> 
   void OnLevelUp();
 
   std::string _avatarId, _clanVisualSig;
-  StepHandle _zoneChangeCo;
+  StepHandle _entryCo, _zoneChangeCo;
   bool _zoneChangeOverlay = false;  // a zone change holds one level of the loading overlay
   bool _zoneChangePending = false;  // our part is done, and the server's acknowledgement is awaited
 };

@@ -94,10 +94,17 @@ Step WorldMap::CoLoadMap(std::string mapId) {
 
   const std::string scene = ResolveMapScene(mapId);
   if (!scene.empty()) co_await CoLoadScene(mapId, scene);
-  if (SceneWired())
+  if (SceneWired()) {
     QelDeviceLog::Line("map scene ok " + scene);
-  else
+    co_return;
+  }
+  // Whoever waits for the map goes on without one, or the loading overlay would never close.
+  try {
     LoadMapFromPrefab(mapId, zoneScenes, scene);
+  } catch (const std::exception& error) {
+    LogError("[World] Map template load error: {}", error.what());
+    Teardown();
+  }
 }
 
 // A load that was stopped may still bring its scene. That is awaited, so that it goes with the others.
