@@ -45,7 +45,9 @@ class Tree:
             return {"min": [0, 0], "max": [1, 1], "pivot": [0.5, 0.5], "pos": [0, 0], "size": [-2 * element.x, -2 * element.y]}
         x, y = PLACES.get(pin) or element.fail(f"no place is called '{pin}'")
         pos = [-element.x if x == 1 else element.x, element.y if y == 0 else -element.y]
-        return {"min": [x, y], "max": [x, y], "pivot": [x, y], "pos": pos, "size": [element.width, element.height]}
+        pivot = element.pair("pivot", (x, y))  # another one leaves the element where it is
+        pos = [pos[0] + (pivot[0] - x) * element.width, pos[1] + (pivot[1] - y) * element.height]
+        return {"min": [x, y], "max": [x, y], "pivot": list(pivot), "pos": pos, "size": [element.width, element.height]}
 
     def path(self, element, name):
         return self.sprites.paths.get(name) or element.fail(f"there is no picture '{name}'")

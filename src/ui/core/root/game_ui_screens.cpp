@@ -5,6 +5,9 @@
 #include "ui/core/root/hud_groups.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
+#include "ui/mobile/export_overlay.h"
+#include "ui/mobile/mobile_touch_controls.h"
+#include "ui/screens/skills/combat_press.h"
 #include "world/hud/warp_gate_hud.h"
 #include "world/hud/warp_screen.h"
 
@@ -51,6 +54,10 @@ void HideLegacyMsgOutput(const Hud& hud) {
     if (auto group = hud.index.ById[id]) group->node().SetActive(false);
   Unbuilt("QelMsgOutputHud::Hide");
   if (auto output = QelSafeArea::Find(hud.canvas, "MsgOutput")) Destroy(*output);
+}
+
+void WireCombatButtons(const Hud& hud) {
+  if (auto controls = QelQelmExportControls::Ensure(hud.canvas)) CombatButtons::Wire(*controls);
 }
 
 void HideQuestTracker(const Hud& hud) {
@@ -141,8 +148,8 @@ std::vector<GameScreen>& QelGameUi::Screens() {
           "loot-btn", [](const Hud&) { Unbuilt("QelLootButtonHud"); }, Guard::Overlay),
       StepOf(
           "dead", [](const Hud&) { Unbuilt("QelDeadHud"); }, Guard::Overlay),
-      StepOf(
-          "touch", [](const Hud&) { Unbuilt("QelMobileTouchControls"); }, Guard::Overlay),
+      HudOf<QelMobileTouchControls>("touch", Guard::Overlay),
+      StepOf("combat-buttons", WireCombatButtons, Guard::Overlay),
       StepOf(
           "hotkeys", [](const Hud&) { Unbuilt("QelHotkeyHud"); }, Guard::Overlay),
       StepOf(

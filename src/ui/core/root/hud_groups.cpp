@@ -10,6 +10,7 @@
 #include "ui/core/ui_groups.h"
 #include "ui/core/uif/ui_progress.h"
 #include "ui/core/uif/uif_json.h"
+#include "ui/mobile/export_overlay.h"
 
 using namespace QelUiGroups;
 
@@ -195,7 +196,7 @@ void MountAnvils(Node&) {
   Unbuilt("QelQelmExportAnvilTaki::Ensure");
 }
 
-void MountExportedScreens(Node&) {
+void MountExportedScreens(Node& canvas) {
   Unbuilt("QelQelmExportNpcTrading::Ensure");
   Unbuilt("QelQelmExportNpcDialogue::Ensure");
   Unbuilt("QelQelmExportNpcQuestLook::Ensure");
@@ -204,7 +205,7 @@ void MountExportedScreens(Node&) {
   Unbuilt("QelQelmExportNationChange::Ensure");
   Unbuilt("QelQelmExportNameChange::Ensure");
   Unbuilt("QelQelmExportClassChange::Ensure");
-  Unbuilt("QelQelmExportMoveController::Ensure");
+  QelQelmExportMoveController::Ensure(canvas);
 }
 
 void MountOverlay(std::string_view name, const std::function<void()>& mount) {
@@ -215,9 +216,9 @@ void MountOverlay(std::string_view name, const std::function<void()>& mount) {
   }
 }
 
-void MountOverlays(Node&) {
+void MountOverlays(Node& canvas) {
   MountOverlay("Target", [&] { Unbuilt("QelQelmExportTarget::Ensure"); });
-  MountOverlay("Controls", [&] { Unbuilt("QelQelmExportControls::Ensure"); });
+  MountOverlay("Controls", [&] { QelQelmExportControls::Ensure(canvas); });
   MountOverlay("CameraControls", [&] { Unbuilt("QelQelmExportCameraControls::Ensure"); });
 }
 

@@ -1,0 +1,442 @@
+#include "ui/mobile/mobile_touch_controls.h"
+
+#include "boot/device_log.h"
+#include "boot/pack.h"
+#include "engine/assets/template.h"
+#include "engine/base/text.h"
+#include "engine/platform/input.h"
+#include "kit/unbuilt.h"
+#include "ui/core/kit/find_element.h"
+#include "ui/core/kit/panel.h"
+#include "ui/core/safe_area.h"
+#include "ui/core/touch_claims.h"
+#include "ui/mobile/export_overlay.h"
+#include "ui/mobile/ornate_hud.h"
+#include "ui/screens/skills/hud_layout_edit.h"
+#include "world/units/local_player.h"
+
+namespace {
+
+constexpr Vec2 ParkBack{276, 590}, ParkKnob{276, 588};
+constexpr float kRingSize = 220, kRange = 100;
+constexpr float kHitMargin = 48, kSmallestHitRadius = 72;
+constexpr float kActiveSquared = 0.008f, kLockSquared = 0.04f, kRunShownFrom = 0.55f;
+constexpr Color kLockedColor{1, 0.82f, 0.35f, 1};
+constexpr std::string_view kLegacyLayout = "MobileTouch";
+
+class QelJoystickZone : public PointerComponent {
+ public:
+  Ref<QelMobileTouchControls> Owner;
+
+  void OnPointerDown(PointerEvent& e) {
+    if (!Listens(e)) return;
+    QelDeviceLog::Line("move down");
+    Owner->BeginDrag(e);
+  }
+  void OnDrag(PointerEvent& e) {
+    if (Listens(e)) Owner->UpdateDrag(e);
+  }
+  void OnPointerUp(PointerEvent& e) {
+    if (Listens(e)) Owner->EndDrag(e.id, e.pos);
+  }
+
+ private:
+  bool Listens(const PointerEvent& e) const {
+    return Owner && !QelHudLayout::Editing && e.button == PointerButton::Left;
+  }
+};
+
+class QelRunLockButton : public PointerComponent {
+ public:
+  Ref<QelMobileTouchControls> Owner;
+
+  void OnPointerDown(PointerEvent&) {
+    if (Owner) Owner->ToggleMoveLock();
+  }
+};
+
+float Squared(Vec2 v) { return glm::dot(v, v); }
+Vec2 AtMostOne(Vec2 v) { return Squared(v) > 1 ? glm::normalize(v) : v; }
+bool Lifted(const Touch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled; }
+
+Ref<UiRect> RectOf(Ref<Node> element) { return element ? element->rect : nullptr; }
+
+void DisableRaycastTree(Ref<UiRect> rect) {
+  if (rect) rect->node().Each<Graphic>([](Graphic& graphic) { graphic.hit = false; });
+}
+
+Place FromBottomLeft(Vec2 pos, float size) {
+  return {.min = Vec2(0), .max = Vec2(0), .pivot = Vec2(0.5f), .pos = pos, .size = Vec2(size)};
+}
+
+Ref<Node> MakeLegacyLayout(Node& canvas) {
+  auto source = QelPack::Load<Template>("UI/Mobile/MobileTouch");
+  if (!source) return Unbuilt("QelMobileHudFactory::BuildMobileTouch", Ref<Node>());
+  Node& layout = source->Make(&canvas);
+  layout.SetName(kLegacyLayout);
+  layout.layer = canvas.layer;
+  return layout;
+}
+
+// In pixels.
+struct Edges {
+  float left, bottom, right, top;
+};
+
+Edges EdgesOf(const UiRect& rect) {
+  const auto corners = rect.Corners();
+  return {.left = corners[0].x, .bottom = corners[0].y, .right = corners[2].x, .top = corners[2].y};
+}
+
+bool WorldOverlaps(const UiRect& first, const UiRect& second, float pad) {
+  const Edges a = EdgesOf(first), b = EdgesOf(second);
+  return b.left < a.right + pad && b.right > a.left - pad && b.bottom < a.top + pad && b.top > a.bottom - pad;
+}
+
+void Shift(UiRect& rect, Vec2 pixels) { rect.SetWorldPos(rect.WorldPos() + pixels); }
+
+}  // namespace
+
+// ---- Binding
+
+void QelMobileTouchControls::Bind(Node& canvas) {
+  TouchClaims::stick.blocksCamera = [self = Ref<QelMobileTouchControls>(*this)](int finger, Vec2 screen) {
+    return self && self->BlocksCamera(finger, screen);
+  };
+  if (_root) return ParkStick();
+  _root = QelQelmExportMoveController::Ensure(canvas);
+  _moveController = bool(_root);
+  if (_moveController)
+    WireMoveController();
+  else
+    BindLegacy(canvas);
+  if (_root) BindTargetButton(canvas);
+}
+
+void QelMobileTouchControls::WireMoveController() {
+  _area = RectOf(_root->Find("JoystickArea", Case::Ignore));
+  _back = RectOf(_root->Find("JoystickBack", Case::Ignore));
+  _knob = RectOf(_root->Find("MobileJoystick", Case::Ignore));
+  FindRunButton();
+  for (std::string_view name : {"Arrows", "Center", "Handle"})
+    if (auto extra = _root->Find(name, Case::Ignore)) _pressExtras.push_back(extra);
+  if (_area) WireArea();
+  ParkStick();
+  QelOrnateHud::ApplyMove(*_root);
+  DisableRaycastTree(_back);
+  DisableRaycastTree(_knob);
+  if (_kos) WireRunLock();
+  AlignHitToStick();
+  const auto found = [](Ref<UiRect> rect) { return rect ? "True" : "False"; };
+  QelDeviceLog::Line(fmt::format("move area={} back={} knob={}", found(_area), found(_back), found(_knob)));
+}
+
+void QelMobileTouchControls::FindRunButton() {
+  _kos = _root->Find("Koş", Case::Ignore);
+  if (!_kos && _back)
+    for (Node* child : _back->node().Children())
+      if (!_kos && EqualFold(std::string_view(child->Name()).substr(0, 2), "Ko")) _kos = child;
+  if (auto icon = _kos ? QelSafeArea::Find(*_kos, "Image") : nullptr) _kos2 = icon->Get<Image>();
+  if (_kos2) _kos2->hit = false;
+}
+
+void QelMobileTouchControls::WireArea() {
+  _area->node().Need<QelJoystickZone>().Owner = *this;
+  auto& image = _area->node().Need<Image>();
+  if (auto ring = _back ? _back->node().Get<Image>() : nullptr; ring && !image.sprite) image.sprite = ring->sprite;
+  image.hit = true;
+  image.color = kWhite.WithAlpha(0.04f);
+  _area->node().SetIndex(-1);
+}
+
+void QelMobileTouchControls::WireRunLock() {
+  _kos->SetActive(false);
+  if (auto image = _kos->Get<Image>()) {
+    image->hit = true;
+    if (image->color.a < 0.2f) image->color = kWhite;
+  }
+  _kos->Need<QelRunLockButton>().Owner = *this;
+  _kos->SetIndex(-1);
+}
+
+void QelMobileTouchControls::BindLegacy(Node& canvas) {
+  _root = MakeLegacyLayout(canvas);
+  if (_root) _area = _back = RectOf(QelSafeArea::Find(*_root, "Joystick"));
+  if (!_area) return;
+  _knob = RectOf(QelSafeArea::Find(_area->node(), "Knob"));
+  _area->node().Need<QelJoystickZone>().Owner = *this;
+}
+
+// The combat buttons have their own target button; only without them the plain layout's is needed.
+void QelMobileTouchControls::BindTargetButton(Node& canvas) {
+  auto layout = QelSafeArea::Find(canvas, kLegacyLayout);
+  if (QelSafeArea::Find(canvas.Parent() ? *canvas.Parent() : canvas, "Controls")) {
+    if (layout && _moveController) layout->SetActive(false);
+    return;
+  }
+  if (!layout) layout = MakeLegacyLayout(canvas);
+  if (!layout) return;
+  if (auto stick = QelSafeArea::Find(*layout, "Joystick"); stick && _moveController) stick->SetActive(false);
+  auto button = QelSafeArea::Find(*layout, "TargetBtn");
+  if (!button) return;
+  OnClick(*button, *this, [] {
+    if (auto* player = QelLocalPlayer::Find(); player && !QelHudLayout::Editing) player->SelectNearestEnemy();
+  });
+  Unbuilt("QelHudLayout::Apply");
+  Unbuilt("QelMobileHudFactory::MakeDraggable");
+}
+
+void QelMobileTouchControls::ApplySavedScale(float scale) {
+  if (_moveController || !_back) return;
+  const Vec2 uniform(std::clamp(scale, 0.65f, 1.6f));
+  _back->SetScale(uniform);
+  if (_knob) _knob->SetScale(uniform);
+}
+
+void QelMobileTouchControls::SetCombatButtonsVisible(bool visible) {
+  if (!_root) return;
+  auto canvas = _root->Parent() ? QelSafeArea::Find(*_root->Parent(), "HudCanvas") : nullptr;
+  auto layout = canvas ? QelSafeArea::Find(*canvas, kLegacyLayout) : nullptr;
+  if (!layout) layout = _root->Find(kLegacyLayout);
+  if (!layout) return;
+  for (std::string_view name : {"TargetBtn", "AttackBtn"})
+    if (auto button = QelSafeArea::Find(*layout, name)) button->SetActive(visible);
+}
+
+// ---- Steering
+
+void QelMobileTouchControls::Update() {
+  PollStick();
+  Publish();
+}
+
+// A run that was locked doesn't go on with the next character.
+void QelMobileTouchControls::Disabled() {
+  if (_dragging || _moveLocked) Release();
+}
+
+void QelMobileTouchControls::Destroyed() {
+  TouchClaims::stick = {};
+  if (auto* player = QelLocalPlayer::Find()) player->SetTouchMove(Vec2(0));
+}
+
+void QelMobileTouchControls::Publish() const {
+  TouchClaims::stick.held = _dragging;
+  TouchClaims::stick.active = _dragging || _moveLocked || Squared(_touchMove) > kActiveSquared;
+  TouchClaims::stick.finger = _dragging ? _fingerId : kNoFinger;
+  if (auto* player = QelLocalPlayer::Find()) player->SetTouchMove(_touchMove);
+}
+
+// Pointer events tell only of fingers that came down on the touch area; this also finds those that slide onto the stick.
+void QelMobileTouchControls::PollStick() {
+  std::erase_if(_ignoredFingers, [](int finger) {
+    if (finger == kNoFinger) return !Input::MouseDown(0);
+    return std::ranges::none_of(Input::Touches(), [=](auto& touch) { return touch.finger == finger && !Lifted(touch); });
+  });
+  if (!_back || QelHudLayout::Editing) return;
+  if (PollTouches()) return;
+  if (_fingerId == kNoFinger)
+    PollMouse();
+  else if (std::ranges::count(Input::Touches(), _fingerId, &Touch::finger) == 0)
+    Release();  // its end was missed
+}
+
+bool QelMobileTouchControls::PollTouches() {
+  for (const Touch& touch : Input::Touches()) {
+    if (_fingerId != kNoFinger && touch.finger != _fingerId) continue;
+    if (Lifted(touch)) {
+      EndDrag(touch.finger, touch.pos);
+    } else if (!std::ranges::count(_ignoredFingers, touch.finger) && Takes(touch.pos, touch.phase == TouchPhase::Began)) {
+      DriveFromScreen(touch.finger, touch.pos);
+      return true;
+    }
+  }
+  return false;
+}
+
+void QelMobileTouchControls::PollMouse() {
+  if (!Input::MouseDown(0))
+    EndDrag(kNoFinger, Input::MousePos());
+  else if (!std::ranges::count(_ignoredFingers, kNoFinger) && Takes(Input::MousePos(), Input::MousePressed(0)))
+    DriveFromScreen(kNoFinger, Input::MousePos());
+}
+
+bool QelMobileTouchControls::Takes(Vec2 screen, bool justPressed) const {
+  if (OverRunButton(screen)) return false;
+  if (_dragging) return true;
+  // The down event follows in this frame, and floats the ring under the finger first.
+  if (justPressed && _area && _area->Contains(screen)) return false;
+  return !TouchClaims::Covers(screen) && InsideStick(screen);
+}
+
+void QelMobileTouchControls::DriveFromScreen(int finger, Vec2 screen) {
+  StartDrag(finger);
+  Steer(_back->ToLocal(screen) / kRange);
+}
+
+void QelMobileTouchControls::BeginDrag(const PointerEvent& e) {
+  if (!_area) return;
+  // A ring that has floated down takes its run button under the touch area.
+  if (OverRunButton(e.pos)) return ToggleMoveLock();
+  StartDrag(e.id);
+  if (_back) _back->SetWorldPos(e.pos);
+  _origin = _area->ToLocal(e.pos);
+  Steer(Vec2(0));
+}
+
+void QelMobileTouchControls::UpdateDrag(const PointerEvent& e) {
+  if (_dragging && e.id == _fingerId && _area && _knob) Steer((_area->ToLocal(e.pos) - _origin) / kRange);
+}
+
+void QelMobileTouchControls::EndDrag(int finger, Vec2 screen) {
+  if (!_dragging || finger != _fingerId) return;
+  if (OverRunButton(screen) && Squared(_touchMove) > kLockSquared)
+    LockMove(_touchMove);
+  else
+    Release();
+}
+
+void QelMobileTouchControls::ToggleMoveLock() {
+  if (QelHudLayout::Editing) return;
+  IgnoreFingersDown();
+  if (_moveLocked)
+    Release();
+  else
+    LockMove(Squared(_touchMove) > kLockSquared ? _touchMove : Vec2(0, 1));
+}
+
+// Or the finger that has just changed the lock would take the stick, and undo it.
+void QelMobileTouchControls::IgnoreFingersDown() {
+  _ignoredFingers = {kNoFinger};
+  for (const Touch& touch : Input::Touches()) _ignoredFingers.push_back(touch.finger);
+}
+
+void QelMobileTouchControls::StartDrag(int finger) {
+  _dragging = true;
+  _moveLocked = false;
+  _fingerId = finger;
+}
+
+void QelMobileTouchControls::Steer(Vec2 direction) {
+  _touchMove = AtMostOne(direction);
+  PlaceKnob(_touchMove);
+  ShowStick(true);
+  Publish();
+}
+
+void QelMobileTouchControls::LockMove(Vec2 direction) {
+  _dragging = false;
+  _moveLocked = true;
+  _fingerId = kNoFinger;
+  Steer(direction);
+}
+
+void QelMobileTouchControls::Release() {
+  _dragging = _moveLocked = false;
+  _fingerId = kNoFinger;
+  _touchMove = Vec2(0);
+  ParkStick();
+  Publish();
+}
+
+bool QelMobileTouchControls::InsideStick(Vec2 screen) const {
+  const Vec2 centre = _back->WorldPos(), edge = _back->ToScreen({_back->Local().Max().x, 0});
+  return glm::distance(centre, screen) <= std::max(glm::distance(centre, edge) + kHitMargin, kSmallestHitRadius);
+}
+
+bool QelMobileTouchControls::OverRunButton(Vec2 screen) const {
+  return _kos && _kos->Active() && _kos->rect && _kos->rect->Contains(screen);
+}
+
+bool QelMobileTouchControls::BlocksCamera(int finger, Vec2 screen) const {
+  if (!_back) return false;
+  return (_dragging && finger == _fingerId) || Unbuilt("QelRegionAim::ClaimsFinger", false) || InsideStick(screen);
+}
+
+// ---- What is shown
+
+void QelMobileTouchControls::ParkStick() {
+  if (_back) FromBottomLeft(ParkBack, kRingSize).Put(*_back);
+  _nudgedCoverBottom.reset();
+  if (KnobInRing()) {
+    Centred(QelOrnateHud::kKnobSize, QelOrnateHud::kKnobSize).Put(*_knob);
+    _knob->SetScale(Vec2(1));
+  } else if (_knob) {
+    FromBottomLeft(_back ? ParkBack : ParkKnob, QelOrnateHud::kKnobSize).Put(*_knob);
+  }
+  ShowStick(false);
+  AlignHitToStick();
+  if (_area && _back) _origin = _area->ToLocal(_back->WorldPos());
+}
+
+bool QelMobileTouchControls::KnobInRing() const { return _knob && _back && _knob->node().Parent() == &_back->node(); }
+
+void QelMobileTouchControls::PlaceKnob(Vec2 direction) {
+  const Vec2 travel = direction * kRange;
+  if (KnobInRing())
+    _knob->SetPos(travel);
+  else if (_knob)
+    _knob->SetWorldPos(_back ? _back->ToScreen(travel) : _area->ToScreen(_origin + travel));
+}
+
+void QelMobileTouchControls::AlignHitToStick() {
+  if (!_area || !_back || _area == _back) return;
+  Vec2 size = _back->Local().size;
+  if (std::min(size.x, size.y) < 8) size = _back->Size();
+  size = glm::max(size + kHitMargin, Vec2(kRingSize));
+  _area->SetPivot(Vec2(0.5f)).SetLength(Axis::X, size.x).SetLength(Axis::Y, size.y).SetWorldPos(_back->WorldPos());
+  _area->node().SetIndex(-1);
+}
+
+void QelMobileTouchControls::ShowStick(bool pressed) {
+  for (auto& part : {_back, _knob}) {
+    if (!part) continue;
+    part->node().SetActive(true);
+    if (auto image = part->node().Get<Image>()) image->SetEnabled(true);
+  }
+  for (auto& extra : _pressExtras)
+    if (extra) extra->SetActive(pressed);
+  if (_kos) ShowRunButton();
+}
+
+void QelMobileTouchControls::ShowRunButton() {
+  _kos->SetActive(_moveLocked || (_dragging && _touchMove.y >= kRunShownFrom));
+  if (auto image = _kos->Get<Image>()) image->color = _moveLocked ? kLockedColor : kWhite;
+  const auto* player = QelLocalPlayer::Find();
+  if (_kos2) _kos2->SetEnabled(_moveLocked || !player || player->IsRunning());
+}
+
+// ---- Standing aside
+
+void QelMobileTouchControls::NudgeClearOf(const UiRect* cover) {
+  if (auto* live = Instance()) live->ApplyNudge(cover);
+}
+
+void QelMobileTouchControls::ApplyNudge(const UiRect* cover) {
+  constexpr float kLeastMovement = 24, kNear = 10;
+  if (!_back || _dragging) return;
+  if (cover && cover->node().Active()) {
+    QelQelmExportMoveController::SetAboveGenie(true);
+    const float bottom = EdgesOf(*cover).bottom;
+    if (_nudgedCoverBottom && std::abs(bottom - *_nudgedCoverBottom) < kLeastMovement) return;
+    if (!WorldOverlaps(*_back, *cover, kNear)) return;
+    MoveClearOf(*cover);
+    _nudgedCoverBottom = bottom;
+  } else {
+    QelQelmExportMoveController::SetAboveGenie(false);
+    if (!_nudgedCoverBottom) return;
+    _back->SetPos(ParkBack);
+    _nudgedCoverBottom.reset();
+  }
+  PlaceKnob(_touchMove);
+  AlignHitToStick();
+}
+
+// Below it, as far as there is room; else to its right.
+void QelMobileTouchControls::MoveClearOf(const UiRect& cover) {
+  constexpr float kGap = 18, kFloorGap = 8, kStillNear = 6;
+  Shift(*_back, {0, EdgesOf(cover).bottom - kGap - EdgesOf(*_back).top});
+  if (auto parent = RectOf(_back->node().Parent()))
+    Shift(*_back, {0, std::max(EdgesOf(*parent).bottom + kFloorGap - EdgesOf(*_back).bottom, 0.f)});
+  if (WorldOverlaps(*_back, cover, kStillNear)) Shift(*_back, {EdgesOf(cover).right + kGap - EdgesOf(*_back).left, 0});
+}

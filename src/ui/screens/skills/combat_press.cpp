@@ -1,0 +1,79 @@
+#include "ui/screens/skills/combat_press.h"
+
+#include "boot/settings.h"
+#include "kit/unbuilt.h"
+#include "model/social/party_state.h"
+#include "model/units/player_state.h"
+#include "model/units/targetable.h"
+#include "ui/core/kit/find_element.h"
+#include "ui/core/touch_claims.h"
+#include "ui/screens/skills/hud_layout_edit.h"
+#include "world/units/local_player.h"
+
+namespace {
+
+void OnAttack() {
+  if (auto* player = QelLocalPlayer::Find()) player->ToggleAttack();
+  if (QelSettings::ComboHelper) Unbuilt("QelHotkeyHud::UseSlot");
+}
+
+bool KeepsTarget() { return QelSettings::ZKeyFix && QelTargetable::Current && QelTargetable::Current->IsAlive(); }
+
+void OnZTarget() {
+  if (auto* player = QelLocalPlayer::Find(); player && !KeepsTarget()) player->SelectNearestPlayer();
+}
+
+void OnZMonster() {
+  if (auto* player = QelLocalPlayer::Find(); player && !KeepsTarget()) player->SelectNextEnemy();
+}
+
+// The member after the selected one, round the list.
+void OnChangeParty() {
+  auto& party = QelPartyState::Current();
+  const size_t start = size_t(std::max(party.FindIndex(party.SelectedSocketId), 0)), count = party.Members.size();
+  for (size_t step = 1; step <= count; ++step) {
+    const int16_t member = party.Members[(start + step) % count].SocketId;
+    if (member == QelPlayerState::Current().SocketId) continue;
+    party.Select(member, false);
+    if (auto* unit = QelTargetable::FindByServerId(member)) QelTargetable::Select(unit);
+    return;
+  }
+}
+
+void OnAreaCancel() { Unbuilt("QelSkillUse::CancelRegionAim"); }
+
+void WireClick(Node& button, void (*action)()) {
+  const auto unlessEditing = [action] {
+    if (!QelHudLayout::Editing) action();
+  };
+  OnClick(button, button.Need<Button>(), unlessEditing, Tap::Make);
+}
+
+}  // namespace
+
+void QelCombatPress::OnPointerDown(PointerEvent&) {
+  if (QelHudLayout::Editing) return;
+  TouchClaims::SuppressLook();
+  if (Action) Action();
+}
+
+void CombatButtons::WirePress(Node& button, std::function<void()> action) {
+  button.Need<Button>().onClick.Clear();
+  button.Each<Graphic>([&](Graphic& graphic) { graphic.hit = &graphic.node() == &button; });
+  button.Need<QelCombatPress>().Action = std::move(action);
+}
+
+void CombatButtons::Wire(Node& controls) {
+  const auto find = [&](std::string_view name) { return controls.Find(name, Case::Ignore); };
+  if (auto button = find("R")) WirePress(*button, OnAttack);
+  if (auto button = find("Z")) WirePress(*button, OnZTarget);
+  if (auto button = find("ZMonster")) WirePress(*button, OnZMonster);
+  for (std::string_view name : {"Z", "ZMonster"})
+    if (auto button = find(name)) button->SetIndex(-1);
+  if (auto button = find("ClearTarget")) WireClick(*button, QelTargetable::Clear);
+  if (auto button = find("ChangeParty")) WireClick(*button, OnChangeParty);
+  if (auto button = find("AreaSkillIptal")) {
+    WireClick(*button, OnAreaCancel);
+    button->SetActive(false);
+  }
+}

@@ -1,0 +1,20 @@
+// The buttons under the right thumb: attack, and the choice of a target.
+//
+//   CombatButtons::Wire(controlsPanel);
+#pragma once
+#include "engine/ui/pointer.h"
+#include "kit/engine.h"
+
+// Makes a button act when the finger comes down, not when it lifts.
+class QelCombatPress : public PointerComponent {
+ public:
+  std::function<void()> Action;
+  void OnPointerDown(PointerEvent&);
+};
+
+namespace CombatButtons {
+
+void Wire(Node& controls);
+void WirePress(Node& button, std::function<void()> action);
+
+}  // namespace CombatButtons
