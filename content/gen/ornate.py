@@ -142,11 +142,11 @@ def attack():
     piece.studs(96, 11, 19, DIAGONALS)
     piece.studs(98, 21, 33, QUARTERS)
     for turn in (-42, 42):
-        piece.sign("M48,1 L54.5,13 53,66 43,66 41.5,13 Z", 8, STEEL, turn, 1.62)
-        piece.fill("#20262C", piece.shape("S1.1 M48,16 L48,62", turn, 1.62) * 0.55)
-        piece.sign("M45.2,68 L50.8,68 50.8,86 45.2,86 Z", 4, metal("#5A3A22"), turn, 1.62)
-        piece.sign("M32,61 C38,66 43,64 48,62 C53,64 58,66 64,61 C65,70 56,70 48,72 C40,70 31,70 32,61 Z", 4, GOLD, turn, 1.62)
-        piece.sign("O48,88,4.6", 6, GOLD, turn, 1.62)
+        piece.sign("M48,1 L54.5,13 53,70 43,70 41.5,13 Z", 8, STEEL, turn, 1.62)
+        piece.fill("#20262C", piece.shape("S1.1 M48,16 L48,65", turn, 1.62) * 0.55)
+        piece.sign("M45.2,72 L50.8,72 50.8,88 45.2,88 Z", 4, metal("#5A3A22"), turn, 1.62)
+        piece.sign("M37,67 L40,69.5 48,68 56,69.5 59,67 60,73.5 48,74.5 36,73.5 Z", 3.5, GOLD, turn, 1.62)
+        piece.sign("O48,90,4.4", 6, GOLD, turn, 1.62)
     return piece
 
 
