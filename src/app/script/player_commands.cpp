@@ -1,4 +1,5 @@
 // Script commands for the own character in the world.
+#include "boot/settings.h"
 #include "engine/base/clock.h"
 #include "engine/scene/node.h"
 #include "engine/script/script.h"
@@ -50,6 +51,7 @@ void Act(Script& script, ScriptWords words) {
 const ScriptCommand kCommands[] = {
     {"walk", "X Z", Walk},
     {"player", "ACTION", Act},
+    {"finger-camera", "on|off", [](Script&, ScriptWords words) { QelSettings::FingerCamera = words[0].text == "on"; }},
 };
 
 const ScriptValue kValues[] = {

@@ -1,5 +1,5 @@
-// Layouts that lie on canvases of their own beside the HUD's, so that they sort independently of it. `Ensure` mounts one
-// unless it is there, and answers none when the packs don't have it.
+// Layouts that lie on canvases of their own beside the HUD's, so that they sort independently of it. `Ensure` mounts
+// one unless it is there, and answers none when the packs don't have it.
 //
 //   if (auto panel = QelQelmExportControls::Ensure(hudCanvas)) CombatButtons::Wire(*panel);
 #pragma once

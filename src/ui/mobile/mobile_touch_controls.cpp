@@ -227,11 +227,13 @@ void QelMobileTouchControls::Publish() const {
   if (auto* player = QelLocalPlayer::Find()) player->SetTouchMove(_touchMove);
 }
 
-// Pointer events tell only of fingers that came down on the touch area; this also finds those that slide onto the stick.
+// Pointer events tell only of fingers that came down on the touch area; this also finds those that slide onto the
+// stick.
 void QelMobileTouchControls::PollStick() {
   std::erase_if(_ignoredFingers, [](int finger) {
     if (finger == kNoFinger) return !Input::MouseDown(0);
-    return std::ranges::none_of(Input::Touches(), [=](auto& touch) { return touch.finger == finger && !Lifted(touch); });
+    return std::ranges::none_of(Input::Touches(),
+                                [=](auto& touch) { return touch.finger == finger && !Lifted(touch); });
   });
   if (!_back || QelHudLayout::Editing) return;
   if (PollTouches()) return;
@@ -246,7 +248,8 @@ bool QelMobileTouchControls::PollTouches() {
     if (_fingerId != kNoFinger && touch.finger != _fingerId) continue;
     if (Lifted(touch)) {
       EndDrag(touch.finger, touch.pos);
-    } else if (!std::ranges::count(_ignoredFingers, touch.finger) && Takes(touch.pos, touch.phase == TouchPhase::Began)) {
+    } else if (!std::ranges::count(_ignoredFingers, touch.finger) &&
+               Takes(touch.pos, touch.phase == TouchPhase::Began)) {
       DriveFromScreen(touch.finger, touch.pos);
       return true;
     }

@@ -1,6 +1,6 @@
-// QelMobileTouchControls: the stick under the left thumb. It gives the local player his direction every frame, and tells
-// the camera and the aiming of skills through TouchClaims which finger it has taken. A finger that slides forward onto
-// the run button and lifts there locks the direction; a tap on that button stops.
+// QelMobileTouchControls: the stick under the left thumb. It gives the local player his direction every frame, and
+// tells the camera and the aiming of skills through TouchClaims which finger it has taken. A finger that slides forward
+// onto the run button and lifts there locks the direction; a tap on that button stops.
 //
 //   QelMobileTouchControls::Ensure(&gameUi).Bind(hudCanvas);
 //   QelMobileTouchControls::NudgeClearOf(panel.rect);     // while a panel covers the stick; none when it has left

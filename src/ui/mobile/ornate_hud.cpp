@@ -42,7 +42,8 @@ void PutInto(Node& parent, Node& element, const Place& place) {
 }
 
 void PlaceRun(Node& run, Node& ring) {
-  PutInto(ring, run, {.min = {0.5f, 1}, .max = {0.5f, 1}, .pivot = {0.5f, 0}, .pos = {0, kRunGap}, .size = Vec2(kRunSize)});
+  PutInto(ring, run,
+          {.min = {0.5f, 1}, .max = {0.5f, 1}, .pivot = {0.5f, 0}, .pos = {0, kRunGap}, .size = Vec2(kRunSize)});
   if (auto icon = QelSafeArea::Find(run, "Image")) icon->SetActive(false);
 }
 
@@ -60,7 +61,8 @@ bool IsSkillFrame(const Node& frame) { return frame.Parent() && IsSkillName(fram
 
 bool IsSkillSlot(const Node& element) {
   if (element.Name().starts_with("ExtraSkill")) return true;
-  return IsSkillName(element.Name()) && (QelSafeArea::Find(element, "Cerceve") || QelSafeArea::Find(element, "SkillIc"));
+  return IsSkillName(element.Name()) &&
+         (QelSafeArea::Find(element, "Cerceve") || QelSafeArea::Find(element, "SkillIc"));
 }
 
 void SquareSlot(Node& slot) {

@@ -1,5 +1,5 @@
-// Dresses the stick, the combat buttons and the skill slots of a layout in the ornate pictures of the packs. Whatever is
-// missing stays as the layout made it, and dressing twice does no harm.
+// Dresses the stick, the combat buttons and the skill slots of a layout in the ornate pictures of the packs. Whatever
+// is missing stays as the layout made it, and dressing twice does no harm.
 //
 //   QelOrnateHud::ApplyControls(*panel);
 //   QelOrnateHud::FitSkillIcon(slot);     // after its icon has changed

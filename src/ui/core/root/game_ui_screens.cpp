@@ -6,6 +6,7 @@
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/export_overlay.h"
+#include "ui/mobile/mobile_panel_layout.h"
 #include "ui/mobile/mobile_touch_controls.h"
 #include "ui/screens/skills/combat_press.h"
 #include "world/hud/warp_gate_hud.h"
@@ -167,8 +168,8 @@ std::vector<GameScreen>& QelGameUi::Screens() {
           "genie", [](const Hud&) { Unbuilt("QelGenieHud"); }, Guard::Overlay),
 
       // The order of the panels.
-      StepOf("RaiseChrome", [](const Hud&) { Unbuilt("QelMobilePanelLayout::RaiseChrome"); }),
-      StepOf("RaiseOpenPanels", [](const Hud&) { Unbuilt("QelMobilePanelLayout::RaiseOpenPanels"); }),
+      StepOf("RaiseChrome", [](const Hud& hud) { QelMobilePanelLayout::RaiseChrome(hud.canvas); }),
+      StepOf("RaiseOpenPanels", [](const Hud& hud) { QelMobilePanelLayout::RaiseOpenPanels(hud.canvas); }),
       StepOf("EnsurePanels", [](const Hud&) { Unbuilt("QelMobileGamePlayPreview::EnsurePanels"); }),
       StepOf("AdoptFlatRoots", [](const Hud&) { Unbuilt("QelInventoryScreen::AdoptFlatRoots"); }),
       StepOf("AdoptFlatRoot", [](const Hud&) { Unbuilt("QelSkillTreeScreen::AdoptFlatRoot"); }),

@@ -1,0 +1,143 @@
+#include "ui/mobile/mobile_panel_layout.h"
+
+#include "engine/ui/canvas.h"
+#include "kit/unbuilt.h"
+#include "ui/core/kit/find_element.h"
+#include "ui/core/safe_area.h"
+#include "ui/mobile/export_overlay.h"
+
+using namespace QelMobilePanelLayout;
+
+namespace {
+
+using Ids = std::span<const std::string_view>;
+
+constexpr std::string_view kChrome[] = {"Group_Ka_Cmd", "Group_El_Cmd", "TouchControls", "QelMobileTouch"};
+constexpr std::string_view kPanels[] = {"Group_Mobile_Inventory", "Group_Ka_Inventory",    "Group_El_Inventory",
+                                        "Group_Ka_VariousFrame",  "Group_El_VariousFrame", "Group_Mobile_Skill",
+                                        "Group_Ka_SkillTree",     "Group_El_SkillTree",    "Group_Ka_CmdList",
+                                        "Group_El_CmdList"};
+constexpr std::string_view kAlwaysOnTop[] = {"NpcDialogue", "NpcTrading", "ItemTooltipHost", "PazarItemToolTip"};
+constexpr std::string_view kLeftWindows[] = {"Group_Ka_VariousFrame", "Group_El_VariousFrame"};
+constexpr std::string_view kRightWindows[] = {
+    "Group_Mobile_Inventory", "Group_Ka_Inventory",   "Group_El_Inventory",     "Group_Mobile_Skill",
+    "Group_Ka_SkillTree",     "Group_El_SkillTree",   "Group_Ka_Transaction",   "Group_El_Transaction",
+    "Group_Ka_Warehouse",     "Group_El_Warehouse",   "Group_Co_NpcTrading",    "NpcTrading",
+    "Group_Co_PieceChange",   "Group_Co_ItemUpgrade", "Group_Co_MagicAnvilNpc", "Group_Co_MagicAnvilTaki",
+    "Group_Co_TradeInventory"};
+constexpr int kStickUnderLetters = 10;
+
+Ref<UiRect> hudFront;  // the left window that lies above the HUD
+
+Ref<Node> FindNamed(Node& root, std::string_view id) { return FindElement(root, id, {.by = By::IdOrName}); }
+UiRect* IfOpen(Ref<Node> window) { return window && window->Active() ? window->rect : nullptr; }
+
+Node& CanvasRoot(Node& any) {
+  Node* root = &any;
+  for (Node* node = &any; node; node = node->Parent())
+    if (node->Get<Canvas>()) root = node;
+  return *root;
+}
+
+void RaiseNamed(Node& root, Ids ids) {
+  for (std::string_view id : ids)
+    if (auto found = FindNamed(root, id)) found->SetIndex(-1);
+}
+
+UiRect* FirstActive(Node& root, Ids ids) {
+  for (std::string_view id : ids)
+    if (UiRect* window = IfOpen(FindNamed(root, id))) return window;
+  return nullptr;
+}
+
+UiRect* AsActiveId(Node& window, Ids ids) {
+  const bool listed = std::ranges::any_of(ids, [&](std::string_view id) { return FindNamed(window, id) == &window; });
+  return listed ? IfOpen(window) : nullptr;
+}
+
+UiRect* FindOverlayPanel(std::string_view rootName, std::string_view panelName) {
+  UiRect* found = nullptr;
+  All<Canvas>([&](Canvas& canvas) {
+    if (found || !canvas.node().Named(rootName)) return;
+    auto panel = QelSafeArea::Find(canvas.node(), panelName);
+    found = IfOpen(panel ? panel : FindNamed(canvas.node(), panelName));
+  });
+  return found;
+}
+
+UiRect* LeftWindow(Node& root, Node& asker) {
+  if (UiRect* window = FirstActive(root, kLeftWindows)) return window;
+  if (UiRect* window = AsActiveId(asker, kLeftWindows)) return window;
+  return FindOverlayPanel("CharacterInfo", "CharacterInfoPanel");
+}
+
+UiRect* RightWindow(Node& root) {
+  if (UiRect* window = FirstActive(root, kRightWindows)) return window;
+  return FindOverlayPanel("Equipment", "EquipmentPanel");
+}
+
+void SetHudFront(UiRect* window) {
+  if (hudFront && hudFront != window) ApplyPanelSort(*hudFront, false);
+  hudFront = window;
+  if (window) RaisePanel(*window);
+}
+
+void Dock(UiRect& window, Vec2 corner, float x) {
+  window.SetScale(Vec2(1)).SetAnchors(corner, corner).SetPivot(corner).SetPos({x, -TopReserve});
+  window.node().SetIndex(-1);
+  RaiseOpenPanels(window.node());
+  RefreshHudDodge(window.node());
+}
+
+}  // namespace
+
+void QelMobilePanelLayout::PinLeft(UiRect& window) { Dock(window, {0, 1}, SidePad); }
+void QelMobilePanelLayout::PinRight(UiRect& window) { Dock(window, {1, 1}, -SidePad); }
+
+void QelMobilePanelLayout::RaiseChrome(Node& any) { RaiseNamed(CanvasRoot(any), kChrome); }
+
+void QelMobilePanelLayout::RaiseOpenPanels(Node& any) {
+  Node& root = CanvasRoot(any);
+  for (std::string_view id : kPanels)
+    if (auto panel = FindNamed(root, id); panel && panel->Active()) panel->SetIndex(-1);
+  RaiseNamed(root, kAlwaysOnTop);
+}
+
+void QelMobilePanelLayout::RefreshHudDodge(Node& any) {
+  Node& root = CanvasRoot(any);
+  UiRect* left = LeftWindow(root, any);
+  Unbuilt("QelChatHud::SetShiftedForLeftPanel", MeasureWidth(left));
+  if (Unbuilt("QelLetterHud::IsOpen", false))
+    QelQelmExportMoveController::SetSortOrder(kStickUnderLetters);
+  else
+    QelQelmExportMoveController::SetSortUnderHud(left != nullptr);
+  Unbuilt("QelQelmExportChatNew::SetSortUnderHud");
+  SetHudFront(left);
+  Unbuilt("QelHotkeyHud::SetShiftedForRightPanel", MeasureWidth(RightWindow(root)));
+}
+
+void QelMobilePanelLayout::RaiseOverlay(UiRect& window, int sortingOrder) {
+  auto& canvas = window.node().Need<Canvas>();
+  canvas.SetEnabled(true);  // the dodge may have switched it off
+  canvas.ownOrder = canvas.takesHits = true;
+  canvas.order = sortingOrder;
+}
+
+void QelMobilePanelLayout::RaisePanel(UiRect& window) {
+  ApplyPanelSort(window, true);
+  window.node().SetIndex(-1);
+}
+
+void QelMobilePanelLayout::ApplyPanelSort(UiRect& window, bool front) {
+  if (front) return RaiseOverlay(window, PanelSortAboveHud);
+  if (auto canvas = window.node().Get<Canvas>()) {
+    canvas->ownOrder = false;
+    canvas->SetEnabled(false);
+  }
+}
+
+float QelMobilePanelLayout::MeasureWidth(const UiRect* window) {
+  if (!window) return 0;
+  const float width = window->Local().size.x;
+  return (width < 8 ? std::abs(window->Size().x) : width) * std::abs(window->Scale().x);
+}
