@@ -55,6 +55,7 @@ def parts():
     yield "watermark", controls.watermark(200), 0
     for name, colour in (("hp", style.HP), ("mp", style.MP), ("exp", style.EXPERIENCE), ("good", style.GOOD)):
         yield f"bar_{name}", controls.liquid(14, colour), 0
+    yield "bar_plain", controls.liquid(14, "#D8D8D8"), 0  # for the client to tint
     yield "crest1", crest(80, "red", "flame"), 0
     yield "crest2", crest(80, "blue", "tower"), 0
     shade = paint.blank(8, 8)

@@ -5,6 +5,7 @@
 
 void QelServerChannelHud::Refresh() { Unbuilt("QelServerChannelHud::Refresh"); }
 void QelServerChannelHud::SetChannel(uint32_t) { Unbuilt("QelServerChannelHud::SetChannel"); }
+void QelServerChannelHud::SetServerClock(const std::string&) { Unbuilt("QelServerChannelHud::SetServerClock"); }
 void QelServerChannelHud::Deliver(uint8_t, const std::string&, const std::string&) {
   Unbuilt("QelServerChannelHud::Deliver");
 }

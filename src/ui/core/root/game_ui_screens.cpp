@@ -1,5 +1,6 @@
 // All windows of the game, and what the root does to particular ones.
 #include "kit/unbuilt.h"
+#include "model/units/player_state.h"
 #include "ui/core/root/game_screen.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/root/hud_groups.h"
@@ -9,6 +10,9 @@
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/mobile/mobile_touch_controls.h"
 #include "ui/screens/skills/combat_press.h"
+#include "ui/screens/status/dead_hud.h"
+#include "ui/screens/status/state_bar_hud.h"
+#include "ui/screens/status/target_bar_hud.h"
 #include "world/hud/warp_gate_hud.h"
 #include "world/hud/warp_screen.h"
 
@@ -72,7 +76,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
   static std::vector<GameScreen> screens = {
       // The bars and the character's own windows.
       StepOf("HideDestroyDialog", [](const Hud&) { Unbuilt("QelInventoryScreen::HideDestroyDialog"); }),
-      StepOf("statebar", [](const Hud&) { Unbuilt("QelStateBarHud"); }),
+      HudOf<QelStateBarHud>("statebar"),
       StepOf("cmdbar", [](const Hud&) { Unbuilt("QelCmdBar"); }),
       StepOf("Bind", [](const Hud&) { Unbuilt("QelHudPlace::Bind"); }),
       StepOf("inventory", [](const Hud&) { Unbuilt("QelInventoryScreen"); }),
@@ -136,8 +140,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
 
       // What lies over the world.
       StepOf("stale-overlays", DestroyBrokenOverlayChildren),
-      StepOf(
-          "target", [](const Hud&) { Unbuilt("QelTargetBarHud"); }, Guard::Overlay),
+      HudOf<QelTargetBarHud>("target", Guard::Overlay),
       StepOf(
           "chat", [](const Hud&) { Unbuilt("QelChatHud"); }, Guard::Overlay),
       StepOf(
@@ -147,8 +150,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
           "loot", [](const Hud&) { Unbuilt("QelLootHud"); }, Guard::Overlay),
       StepOf(
           "loot-btn", [](const Hud&) { Unbuilt("QelLootButtonHud"); }, Guard::Overlay),
-      StepOf(
-          "dead", [](const Hud&) { Unbuilt("QelDeadHud"); }, Guard::Overlay),
+      WindowOf<QelDeadHud>("dead", Guard::Overlay),
       HudOf<QelMobileTouchControls>("touch", Guard::Overlay),
       StepOf("combat-buttons", WireCombatButtons, Guard::Overlay),
       StepOf(
@@ -205,13 +207,13 @@ std::vector<GameScreen>& QelGameUi::Screens() {
 
 // After all windows were closed.
 void QelGameUi::PrepareWindowsForEntry() {
-  Unbuilt("QelStateBarHud::HideMiniMap");
+  if (auto* bar = QelStateBarHud::Instance()) bar->HideMiniMap();
   RefreshAll();
   Unbuilt("QelHotkeyHud::ReloadForCharacter");
 }
 
 void QelGameUi::RefreshAll() {
-  Unbuilt("QelStateBarHud::Refresh");
+  if (auto* bar = QelStateBarHud::Instance()) bar->Refresh(QelPlayerState::Current());
   Unbuilt("QelInventoryScreen::Refresh");
   Unbuilt("QelCharacterSheetScreen::Refresh");
   Unbuilt("QelSkillTreeScreen::Refresh");

@@ -11,6 +11,7 @@
 #include "ui/core/uif/ui_progress.h"
 #include "ui/core/uif/uif_json.h"
 #include "ui/mobile/export_overlay.h"
+#include "ui/screens/status/target_frame.h"
 
 using namespace QelUiGroups;
 
@@ -217,7 +218,7 @@ void MountOverlay(std::string_view name, const std::function<void()>& mount) {
 }
 
 void MountOverlays(Node& canvas) {
-  MountOverlay("Target", [&] { Unbuilt("QelQelmExportTarget::Ensure"); });
+  MountOverlay("Target", [&] { QelQelmExportTarget::Ensure(canvas); });
   MountOverlay("Controls", [&] { QelQelmExportControls::Ensure(canvas); });
   MountOverlay("CameraControls", [&] { Unbuilt("QelQelmExportCameraControls::Ensure"); });
 }

@@ -8,6 +8,7 @@ class QelServerChannelHud : public Component, public Singleton<QelServerChannelH
  public:
   void Refresh();
   void SetChannel(uint32_t number);  // from 1
+  void SetServerClock(const std::string& clock);
   static void Deliver(uint8_t action, const std::string& title,
                       const std::string& message);  // kept until there is a bar
 };

@@ -1,0 +1,155 @@
+#include "ui/screens/status/dead_hud.h"
+
+#include "engine/base/log.h"
+#include "fx/audio_mgr.h"
+#include "fx/sound_ids.h"
+#include "model/units/player_state.h"
+#include "net/game_client/game_client.h"
+#include "net/session/net_session.h"
+#include "ui/core/kit/find_element.h"
+#include "ui/core/kit/panel.h"
+#include "ui/core/root/game_ui.h"
+#include "ui/core/ui_groups.h"
+#include "ui/core/uif/uif_json.h"
+#include "world/ports.h"
+
+namespace {
+
+constexpr uint8_t kAtRespawnPoint = 1;
+constexpr FindOptions kBelow{.self = false};
+
+void RemoveOlderBoxes(Node& canvas) {
+  for (size_t i = canvas.Children().size(); i-- > 0;) {
+    Node& child = *canvas.Children()[i];
+    if (child.Named("DeadConfirm") || ContainsFold(child.Name(), "co_dead") || ContainsFold(child.Name(), "messagebox"))
+      Destroy(child);
+  }
+}
+
+Ref<Node> BuildMessageBox(Node& canvas, QelUifBuilder::BuildResult& index, int nation) {
+  const std::string_view path = nation == 2 ? "UI/ElMessageBox/el_messagebox" : "UI/KaMessageBox/ka_messagebox";
+  const auto layout =
+      QelUifJson::Load(path, fmt::format("[DeadHud] Missing Resources/{}.json", path), "[DeadHud] UIF parse failed: ");
+  if (!layout) return nullptr;
+  const auto group = QelUifBuilder::ReplaceScreenGroup(*layout, canvas, index, QelUiGroups::MessageBox(nation), true);
+  return group ? &group->node() : nullptr;
+}
+
+// A layout may have one label for each state of the button.
+void NormalizeOkLabel(Node& button) {
+  bool first = true;
+  button.Each<Text>([&](Text& label) {
+    label.node().SetActive(first);
+    if (!std::exchange(first, false)) return;
+    label.Set("OK");
+    label.align = Align::Center;
+    label.hit = false;
+  });
+}
+
+Node* FindHudCanvas() {
+  const QelGameUi* ui = QelGameUi::Instance();
+  if (!ui) return nullptr;
+  const auto canvas = ui->node().Child("HudCanvas");
+  return canvas ? canvas.get() : &ui->HudRoot();
+}
+
+}  // namespace
+
+void ShowDeathBox() {
+  if (auto* box = QelDeadHud::Instance()) box->Show();
+}
+
+void HideDeathBox() {
+  if (auto* box = QelDeadHud::Instance()) box->Hide();
+}
+
+bool IsDeathBoxHidden() {
+  const auto* box = QelDeadHud::Instance();
+  return box && !box->IsVisible();
+}
+
+void QelDeadHud::Bind(Node& canvas) {
+  QelUifBuilder::BuildResult index;
+  Bind(canvas, index, 0);
+}
+
+void QelDeadHud::Bind(Node& canvas, QelUifBuilder::BuildResult& index, int nation) {
+  if (_root) Destroy(*_root);  // the safe area may have taken it from the canvas
+  RemoveOlderBoxes(canvas);
+  _root = BuildMessageBox(canvas, index, nation ? nation : QelPlayerState::Current().Nation);
+  if (_root)
+    WireMessageBox();
+  else
+    BuildFallback(canvas);
+  _root->SetActive(false);
+}
+
+void QelDeadHud::BuildFallback(Node& canvas) {
+  constexpr Look kGround = look::Framed({0.08f, 0.09f, 0.12f, 0.96f});
+  constexpr Look kOk = look::Framed({0.22f, 0.24f, 0.32f}, {.text = {1, 0.92f, 0.7f}, .style = FontStyle::Bold});
+  const Panel box = Panel(canvas, *this).AddBox(QelUiGroups::Dead, Centred(360, 130), kGround);
+  Text& message = box.AddParagraph("Text_Message", Stretched(), RegenMessage, {.text = kWhite});
+  message.node().rect->SetAnchors({0, 0.32f}, {1, 1}).SetOffsets({16, 0}, {-16, -12});
+  box.AddButton("btn_ok", Pinned({0.5f, 0}, {0, 14}, 96, 30), "OK", kOk, [this] { OnOk(); });
+  _root = box.node();
+}
+
+void QelDeadHud::WireMessageBox() {
+  _root->rect->SetScale(Vec2(1));
+  SetMessage(RegenMessage);
+  for (const char* id : {"btn_yes", "btn_no", "btn_cancel", "Edit_Common"})
+    for (const auto& element : FindElements(*_root, id, kBelow)) element->SetActive(false);
+  const auto ok = FindElement<Button>(*_root, "btn_ok", kBelow);
+  if (!ok) return LogWarning("[DeadHud] btn_ok not found in messagebox UIF");
+  ok->node().SetActive(true);
+  OnClick(ok->node(), *this, &QelDeadHud::OnOk);
+  NormalizeOkLabel(ok->node());
+}
+
+void QelDeadHud::SetMessage(std::string_view text) {
+  const auto message = FindElement<Text>(*_root, "Text_Message", kBelow);
+  if (!message) return;
+  message->rich = false;
+  message->wrap = true;
+  message->cut = true;
+  message->align = Align::Center;
+  message->Set(text);
+}
+
+void QelDeadHud::Show() {
+  if (!_root)
+    if (Node* canvas = FindHudCanvas()) Bind(*canvas);
+  if (!_root) return;
+  const bool wasVisible = IsVisible();
+  _waitingReply = false;
+  SetMessage(RegenMessage);
+  PlaceFront();
+  _root->SetActive(true);
+  if (!wasVisible) QelAudioMgr::Ensure().PlayUi(QelSoundIds::UiLose);
+}
+
+void QelDeadHud::Hide() {
+  _waitingReply = false;
+  if (_root) _root->SetActive(false);
+}
+
+// Without a canvas of its own it is drawn and touched as the topmost part of the HUD.
+void QelDeadHud::PlaceFront() {
+  _root->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f)).SetPos(Vec2(0)).SetScale(Vec2(1));
+  _root->SetIndex(-1);
+  const auto own = _root->Get<Canvas>();
+  if (own && _root->Parent() && _root->Parent()->Above<Canvas>()) Destroy(*own);
+}
+
+void QelDeadHud::OnOk() { SendRegene(kAtRespawnPoint); }
+
+void QelDeadHud::SendRegene(uint8_t type) {
+  auto& player = QelPlayerState::Current();
+  auto* game = GameClient(Gate::Gameplay);
+  if (_waitingReply || player.RegeneSent || !game) return;
+  game->SendRegene(type);
+  player.RegeneSent = true;
+  _waitingReply = true;
+  LogInfo("[DeadHud] Send MSG_REGENE type={}", type);
+}

@@ -1,0 +1,235 @@
+#include "ui/screens/status/state_bar_hud.h"
+
+#include "boot/ui_fonts.h"
+#include "engine/base/format.h"
+#include "engine/ui/text.h"
+#include "kit/unbuilt.h"
+#include "model/units/player_state.h"
+#include "model/units/user_status_state.h"
+#include "net/records/rank_records.h"
+#include "ui/core/kit/find_element.h"
+#include "ui/core/ui_groups.h"
+#include "ui/core/uif/ui_element.h"
+#include "ui/core/uif/ui_progress.h"
+#include "ui/screens/status/server_channel_hud.h"
+#include "world/world_bootstrap.h"
+
+// The colour that a bar's filling had before its first tint.
+class BarBaseColor : public Component {
+ public:
+  std::optional<Color> color;
+};
+
+namespace {
+
+constexpr float kZoomStep = 0.15f, kLeastZoom = 0.5f, kMostZoom = 3;
+constexpr int kFramesPerSample = 60;
+
+// ---- Bars
+
+// A layout may draw a bar with a picture of its own.
+Ref<Image> FindDesignedFill(Node& bar) {
+  Ref<Image> last;
+  bar.Each<Image>([&](Image& image) {
+    if (image.sprite && image.node().Named("fill", Case::Ignore)) last = image;
+  });
+  return last;
+}
+
+Ref<Image> FindFilledImage(const Node& bar) {
+  const auto image = bar.Below<Image>();
+  return image && image->kind == Image::Kind::Filled ? image : nullptr;
+}
+
+Ref<QelUiProgress> FindProgress(const Node& bar) {
+  const auto progress = bar.Get<QelUiProgress>();
+  return progress && progress->fill ? progress : nullptr;
+}
+
+void ApplyDesignedFill(Image& fill, float amount) {
+  fill.kind = Image::Kind::Filled;
+  fill.fillFrom = Image::FillFrom::Left;
+  fill.fill = amount;
+  // The pictures that it replaces would show through.
+  for (const Node* above = fill.node().Parent(); above; above = above->Parent()) {
+    if (const auto replaced = above->Get<TexImage>()) replaced->SetEnabled(false);
+    if (above->Get<QelUiElement>()) break;
+  }
+}
+
+// The filling that shows the amount; none when no element of this id is a bar.
+Graphic* SetProgress(Node& root, std::string_view id, float amount) {
+  amount = std::clamp(amount, 0.0f, 1.0f);
+  for (const auto& bar : FindElements(root, id)) {
+    if (const auto designed = FindDesignedFill(*bar)) {
+      ApplyDesignedFill(*designed, amount);
+      return designed.get();
+    }
+    if (const auto progress = FindProgress(*bar)) {
+      progress->SetAmount(amount);
+      return progress->fill.get();
+    }
+    if (const auto image = FindFilledImage(*bar)) {
+      image->fill = amount;
+      return image.get();
+    }
+  }
+  return nullptr;
+}
+
+void Tint(Graphic& fill, std::optional<Color> tint) {
+  auto& base = fill.node().Need<BarBaseColor>().color;
+  if (!base) base = fill.color;
+  fill.color = tint.value_or(*base);
+}
+
+// ---- Labels
+
+void ApplyText(Text& text, std::string_view value) {
+  text.Set(value);
+  QelUifBuilder::EnsureTextOutline(text);
+  text.color = QelUifBuilder::MakeReadableTextColor(text.color);
+  QelUiFonts::Apply(text);
+}
+
+void SetTextAll(Node& root, std::string_view id, std::string_view value) {
+  bool written = false;
+  EachElement(root, id, [&](Node& element) {
+    const auto text = element.Below<Text>();
+    if (!text) return;
+    ApplyText(*text, value);
+    written = true;
+  });
+  if (written) return;
+  const std::string ending = fmt::format("_{}", id);
+  root.Each<Text>([&](Text& text) {
+    if (text.node().Named(id, Case::Ignore) || EndsFold(text.node().Name(), ending)) ApplyText(text, value);
+  });
+}
+
+void SetNamedActive(Node& root, std::string_view name, bool active) {
+  for (const auto& object : FindElements(root, name, {.by = By::Name})) object->SetActive(active);
+}
+
+void ShowPosition(Node& root, float x, float z) { SetTextAll(root, "Text_Position", Fill("{0:0.0}, {1:0.0}", x, z)); }
+
+void ShowVersion(Node& root) {
+  SetTextAll(root, "Text_Version", "Ver. " + ToText(QelStateBarHud::ClientVersion / 1000.0f, "0.000", Culture::Device));
+}
+
+}  // namespace
+
+void QelStateBarHud::Bind(const QelUifBuilder::BuildResult& index) {
+  const auto find = [&](std::string_view id) -> Node* { return index.ById[id] ? &index.ById[id]->node() : nullptr; };
+  _root = find(QelUiGroups::StateBar.El);
+  _unused = find(QelUiGroups::StateBar.Ka);
+  _bound = true;
+  HideMiniMap();
+  for (const char* id : {"Progress_HP_slow", "Progress_HP_drop", "Progress_HP_lasting"})
+    for (const auto& overlay : InBothBars(id)) overlay->SetActive(false);
+  for (const auto& button : InBothBars("Btn_ZoomIn")) OnClick(*button, *this, [this] { AdjustZoom(kZoomStep); });
+  for (const auto& button : InBothBars("Btn_ZoomOut")) OnClick(*button, *this, [this] { AdjustZoom(-kZoomStep); });
+  Unbuilt("QelStateBarHud::WireShortcutButtons");
+  if (_root) ShowVersion(*_root);
+  ShowFrameRate();
+  ShowClock();
+  RefreshRankVisibility();
+}
+
+void QelStateBarHud::Refresh(const QelPlayerState& state) {
+  if (!_root) return;
+  Node& root = *_root;
+  if (Graphic* health = SetProgress(root, "Progress_HP", state.HpRatio())) Tint(*health, QelUserStatusState::HpTint());
+  SetProgress(root, "Progress_MSP", state.MpRatio());
+  SetProgress(root, "Progress_ExpP", state.ExpRatio());
+  SetProgress(root, "Progress_ExpC", state.ExpRatio());
+  SetTextAll(root, "Text_HP", fmt::format("{} / {}", state.Hp, state.HpMax));
+  SetTextAll(root, "Text_MSP", fmt::format("{} / {}", state.Mp, state.MpMax));
+  SetTextAll(root, "Text_ExpP", ToText(state.ExpRatio() * 100, "0.00", Culture::Device) + "%");
+  ShowPosition(root, state.PosX, state.PosZ);
+  ShowVersion(root);
+  SetTextAll(root, "Text_Level", ToText(state.Level));
+  SetNamedActive(root, "humanicon", state.Nation == 2);
+  SetNamedActive(root, "kavaricon", state.Nation == 1);
+}
+
+void QelStateBarHud::Update() {
+  if (!_bound) return;
+  const double now = Clock::Real();
+  SyncPositionFromPlayer();
+  if (_vitals.Due(now)) Refresh(QelPlayerState::Current());
+  CountFrame();
+  if (!_clock.Due(now)) return;
+  ShowClock();
+  RefreshRankVisibility();
+}
+
+void QelStateBarHud::SyncPositionFromPlayer() {
+  const auto* world = QelWorldBootstrap::Instance();
+  if (!world || !world->LocalPlayer) return;
+  const Vec3 at = world->LocalPlayer->WorldPos();
+  auto& state = QelPlayerState::Current();
+  state.PosX = at.x;
+  state.PosY = at.y;
+  state.PosZ = at.z;
+  if (_root) ShowPosition(*_root, at.x, at.z);
+}
+
+void QelStateBarHud::CountFrame() {
+  _fpsSeconds += Clock::RealDelta();
+  if (++_fpsFrames < kFramesPerSample) return;
+  _fpsDisplay = kFramesPerSample / std::max(_fpsSeconds, 0.0001);
+  _fpsSeconds = 0;
+  _fpsFrames = 0;
+  ShowFrameRate();
+}
+
+void QelStateBarHud::ShowFrameRate() {
+  if (_root) SetTextAll(*_root, "string_fps", Fill("FPS {0:0.0}", _fpsDisplay));
+}
+
+// The clock stands at the top right, so the layout's own stays dark.
+void QelStateBarHud::ShowClock() {
+  if (!_root) return;
+  EachElement(*_root, "SystemTime", [](Node& element) {
+    const auto text = element.Get<Text>();
+    if (!text) return;
+    text->Set("");
+    text->SetEnabled(false);
+  });
+  if (auto* bars = QelServerChannelHud::Instance()) bars->SetServerClock(ToText(Clock::Local(), "HH:mm:ss"));
+}
+
+void QelStateBarHud::RefreshRankVisibility() {
+  const int zone = QelPlayerState::Current().Zone;
+  if (std::exchange(_lastRankZone, zone) == zone) return;
+  if (!QelRankZones::ShowsShortcut(zone)) Unbuilt("QelRankingsHud::Hide");
+  Unbuilt("QelStateBarHud::ApplyRankVisible");
+}
+
+// ---- The minimap
+
+std::vector<Ref<Node>> QelStateBarHud::InBothBars(std::string_view id) const {
+  std::vector<Ref<Node>> elements;
+  for (const auto& bar : {_unused, _root})
+    if (bar) EachElement(*bar, id, [&](Node& element) { elements.emplace_back(element); });
+  return elements;
+}
+
+void QelStateBarHud::HideMiniMap() {
+  for (const auto& map : InBothBars(QelUiGroups::MiniMap)) map->SetActive(false);
+}
+
+void QelStateBarHud::ToggleMiniMap() {
+  const auto maps = InBothBars(QelUiGroups::MiniMap);
+  const bool show = !maps.empty() && !maps.front()->ActiveSelf();
+  for (const auto& map : maps) map->SetActive(show);
+}
+
+void QelStateBarHud::AdjustZoom(float delta) {
+  _miniMapZoom = std::clamp(_miniMapZoom + delta, kLeastZoom, kMostZoom);
+  for (const auto& map : InBothBars(QelUiGroups::MiniMap))
+    EachElement(*map, "Img_MiniMap", [this](Node& picture) {
+      if (picture.rect) picture.rect->SetScale(Vec2(_miniMapZoom));
+    });
+}
