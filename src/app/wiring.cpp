@@ -33,6 +33,7 @@
 #include "ui/screens/login/auth_flow.h"
 #include "ui/screens/login/login_intro_anim.h"
 #include "ui/screens/login/login_screen.h"
+#include "ui/screens/status/state_bar_hud.h"
 #include "world/avatar/body/chr_select_avatar.h"
 #include "world/avatar/body/older_avatar.h"
 #include "world/avatar/dress/pathos_glow.h"
@@ -108,6 +109,7 @@ void Wire(const ClientConfig& config) {
   Register<CameraManager>();
   Register<UICameraControls>();
   Register<UICameraControlButton>();
+  Register<QelStateBarHud>();
   Register<QelNpcWander>();
   Register<QelChrSelectAvatar>();
   Register<QelMapRuntimeLoader, VertexManager, ParticleTextureArray, QelObjectYawSpin, MeshBuilder>();

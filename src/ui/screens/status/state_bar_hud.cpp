@@ -1,6 +1,7 @@
 #include "ui/screens/status/state_bar_hud.h"
 
 #include "boot/ui_fonts.h"
+#include "engine/assets/fields.h"
 #include "engine/base/format.h"
 #include "engine/ui/text.h"
 #include "kit/unbuilt.h"
@@ -107,8 +108,9 @@ void SetTextAll(Node& root, std::string_view id, std::string_view value) {
   });
 }
 
+// Elements built from a layout file carry the name as their id.
 void SetNamedActive(Node& root, std::string_view name, bool active) {
-  for (const auto& object : FindElements(root, name, {.by = By::Name})) object->SetActive(active);
+  for (const auto& object : FindElements(root, name, {.by = By::IdOrName})) object->SetActive(active);
 }
 
 void ShowPosition(Node& root, float x, float z) { SetTextAll(root, "Text_Position", Fill("{0:0.0}, {1:0.0}", x, z)); }
@@ -233,3 +235,5 @@ void QelStateBarHud::AdjustZoom(float delta) {
       if (picture.rect) picture.rect->SetScale(Vec2(_miniMapZoom));
     });
 }
+
+void QelStateBarHud::Fields(FieldList& f) { f.Call<&QelStateBarHud::ToggleMiniMap>("ToggleMiniMap"); }

@@ -21,6 +21,7 @@ class QelStateBarHud : public Component, public Singleton<QelStateBarHud> {
   void HideMiniMap();
   void ToggleMiniMap();
   void Update();
+  static void Fields(FieldList&);
 
  private:
   std::vector<Ref<Node>> InBothBars(std::string_view id) const;

@@ -1,6 +1,7 @@
 #include "ui/screens/status/target_bar_hud.h"
 
 #include "model/units/targetable.h"
+#include "engine/base/text.h"
 #include "kit/unbuilt.h"
 #include "model/chat/msg_bus.h"
 #include "model/social/friend_state.h"
