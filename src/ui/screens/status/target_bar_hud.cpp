@@ -1,6 +1,5 @@
 #include "ui/screens/status/target_bar_hud.h"
 
-#include "model/units/targetable.h"
 #include "engine/base/text.h"
 #include "kit/unbuilt.h"
 #include "model/chat/msg_bus.h"
@@ -8,6 +7,7 @@
 #include "model/texts/ui_text.h"
 #include "model/units/drop_catalog.h"
 #include "model/units/player_state.h"
+#include "model/units/targetable.h"
 #include "model/units/zone_ability_state.h"
 #include "net/game_client/game_client.h"
 #include "net/records/target_hp_packet.h"
@@ -190,8 +190,8 @@ void QelTargetBarHud::RefreshHp() {
 void QelTargetBarHud::RefreshActions() {
   if (!_frame->HasActionRow()) return;
   const QelTargetable& target = *_bound;
-  const bool player = target.IsPlayer && !target.IsDead && target.ServerId > 0 &&
-                      target.ServerId != QelPlayerState::Current().SocketId;
+  const bool player =
+      target.IsPlayer && !target.IsDead && target.ServerId > 0 && target.ServerId != QelPlayerState::Current().SocketId;
   const bool enemy = QelZoneAbilityState::IsEnemyNation(target.Nation);
   const bool peaceful = player && !target.ServerIsTarget();
   _frame->ShowActionRow(player);

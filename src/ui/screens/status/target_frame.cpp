@@ -9,10 +9,8 @@
 
 namespace {
 
-constexpr Mount kMount{.path = "UI/QelmExport/Target/Target",
-                       .layerName = "Target",
-                       .windowName = "TargetHud",
-                       .layer = {.order = 190}};
+constexpr Mount kMount{
+    .path = "UI/QelmExport/Target/Target", .layerName = "Target", .windowName = "TargetHud", .layer = {.order = 190}};
 
 constexpr float kFrameWidth = 300, kBarHeight = 48, kActionsHeight = 30, kPlainBarWidth = 274;
 constexpr float kLowHealth = 0.35f;

@@ -51,7 +51,7 @@ class TargetFrame : public Component {
   Ref<Text> _name, _hpText;
   Ref<Slider> _slider;
   Ref<UiRect> _fillRect;
-  Ref<Image> _fillImage, _ghostImage;      // the template's
+  Ref<Image> _fillImage, _ghostImage;     // the template's
   Ref<TexImage> _plainFill, _plainGhost;  // those built in code
   Ref<Node> _actions;
   std::array<Ref<Node>, size_t(TargetAction::Count)> _buttons;
