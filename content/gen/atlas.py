@@ -76,9 +76,12 @@ def parts():
             yield f"{kind}_{state}", controls.button(48, 40, kind, state), 14
             for width, height in sizes:
                 yield f"{kind}{width}x{height}_{state}", controls.button(width, height, kind, state), 14
+        # Of several choices the chosen one is shown held down, so that picture has to stand out.
+        choice = ("main", "on") if state == "down" else ("button", state)
+        yield f"choice_{state}", controls.button(260, 54, *choice), 14
         for job, (glyph, tint) in CLASSES.items():
             sign = functools.partial(icons.sign, glyph=glyph, tint="slate" if state == "off" else tint, size=66)
-            yield f"class_{job}_{state}", controls.button(66, 66, "button", state, sign=sign), 0
+            yield f"class_{job}_{state}", controls.button(66, 66, *choice, sign=sign), 0
         for sign, sizes in KNOBS.items():
             for size in sizes:
                 yield f"{sign}{size}_{state}", controls.knob(size, sign, state), 0

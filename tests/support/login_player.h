@@ -237,6 +237,7 @@ class LoginPlayer {
          layout({leaves("button", {"btn_rizad_selection", "btn_vuzi_selection", "btn_back"})})},
         {"UI/ElCharacterSelect/el_characterselect.json",
          layout({leaves("string", {"text00"}), leaves("button", {"btn_exit", "btn_left", "btn_right", "btn_hair"})})},
+        {"UI/ElCharacterCreate/el_charactercreate.json", layout({leaves("button", {"btn_cancel"})})},
         {"UI/CoMessageBox/co_messagebox.json",
          layout({leaves("string", {"Text_Message"}), leaves("button", {"Btn_Ok"})})},
         {"UI/QelmExport/Disconnected/Disconnected.prefab", R"({"name": "Disconnected", "rect": {}, "children": [

@@ -40,12 +40,14 @@ out vec3 inShadowMap;
 void main() {
   vec4 x = world[0], y = world[1], z = world[2];
 #ifdef SKINNED
+  // Rounded weights miss a sum of 1 by a little, which tears a body that stands far from the origin.
+  vec4 weight = inWeight / max(dot(inWeight, vec4(1.0)), 1e-6);
   x = y = z = vec4(0.0);
   for (int i = 0; i < 4; ++i) {
     int at = int(inBone[i]) * 3;
-    x += bones[at] * inWeight[i];
-    y += bones[at + 1] * inWeight[i];
-    z += bones[at + 2] * inWeight[i];
+    x += bones[at] * weight[i];
+    y += bones[at + 1] * weight[i];
+    z += bones[at + 2] * weight[i];
   }
 #endif
   vec4 from = vec4(inPosition, 1.0);

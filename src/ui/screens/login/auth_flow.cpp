@@ -14,8 +14,10 @@
 #include "ui/core/loading_overlay.h"
 #include "ui/core/notify.h"
 #include "ui/core/screen_fade.h"
+#include "ui/screens/login/character_create_screen.h"
 #include "ui/screens/login/character_select_screen.h"
 #include "ui/screens/login/chr_select_avatars.h"
+#include "ui/screens/login/chr_select_throne_room.h"
 #include "ui/screens/login/login_screen.h"
 #include "ui/screens/login/nation_select_screen.h"
 #include "world/ports.h"
@@ -62,12 +64,15 @@ void QelAuthFlow::Created() {
   _login = node().Need<QelLoginScreen>();
   _nation = node().Need<QelNationSelectScreen>();
   _select = node().Need<QelCharacterSelectScreen>();
+  _create = node().Need<QelCharacterCreateScreen>();
   _nation->OnBack = [this] { LeaveNationSelect(); };
   _nation->OnNationSelected = [this](int nation) { ChooseNation(nation); };
   _select->OnBack = [this] { LeaveCharacterSelect(); };
   _select->OnExit = [this] { SignOut(); };
   _select->OnCreate = [this] { OpenCharacterCreate(_nationId, _select->SelectedSlotIndex()); };
   _select->OnStart = [this] { StartOrCreate(); };
+  _create->OnCancel = [this] { OpenCharacterSelect(_nationId); };
+  _create->OnCreate = [this](const QelNewCharRequest& request) { CreateCharacter(request); };
 
   QelNetSession& session = Session();
   session.OnNeedNationSelect.Set(*this, &QelAuthFlow::HandleNeedNation);
@@ -129,16 +134,17 @@ void QelAuthFlow::HandleCharactersReady(const std::vector<QelCharSelectInfo>& ch
 void QelAuthFlow::HandleNetFail(const std::string& why) {
   LogError("[Auth] Network: {}", why);
   if (std::exchange(_charactersPending, false)) _login->OpenServerList();
+  if (_justCreated) ShowKnownCharacters();
 }
 
 // ---- The characters
 
 void QelAuthFlow::OpenCharacterSelect(int nation) {
-  _entering = false;
+  _entering = _justCreated = false;
   if (_charactersPending || !PacksReady()) return;
   QelScreenFade::Ensure().Clear();
   _nation->Hide();
-  HideCharacterCreate();
+  _create->Hide();
   _login->SetLoginCanvasVisible(false);
   _nationId = nation;
   if (_select->Show(nation)) return;
@@ -168,13 +174,39 @@ void QelAuthFlow::ReturnToCharacterSelect() {
   node().SetActive(true);
   _login->SetLoginCanvasVisible(false);
   _nation->Hide();
-  HideCharacterCreate();
+  _create->Hide();
   QelNetSession& session = Session();
   if (_nationId == 0) _nationId = std::max<int>(session.Account.Nation, 1);
   session.MarkLeftGame();
   _entering = false;
   if (!session.Account.Characters.empty() || !Online()) ShowKnownCharacters();
   if (Online()) session.RequestCharacters();
+}
+
+// ---- A new character
+
+void QelAuthFlow::OpenCharacterCreate(int nation, int slot) {
+  _nationId = nation;
+  _select->Hide();  // also those of its characters that are still on their way to their seats
+  if (QelChrSelectThroneRoom::Ensure().Show(nation)) return _create->Show(nation, slot);
+  QelNotify::Info("Character hall is still downloading. Wait and try again.");
+  OpenCharacterSelect(nation);
+}
+
+void QelAuthFlow::CreateCharacter(const QelNewCharRequest& request) {
+  if (!Session().useNetwork) {
+    LogInfo("[Auth] Character '{}' created (offline stub) → select", request.Name);
+    return OpenCharacterSelect(_nationId);
+  }
+  Session().CreateCharacter(request, [self = Ref(*this)](uint8_t code) {
+    if (self) self->HandleCreated(code);
+  });
+}
+
+void QelAuthFlow::HandleCreated(uint8_t code) {
+  if (code != 0) return LogError("[Auth] Create failed code={}", code);
+  _create->Hide();
+  _justCreated = true;
 }
 
 // ---- Into the game
@@ -225,7 +257,7 @@ void QelAuthFlow::HideScreens() {
   HideNotice();
   GameEvents().OnNameChange.Drop(*this);  // the question for a name goes with the hall
   _select->Hide();
-  HideCharacterCreate();
+  _create->Hide();
   _nation->Hide();
   _login->SetLoginCanvasVisible(false);
   if (hideAuthRootOnEnter) node().SetActive(false);

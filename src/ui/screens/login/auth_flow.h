@@ -10,6 +10,8 @@
 //   character select  start                            loading screen
 //   character select  start or create, empty place     character creation
 //   character select  back, exit                       login form
+//   creation          back, or the character is made   character select
+//   creation          the server refuses               creation, under the reason
 //   loading screen    the server lets them in          world
 //   loading screen    it wants another name            character select, with the question for one
 //   loading screen    it refuses                       character select, under the reason
@@ -20,11 +22,13 @@
 #include "engine/scene/component.h"
 #include "kit/engine.h"
 
+class QelCharacterCreateScreen;
 class QelCharacterSelectScreen;
 class QelLoginScreen;
 class QelNationSelectScreen;
 struct QelCharSelectInfo;
 struct QelEnterGameContext;
+struct QelNewCharRequest;
 struct QelSelCharResult;
 
 class QelAuthFlow : public Component {
@@ -57,11 +61,13 @@ class QelAuthFlow : public Component {
   void ShowKnownCharacters();
   void LeaveCharacterSelect();
 
+  void CreateCharacter(const QelNewCharRequest& request);
+  void HandleCreated(uint8_t code);
+
   void StartOrCreate();
   void EnterGame();
   QelEnterGameContext ChosenCharacter() const;
   void HideScreens();
-  void HideCharacterCreate();  // with its preview stage
   void HandleEntered(const QelSelCharResult& result, QelEnterGameContext context);
   void FinishEnterWorld(const QelEnterGameContext& context);
   void AskForNewName();
@@ -70,11 +76,13 @@ class QelAuthFlow : public Component {
   Ref<QelLoginScreen> _login;
   Ref<QelNationSelectScreen> _nation;
   Ref<QelCharacterSelectScreen> _select;
+  Ref<QelCharacterCreateScreen> _create;
   int _nationId = 0;  // 1 or 2 once it is known
   int _slotIndex = 0;
   std::string _characterName;       // on its way into the game
   std::string _renamedFrom;         // whose new name the prompt asks for
   bool _charactersPending = false;  // the wait box is shown
+  bool _justCreated = false;        // only the hall is shown until the new list comes
   bool _entering = false;           // from the tap on start until the characters are shown again
   bool _nationForServer = false;    // which waits for the choice
 };

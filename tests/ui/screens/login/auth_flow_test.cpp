@@ -124,7 +124,9 @@ TEST_CASE_FIXTURE(LoginPlayer, "from the characters into the game, and back to t
   ReturnToCharacterSelect();
   CHECK((Sees("hall") && !session->IsInGame()));
   Tap("btn_left");
-  Tap("btn_create");  // which can't be done yet
+  Tap("btn_create");
+  CHECK(Shown("Group_El_CharacterCreate"));
+  Tap("btn_cancel");
   CHECK(Shown("Group_El_CharacterSelect"));
 }
 

@@ -1,0 +1,237 @@
+#include "ui/screens/login/character_create_screen.h"
+
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/ui/canvas.h"
+#include "model/texts/ui_text.h"
+#include "ui/core/kit/find_element.h"
+#include "ui/core/login_groups.h"
+#include "ui/core/safe_area.h"
+#include "ui/core/uif/ui_button_visual.h"
+#include "ui/screens/login/chr_create_preview.h"
+
+namespace {
+
+using Job = CharacterDraft::Job;
+
+constexpr std::string_view kGroup = "Group_El_CharacterCreate";  // for both nations
+constexpr std::string_view kLayout = "UI/ElCharacterCreate/el_charactercreate";
+constexpr std::string_view kJobButtons[CharacterDraft::kJobs] = {"btn_class_warrior", "btn_class_rogue",
+                                                                 "btn_class_mage", "btn_class_priest"};
+constexpr std::string_view kStatIds[CharacterDraft::kStats] = {"str", "sta", "dex", "int", "map"};
+constexpr int kLastSlot = 3;
+
+void MakeReadable(Text& text) {
+  constexpr Color kParchment{0.93f, 0.88f, 0.72f, 1};
+  text.node().SetActive(true);
+  text.SetEnabled(true);
+  text.align = Align::UpperLeft;
+  text.wrap = text.cut = true;
+  text.hit = false;
+  if (text.size <= 12) text.size = 15;
+  if (text.color.a < 0.4f || text.color.r + text.color.g + text.color.b < 0.45f) text.color = kParchment;
+}
+
+void ShowOn(Node& button, bool on) {
+  if (const auto visual = button.Get<QelUiButtonVisual>()) visual->SetOn(on);
+}
+
+}  // namespace
+
+void QelCharacterCreateScreen::Show(int nation, int slot) {
+  SetSlotIndex(slot);
+  _draft = CharacterDraft(nation);
+  if (!Bind()) return LogError("[QelUI] Character create missing for nation={}", nation);
+  _group->SetIndex(-1);
+  _group->SetActive(true);
+  FitToScreen();
+  if (_editName) _editName->Set("");
+  SelectRace(_draft.SelectedRace());
+  _fitting.Stop();
+  _fitting = Start(*this, CoFitAgain());
+}
+
+void QelCharacterCreateScreen::Hide() {
+  _fitting.Stop();
+  QelChrCreatePreview::HideIfPresent();
+  if (_group) _group->SetActive(false);
+}
+
+void QelCharacterCreateScreen::SetSlotIndex(int slot) { _slotIndex = std::clamp(slot, 0, kLastSlot); }
+
+void QelCharacterCreateScreen::LateUpdate() {
+  if (_previewImage && _previewImage->node().Active()) QelSafeArea::PlaceAtScreenCenter(*_previewImage->node().rect);
+}
+
+// ---- The layout
+
+bool QelCharacterCreateScreen::Bind() {
+  const auto canvas = QelUiPanels::FindGameCanvas();
+  if (!canvas) return false;
+  QelUiPanels::EnsureCanvasActive(*canvas);
+  if (const auto splash = QelSafeArea::Find(*canvas, "root_login")) splash->SetActive(false);
+  QelUiPanels::HideAuthPanels(*canvas);
+  _group =
+      QelUiPanels::FindOrBuildGroup(*canvas, kGroup, kLayout, fmt::format("[QelUI] Missing Resources/{}.json", kLayout),
+                                    "[QelUI] Character create parse failed: ");
+  if (!_group) return false;
+  BindTexts();
+  BindPreviewImage();
+  WireButtons();
+  BindRaceSlots();
+  return true;
+}
+
+void QelCharacterCreateScreen::BindTexts() {
+  _editName = FindElement<InputField>(*_group, "edit_name");
+  if (_editName && _editName->placeholder) _editName->placeholder->Set("Name");
+  _descText = FindElement<Text>(*_group, "text_desc");
+  if (_descText) MakeReadable(*_descText);
+}
+
+void QelCharacterCreateScreen::BindPreviewImage() {
+  _previewImage = nullptr;
+  const auto area = FindElement(*_group, "area_character");
+  if (!area) return;
+  if (const auto plain = area->Get<Image>()) Destroy(*plain);  // an element draws one graphic only
+  _previewImage = area->Need<TexImage>();
+  _previewImage->color = kWhite.WithAlpha(0);
+  _previewImage->hit = false;
+  area->SetIndex(-1);
+}
+
+void QelCharacterCreateScreen::OnTap(std::string_view id, std::function<void()> action) {
+  if (const auto button = FindElement<Button>(*_group, id)) OnClick(button->node(), *this, std::move(action));
+}
+
+void QelCharacterCreateScreen::WireButtons() {
+  OnTap("btn_create", [this] { SubmitCreate(); });
+  OnTap("btn_cancel", [this] {
+    if (OnCancel) OnCancel();
+  });
+  for (const int delta : {-1, 1}) {
+    const std::string_view side = delta < 0 ? "left" : "right";
+    for (size_t stat = 0; stat < CharacterDraft::kStats; ++stat)
+      OnTap(fmt::format("btn_{}_{}", kStatIds[stat], side), [=, this] { AdjustStat(stat, delta); });
+    OnTap(fmt::format("btn_face_{}", side), [=, this] {
+      if (_draft.StepFace(delta)) ShowStyle();
+    });
+    OnTap(fmt::format("btn_hair_{}", side), [=, this] {
+      if (_draft.StepHair(delta)) ShowStyle();
+    });
+  }
+  for (const int nation : {1, 2})
+    for (const auto& race : CharacterDraft::RacesOf(nation)) OnTap(race.button, [this, &race] { SelectRace(race); });
+  for (int job = 0; job < CharacterDraft::kJobs; ++job) OnTap(kJobButtons[job], [=, this] { SelectJob(Job(job)); });
+}
+
+// The same buttons carry the races of either nation, whatever their ids say.
+void QelCharacterCreateScreen::BindRaceSlots() {
+  _raceSlots.clear();
+  const auto first = FindElement<Button>(*_group, "btn_race_el_ba");
+  if (!first || !first->node().Parent()) return;
+  for (Node* child : first->node().Parent()->Children())
+    if (child->Get<Button>()) _raceSlots.emplace_back(child);
+  std::ranges::stable_sort(_raceSlots, std::greater(), [](const Ref<Node>& slot) { return slot->rect->Pos().y; });
+
+  const auto races = CharacterDraft::RacesOf(_draft.Nation());
+  for (size_t i = 0; i < _raceSlots.size(); ++i) {
+    _raceSlots[i]->SetActive(i < races.size());
+    if (i >= races.size()) continue;
+    _raceSlots[i]->Each<Text>([&](Text& label) { label.Set(races[i].label); });
+    OnClick(*_raceSlots[i], *this, [this, &race = races[i]] { SelectRace(race); });
+  }
+}
+
+void QelCharacterCreateScreen::FitToScreen() {
+  const auto canvas = _group->Above<Canvas>();
+  if (!canvas) return;
+  const Vec2 room = canvas->node().rect->Local().size;
+  const Vec2 size = _group->rect->Local().size;
+  if (std::min({room.x, room.y, size.x, size.y}) < 2) return;
+  _group->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f)).SetPos(Vec2(0));
+  _group->rect->SetSize(size).SetScale(room / size);
+}
+
+// A canvas that was hidden knows its size a frame later.
+Step QelCharacterCreateScreen::CoFitAgain() {
+  co_await NextFrame();
+  if (!_group) co_return;
+  FitToScreen();
+  RefreshPreview();
+}
+
+// ---- The player's choices
+
+void QelCharacterCreateScreen::SelectRace(const CharacterDraft::Race& race) {
+  _draft.SelectRace(race);
+  ShowChoices();
+  Describe(race.description);
+}
+
+void QelCharacterCreateScreen::SelectJob(Job job) {
+  if (!_draft.SelectJob(job))
+    return LogWarning("[QelUI] Class {} invalid for race {}", kJobButtons[job], _draft.SelectedRace().id);
+  ShowChoices();
+  Describe(_draft.JobDescription());
+}
+
+void QelCharacterCreateScreen::AdjustStat(size_t stat, int delta) {
+  _draft.AdjustStat(stat, delta);
+  ShowStats();
+}
+
+void QelCharacterCreateScreen::SubmitCreate() {
+  const std::string name = _editName ? Trim(_editName->Value()) : "";
+  if (const std::string objection = _draft.Objection(name); !objection.empty())
+    return LogWarning("[QelUI] {}", objection);
+  const QelNewCharRequest request = _draft.Request(_slotIndex, name);
+  LogInfo("[QelUI] Create '{}' slot={} race={} class={} face={} hair={} stats={}/{}/{}/{}/{}", request.Name,
+          request.SlotIndex, request.Race, request.ClassId, request.Face, request.Hair, request.Str, request.Sta,
+          request.Dex, request.Int, request.Cha);
+  if (OnCreate) OnCreate(request);
+}
+
+// ---- Showing them
+
+void QelCharacterCreateScreen::ShowChoices() {
+  const auto races = CharacterDraft::RacesOf(_draft.Nation());
+  for (size_t i = 0; i < _raceSlots.size(); ++i)
+    if (_raceSlots[i]) ShowOn(*_raceSlots[i], i < races.size() && &races[i] == &_draft.SelectedRace());
+  for (int job = 0; job < CharacterDraft::kJobs; ++job) {
+    const auto button = FindElement<Button>(*_group, kJobButtons[job]);
+    if (!button) continue;
+    button->interactable = _draft.Allows(Job(job));
+    ShowOn(button->node(), job == _draft.SelectedJob());
+  }
+  ShowStats();
+  RefreshPreview();
+}
+
+void QelCharacterCreateScreen::ShowStats() {
+  const auto show = [&](std::string_view id, int number) {
+    if (const auto text = FindElement<Text>(*_group, fmt::format("text_{}", id))) text->Set(std::to_string(number));
+  };
+  for (size_t stat = 0; stat < CharacterDraft::kStats; ++stat) show(kStatIds[stat], _draft.Stat(stat));
+  show("bonus", _draft.Bonus());
+}
+
+void QelCharacterCreateScreen::ShowStyle() {
+  auto* preview = QelChrCreatePreview::Instance();
+  if (!preview || !preview->HasAvatar(_draft.AvatarId())) return RefreshPreview();
+  preview->ApplyStyle(_draft.Face(), _draft.Hair());
+}
+
+void QelCharacterCreateScreen::Describe(const CharacterDraft::Description& description) {
+  if (!_descText) return;
+  _descText->node().SetActive(true);
+  _descText->Set(QelText::Line(description.textId, description.fallback));
+}
+
+void QelCharacterCreateScreen::RefreshPreview() {
+  if (!_previewImage) BindPreviewImage();
+  if (!_previewImage) return;
+  auto& preview = QelChrCreatePreview::Ensure();
+  preview.Show(*_previewImage, _draft.AvatarId());
+  preview.ApplyStyle(_draft.Face(), _draft.Hair());
+}

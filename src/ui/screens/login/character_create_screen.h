@@ -1,0 +1,52 @@
+// QelCharacterCreateScreen: the player makes a character for an empty slot, and sees it meanwhile. It sends nothing.
+//
+//   screen.OnCreate = [](const QelNewCharRequest& request) { ... };
+//   screen.Show(nation, slot);                     // nothing of an earlier visit is left
+#pragma once
+#include "engine/scene/step.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/input_field.h"
+#include "kit/engine.h"
+#include "ui/screens/login/character_draft.h"
+
+class QelCharacterCreateScreen : public Component {
+ public:
+  std::function<void()> OnCancel;
+  std::function<void(const QelNewCharRequest&)> OnCreate;
+
+  void Show(int nation, int slot);
+  void Hide();
+  void SetSlotIndex(int slot);
+
+  void LateUpdate();
+
+ private:
+  bool Bind();
+  void BindTexts();
+  void BindPreviewImage();
+  void WireButtons();
+  void BindRaceSlots();
+  void OnTap(std::string_view id, std::function<void()> action);
+  void FitToScreen();
+  Step CoFitAgain();
+
+  void SelectRace(const CharacterDraft::Race& race);
+  void SelectJob(CharacterDraft::Job job);
+  void AdjustStat(size_t stat, int delta);
+  void SubmitCreate();
+
+  void ShowChoices();
+  void ShowStats();
+  void ShowStyle();
+  void Describe(const CharacterDraft::Description& description);
+  void RefreshPreview();
+
+  CharacterDraft _draft;
+  int _slotIndex = 0;
+  Ref<Node> _group;
+  Ref<InputField> _editName;
+  Ref<Text> _descText;
+  Ref<TexImage> _previewImage;
+  std::vector<Ref<Node>> _raceSlots;  // from the top down
+  StepHandle _fitting;
+};
