@@ -1,6 +1,4 @@
-// Blows, skills, and coming back to life.
-#include "model/skills/skill_database.h"
-#include "net/records/magic_packet.h"
+// Blows, and coming back to life.
 #include "net/records/own_character_records.h"
 #include "standin/server/feature.h"
 
@@ -23,6 +21,7 @@ void OnAttack(World& world, Hero& hero, QelByteBuffer& in) {
     world.TellZone(hero.zone, blow(kills ? QelAttackResult::TargetDead : QelAttackResult::Success));
   });
   WearWeapon(world, hero);
+  SetHidden(world, hero, false);
 }
 
 void OnTargetHp(World& world, Hero& hero, QelByteBuffer& in) {
@@ -33,42 +32,6 @@ void OnTargetHp(World& world, Hero& hero, QelByteBuffer& in) {
 void OnRevive(World& world, Hero& hero, QelByteBuffer& in) {
   const bool onTheSpot = in.Get<uint8_t>() == QelRegeneType::LifeStone;
   if (hero.Dead()) Revive(world, hero, onTheSpot ? hero.At() : world.ZoneOf(hero).Home());
-}
-
-// ---- Skills
-
-constexpr size_t kOutcome = 3;  // the data word that holds a buff's seconds, or why a skill failed
-
-QelPacket Echo(const QelMagicPacket& magic) { return QelPacket(Opcode::Magic, magic.Sub, magic); }
-
-void Refuse(World& world, const Hero& hero, QelMagicPacket magic) {
-  magic.Sub = QelMagicOpcode::Fail;
-  magic.Data[kOutcome] = QelSkillFailMsg::NoEffect;
-  world.Tell(hero, Echo(magic));
-}
-
-// It costs its mana, and hurts a foe as a blow does. What else it would do is left to the client's imagination.
-void TakeEffect(World& world, Hero& hero, const QelSkillRow& skill, QelMagicPacket magic) {
-  if (skill.iDuration > 0) wire::Fit(magic.Data[kOutcome], skill.iDuration);
-  world.TellZone(hero.zone, Echo(magic));
-  if (skill.iExhaustMSP > 0) SetMp(world, hero, hero.Mp - skill.iExhaustMSP);
-  if (CanStrike(world, hero, magic.TargetId)) Strike(world, hero, magic.TargetId, [](bool) {});
-}
-
-void OnMagic(World& world, Hero& hero, QelByteBuffer& in) {
-  const auto sub = in.Get<uint8_t>();
-  auto magic = in.Get<QelMagicPacket>();
-  std::tie(magic.Sub, magic.CasterId) = std::tie(sub, hero.SocketId);
-  const QelSkillRow* skill = QelSkillDatabase::Find(magic.SkillId);
-  const int32_t caster = hero.SocketId;
-  if (sub == QelMagicOpcode::Cancel)
-    return world.TellZone(hero.zone, QelPacket(Opcode::Magic, sub, magic.SkillId, caster));
-  if (sub == QelMagicOpcode::Fail)
-    return world.TellOthers(hero, Echo(magic));  // its caster would take it for a refusal
-  if (sub < QelMagicOpcode::Casting || sub > QelMagicOpcode::Effecting) return;
-  if (!skill || hero.Dead() || hero.Mp < skill->iExhaustMSP) return Refuse(world, hero, magic);
-  if (sub == QelMagicOpcode::Effecting) return TakeEffect(world, hero, *skill, magic);
-  world.TellZone(hero.zone, Echo(magic));
 }
 
 // ---- Commands
@@ -94,7 +57,6 @@ const FeatureRegistration kCombat({
             {Opcode::Attack, OnAttack},
             {Opcode::TargetHp, OnTargetHp},
             {Opcode::Regene, OnRevive},
-            {Opcode::Magic, OnMagic},
         },
     .commands =
         {

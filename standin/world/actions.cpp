@@ -13,7 +13,9 @@ constexpr uint8_t kTopLevel = 83;
 constexpr int kStatPointsALevel = 3, kSkillPointsALevel = 2;
 constexpr int32_t kExpALevel = 20, kLoyaltyAKill = 50;
 
-int32_t Damage(const Hero& hero, int32_t armour) { return std::max(hero.Attack() * 100 / (100 + armour), 1); }
+int32_t Damage(const Hero& hero, int32_t bonus, int32_t armour) {
+  return std::max((hero.Attack() + bonus) * 100 / (100 + armour), 1);
+}
 
 void GainExp(World& world, Hero& hero, int32_t exp) {
   hero.Exp += exp;
@@ -45,8 +47,8 @@ void DropChest(World& world, Zone& zone, const Npc& npc) {
       zone.id, QelPacket(Opcode::ItemBundleDrop, QelBundleOpcode::Dropped, QelItemDropPacket{npc.id, chest.BundleId}));
 }
 
-void StrikeNpc(World& world, Hero& hero, Npc& npc, const std::function<void(bool)>& announce) {
-  const int32_t damage = std::min(Damage(hero, npc.kind->armour), npc.hp);
+void StrikeNpc(World& world, Hero& hero, Npc& npc, const std::function<void(bool)>& announce, int32_t bonus) {
+  const int32_t damage = std::min(Damage(hero, bonus, npc.kind->armour), npc.hp);
   npc.hp -= damage;
   if (!npc.foe) npc.foe = hero.SocketId;
   if (npc.Dead() && npc.kind->immortal) npc.hp = npc.kind->hp;
@@ -58,8 +60,8 @@ void StrikeNpc(World& world, Hero& hero, Npc& npc, const std::function<void(bool
   GainExp(world, hero, npc.kind->level * kExpALevel);
 }
 
-void StrikeHero(World& world, Hero& hero, Hero& foe, const std::function<void(bool)>& announce) {
-  const int32_t damage = std::min(Damage(hero, foe.Armour()), foe.Hp);
+void StrikeHero(World& world, Hero& hero, Hero& foe, const std::function<void(bool)>& announce, int32_t bonus) {
+  const int32_t damage = std::min(Damage(hero, bonus, foe.Armour()), foe.Hp);
   announce(damage == foe.Hp);
   SetHp(world, foe, foe.Hp - damage, hero.Name);
   TellTargetHp(world, hero, foe.SocketId, false, -damage);
@@ -116,9 +118,16 @@ bool CanStrike(World& world, const Hero& hero, int16_t target) {
   return other && world.Foes(hero, *other) && !other->Dead();
 }
 
-void Strike(World& world, Hero& hero, int16_t target, const std::function<void(bool)>& announce) {
-  if (Npc* npc = world.ZoneOf(hero).FindNpc(target)) return StrikeNpc(world, hero, *npc, announce);
-  if (Hero* foe = world.FindAround(hero, target)) StrikeHero(world, hero, *foe, announce);
+void Strike(World& world, Hero& hero, int16_t target, const std::function<void(bool)>& announce, int32_t bonus) {
+  if (Npc* npc = world.ZoneOf(hero).FindNpc(target)) return StrikeNpc(world, hero, *npc, announce, bonus);
+  if (Hero* foe = world.FindAround(hero, target)) StrikeHero(world, hero, *foe, announce, bonus);
+}
+
+void SetHidden(World& world, Hero& hero, bool hidden) {
+  constexpr uint8_t kInvisibilityChange = 7, kStealthEnded = 91;
+  if (std::exchange(hero.hidden, hidden) == hidden) return;
+  world.TellZone(hero.zone, QelPacket(Opcode::StateChange, hero.SocketId, kInvisibilityChange, uint32_t{hidden}));
+  if (!hidden) world.Tell(hero, QelPacket(Opcode::Magic, QelMagicOpcode::Type4BuffType, kStealthEnded));
 }
 
 void TellTargetHp(World& world, const Hero& hero, int16_t target, bool echo, int32_t change) {

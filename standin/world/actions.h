@@ -12,8 +12,10 @@ void SetLevel(World& world, Hero& hero, uint8_t level);
 
 // ---- Fights. A blow always hits, and always as hard.
 bool CanStrike(World& world, const Hero& hero, int16_t target);
-// `announce` is told whether the blow kills, before anybody hears of its outcome.
-void Strike(World& world, Hero& hero, int16_t target, const std::function<void(bool kills)>& announce);
+// `announce` is told whether the blow kills, before anybody hears of its outcome. `bonus` adds to the attack.
+void Strike(World& world, Hero& hero, int16_t target, const std::function<void(bool kills)>& announce,
+            int32_t bonus = 0);
+void SetHidden(World& world, Hero& hero, bool hidden);
 void TellTargetHp(World& world, const Hero& hero, int16_t target, bool echo, int32_t change = 0);
 
 // ---- Belongings.

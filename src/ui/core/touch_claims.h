@@ -34,6 +34,12 @@ struct Stick {
   std::function<bool(int finger, Vec2 point)> blocksCamera;
 };
 inline Stick stick;
-inline bool BlocksCamera(int finger, Vec2 point) { return stick.blocksCamera && stick.blocksCamera(finger, point); }
+
+inline int aimFinger = -1;  // the one that moves the marker of an area skill
+inline bool Aims(int finger) { return finger >= 0 && finger == aimFinger; }
+
+inline bool BlocksCamera(int finger, Vec2 point) {
+  return Aims(finger) || (stick.blocksCamera && stick.blocksCamera(finger, point));
+}
 
 }  // namespace TouchClaims

@@ -1,5 +1,6 @@
 #include "world/units/unit_bounds.h"
 
+#include "engine/render/label3d.h"
 #include "engine/render/particle_system.h"
 #include "engine/scene/node.h"
 #include "world/units/ground_probe.h"
@@ -17,6 +18,7 @@ Box UnionBounds(const Node& root, bool (*counts)(const Renderer&)) {
 }
 
 bool IsParticles(const Renderer& renderer) { return renderer.Class().Is(ClassOf<ParticleSystem>()); }
+bool IsNameplatePart(const Renderer& renderer) { return bool(renderer.node().Get<Label3d>()); }
 
 std::optional<float> GroundHeight(float x, float z, std::initializer_list<GroundSearch> searches) {
   for (const GroundSearch& search : searches)

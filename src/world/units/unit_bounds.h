@@ -10,6 +10,7 @@
 // (all of them without one). Empty when there is none.
 Box UnionBounds(const Node& root, bool (*counts)(const Renderer&) = nullptr);
 bool IsParticles(const Renderer&);
+bool IsNameplatePart(const Renderer&);
 
 struct GroundSearch {
   float fromY = 0, reach = 0;

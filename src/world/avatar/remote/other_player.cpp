@@ -12,6 +12,7 @@
 #include "model/units/targetable.h"
 #include "net/records/own_character_records.h"
 #include "net/records/user_info_packet.h"
+#include "skills/polymorph_view.h"
 #include "world/avatar/anim/player_anim_driver.h"
 #include "world/avatar/body/blink_fx.h"
 #include "world/avatar/body/chr_body_mark.h"
@@ -280,6 +281,7 @@ bool QelOtherPlayer::PrepareForPool() {
     SetInvisibility(0);
     SetGenieVisible(false);
     QelBlinkFx::Stop(node());
+    if (auto disguise = node().Get<QelPolymorphView>()) disguise->Hide();
     QelPlayerEquipApplier::ForceRestoreBaseMeshes(node(), AvatarId);
     if (auto mark = node().Below<QelChrBodyMark>()) mark->EquipVisualKey.clear();
     if (_anim) _anim->ResetRemote();

@@ -1,0 +1,65 @@
+#include "skills/skill_transform.h"
+
+#include "engine/base/log.h"
+#include "model/chat/msg_bus.h"
+#include "model/skills/skill_database.h"
+#include "model/skills/skill_kinds.h"
+#include "model/units/player_state.h"
+#include "net/records/game_scope.h"
+#include "skills/polymorph_view.h"
+#include "world/avatar/remote/other_player.h"
+#include "world/units/user_world.h"
+#include "world/world_bootstrap.h"
+
+namespace {
+
+const Token characterChanged = OnScopeEnded.Listen([](GameScope scope) {
+  if (scope >= GameScope::Character) QelSkillTransform::ClearLocal();
+});
+
+Node* OwnBody() {
+  const auto* world = QelWorldBootstrap::Instance();
+  return world ? world->LocalPlayer.get() : nullptr;
+}
+
+}  // namespace
+
+namespace QelSkillTransform {
+
+bool BlocksOtherSkills() {
+  const QelSkillRow* skill = ActiveSkillId ? QelSkillDatabase::Find(ActiveSkillId) : nullptr;
+  return skill && IsTransformSkill(*skill) && skill->iUserSkillUse == 0;
+}
+
+void OpenList(uint32_t skillId) {
+  LogInfo("[Skill] Transform list skill={}", skillId);
+  QelMsgBus::System("Choose a disguise.");
+}
+
+void Apply(uint32_t skillId) { TryApplyFromEffect(skillId, QelPlayerState::Current().SocketId, 0); }
+
+void TryApplyFromEffect(uint32_t skillId, int16_t casterId, float durationSec) {
+  QelSkillDatabase::EnsureLoaded();
+  const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
+  if (!skill || !IsTransformSkill(*skill) || skill->iTransformID < 1) return;
+  Node* body = FindBody(casterId);
+  if (!body) return;
+  if (casterId == QelPlayerState::Current().SocketId) ActiveSkillId = skillId;
+  body->Need<QelPolymorphView>().Show(skill->iTransformID, skill->iTransformSize, durationSec);
+  LogInfo("[Skill] Transform skill={} npc={} caster={} sec={}", skillId, skill->iTransformID, casterId, durationSec);
+}
+
+void ClearLocal() {
+  ActiveSkillId = 0;
+  const Node* body = OwnBody();
+  if (const auto view = body ? body->Get<QelPolymorphView>() : nullptr) view->Hide();
+}
+
+Node* FindBody(int16_t casterId) {
+  if (casterId != 0 && casterId == QelPlayerState::Current().SocketId) return OwnBody();
+  const auto* players = QelUserWorld::Instance();
+  const QelOtherPlayer* player = players ? players->TryGet(casterId) : nullptr;
+  return player ? &player->node() : nullptr;
+}
+
+}  // namespace QelSkillTransform

@@ -1,0 +1,192 @@
+// The members of QelSkillUse that hear the server. Its answers may come late, twice, for another skill or never.
+#include "engine/base/log.h"
+#include "fx/fx_mgr.h"
+#include "items/service/item_service.h"
+#include "model/chat/msg_bus.h"
+#include "model/skills/skill_database.h"
+#include "model/skills/skill_kinds.h"
+#include "model/texts/ui_text.h"
+#include "model/units/player_state.h"
+#include "net/game_client/game_client.h"
+#include "net/records/magic_packet.h"
+#include "net/session/net_session.h"
+#include "net/wire/sub_opcodes.h"
+#include "skills/skill_director.h"
+#include "skills/skill_transform.h"
+#include "skills/skill_use.h"
+#include "world/avatar/anim/player_anim_driver.h"
+#include "world/units/buff_runtime.h"
+#include "world/units/local_player.h"
+
+namespace {
+
+constexpr float kTableDuration = -1;  // as a buff's remaining time
+
+int16_t OwnId() { return QelPlayerState::Current().SocketId; }
+
+std::string FailText(int32_t code) {
+  switch (code) {
+    case QelSkillFailMsg::NoEffect: return QelText::SkillFailNoEffect();
+    case QelSkillFailMsg::AttackZero: return QelText::SkillFailMiss();
+    case QelSkillFailMsg::EndCombo: return QelText::SkillFailEndCombo();
+    default: return QelText::SkillFailCasting();
+  }
+}
+
+// For the target's bar to show the hit.
+void RequestTargetHpAfterHit(int16_t targetId) {
+  if (targetId <= 0 || targetId == OwnId()) return;
+  if (auto* game = GameClient(Gate::Gameplay)) game->SendTargetHp(targetId, true);
+}
+
+// Before the own id is known, the server tells of the buffs that the character still has.
+void QueueLoginBuff(uint32_t skillId, float remainingSec) {
+  const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
+  if (!skill) return QelBuffRuntime::RememberUnresolved(skillId, remainingSec);
+  if (!QelBuffRuntime::IsTrackableBuff(*skill) || QelBuffRuntime::IsDebuffSkill(*skill)) return;
+  if (!IsHostileSkill(*skill) && !IsAreaSkill(*skill)) QelBuffRuntime::ApplyType4OrQueue(*skill, remainingSec);
+}
+
+}  // namespace
+
+// ---- The pending request
+
+void QelSkillUse::BeginPending(const Cast& cast) {
+  ClearPendingWaitOnly();
+  _pending = cast;
+  if (cast.place && glm::dot(*cast.place, *cast.place) <= 0.01f) _pending->place.reset();
+  _pendingCo = After(*this, PendingConfirmTimeoutSec, [this] { ConfirmPending("timeout", kTableDuration); });
+}
+
+// An answer without a skill is about whatever is pending.
+bool QelSkillUse::IsPending(uint32_t skillId) const {
+  return _pending && (skillId == 0 || skillId == _pending->skill->dwID);
+}
+
+void QelSkillUse::ClearPendingWaitOnly() {
+  _pendingCo.Stop();
+  _pending.reset();
+}
+
+void QelSkillUse::ConfirmPending(std::string_view reason, float remainingSec) {
+  if (!_pending) return;
+  Cast cast = *_pending;
+  const QelSkillRow& skill = *cast.skill;
+  ClearPendingWaitOnly();
+  if (!cast.target) cast.target = QelFxMgr::FindActor(cast.targetId);
+
+  if (IsItemSkill(skill)) QelItemService::AcceptUsedItem(skill.dwID);
+  LogInfo("[Skill] Confirmed '{}' id={} via {}", skill.szName, skill.dwID, reason);
+  if (!cast.bodyShown) PlaySkillAnimation(skill);
+  _castFxSkill = nullptr;
+  ShowOutcome(cast);
+  if (ShouldApplyType4ToSelf(cast)) ApplyLocalType4(skill, remainingSec);
+  RequestTargetHpAfterHit(cast.targetId);
+  if (!skill.szName.empty()) QelMsgBus::SkillName(QelText::Line(QelText::IdUsing, "Using {0}", skill.szName));
+}
+
+void QelSkillUse::ShowOutcome(const Cast& cast) {
+  const QelSkillRow& skill = *cast.skill;
+  if (skill.iFlyingFX >= 1 && !cast.place && cast.target) {
+    if (!cast.flightShown) PlayFlight(cast);
+  } else if (!skill.IsMoveSpeedBuff() || QelSkillDirector::IsAbilityTargetFx(skill.iTargetFX)) {
+    QelSkillDirector::PlayEffecting(skill, &node(), cast.target.get(), cast.place);
+  }
+}
+
+// ---- Buffs
+
+bool QelSkillUse::ShouldApplyType4ToSelf(const Cast& cast) {
+  const QelSkillRow& skill = *cast.skill;
+  if (cast.place || IsAreaSkill(skill)) return false;
+  const bool lasts =
+      skill.IsTableType(4) || skill.IsTableType(5) || skill.IsSelfBuffSkill() || QelBuffRuntime::IsTrackableBuff(skill);
+  if (!lasts) return false;
+  return OwnId() > 0 && cast.targetId == OwnId() ? !IsHostileSkill(skill) : IsOnlyForSelf(skill);
+}
+
+void QelSkillUse::ApplyLocalType4(const QelSkillRow& skill, float remainingSec) {
+  if (_player) return QelBuffRuntime::Ensure(_player.get())->ApplyType4(skill, remainingSec);
+  QelBuffRuntime::ApplyType4OrQueue(skill, remainingSec);
+}
+
+// ---- Effects
+
+void QelSkillUse::HandleMagicIncoming(const QelMagicPacket& magic) {
+  if (magic.Sub != QelMagicOpcode::Effecting) return;
+  const bool own = OwnId() > 0 && magic.CasterId == OwnId();
+  // A miss travels in the word of the duration, and must not be taken for one.
+  if (magic.FailCode() == QelSkillFailMsg::AttackZero) {
+    if (own) HandleOwnMiss(magic.SkillId);
+    return;
+  }
+  if (magic.SkillId != 0) QelSkillTransform::TryApplyFromEffect(magic.SkillId, magic.CasterId, magic.RemainingSec());
+  if (!QelSocketId::IsValid(OwnId())) {
+    if (magic.SkillId != 0 && magic.RemainingSec() >= 0) QueueLoginBuff(magic.SkillId, magic.RemainingSec());
+  } else if (own) {
+    HandleOwnEffect(magic);
+  } else if (const QelSkillRow* skill = QelSkillDatabase::Find(magic.SkillId); skill && magic.TargetId == OwnId()) {
+    ApplyLocalType4(*skill, magic.RemainingSec());
+  }
+}
+
+void QelSkillUse::HandleOwnEffect(const QelMagicPacket& magic) {
+  if (IsPending(magic.SkillId)) return ConfirmPending("effecting", magic.RemainingSec());
+  if (magic.SkillId == 0) return;
+  const QelSkillRow* skill = QelSkillDatabase::Find(magic.SkillId);
+  const bool onAnother = magic.TargetId > 0 && magic.TargetId != magic.CasterId;
+  if (skill && QelBuffRuntime::IsTrackableBuff(*skill) && !onAnother && !IsAreaSkill(*skill))
+    ApplyLocalType4(*skill, magic.RemainingSec());
+  else
+    RequestTargetHpAfterHit(magic.TargetId);
+}
+
+void QelSkillUse::HandleOwnMiss(uint32_t skillId) {
+  const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
+  const bool named = skill && !skill->szName.empty();
+  QelMsgBus::SkillFail(named ? fmt::format("{} missed", skill->szName) : QelText::SkillFailMiss());
+  if (!IsPending(skillId)) return;
+  if (skill && IsItemSkill(*skill)) QelItemService::AcceptUsedItem(skillId);
+  ClearPendingWaitOnly();
+}
+
+// ---- Rejections
+
+void QelSkillUse::HandleMagicFail(const QelMagicPacket& magic) {
+  constexpr float kStillActiveSec = 1.2f;
+  const int32_t code = magic.FailCode();
+  if (code == QelSkillFailMsg::KillFlying || (code == QelSkillFailMsg::NoEffect && _arrowHitsCo.Running())) return;
+  const QelSkillRow* skill = QelSkillDatabase::Find(magic.SkillId);
+  if (IsPending(magic.SkillId)) {
+    skill = _pending->skill;
+    ClearPendingWaitOnly();
+  }
+  UndoRejected(skill, magic.SkillId);
+  if (code == QelSkillFailMsg::Casting) {
+    if (_anim) _anim->InterruptAction();
+    _type1AnimCo.Stop();
+  }
+
+  // A buff has no effect when the server knows it to be active already.
+  if (code == QelSkillFailMsg::NoEffect && skill && QelBuffRuntime::IsTrackableBuff(*skill)) {
+    const auto* buffs = QelBuffRuntime::Instance();
+    if (!buffs || !buffs->HasActiveBuff(*skill, kStillActiveSec)) ApplyLocalType4(*skill, kTableDuration);
+    return;
+  }
+  LogWarning("[Skill] MAGIC_FAIL skill={} code={} → {}", magic.SkillId, code, FailText(code));
+  QelMsgBus::SkillFail(FailText(code));
+  if (magic.SkillId != 0) OnMagicFail(magic.SkillId);
+}
+
+void QelSkillUse::UndoRejected(const QelSkillRow* skill, uint32_t skillId) {
+  if (skill && IsItemSkill(*skill)) QelItemService::RestoreUsedItem(skill->dwID);
+  _arrowHitsCo.Stop();
+  if (const QelSkillRow* shown = skill ? skill : _castFxSkill) QelSkillDirector::StopCast(*shown, &node());
+  if (skill && skill->iFlyingFX >= 1) QelFxMgr::Ensure().Stop(skill->iFlyingFX, node());
+  _castCo.Stop();
+  _phase = Phase::Idle;
+  ClearCooldown(skillId);
+  if (!_player) return;
+  _player->CastMoveLocked = false;
+  if (skill && skill->IsMoveSpeedBuff()) _player->ClearMoveSpeedBuff();
+}

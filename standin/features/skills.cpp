@@ -1,0 +1,261 @@
+// Skills: what they cost, whom they hurt or heal, and the buffs, curses and disguises that they leave for a while.
+#include "model/skills/skill_database.h"
+#include "model/skills/skill_kinds.h"
+#include "net/records/item_change_records.h"
+#include "net/records/magic_packet.h"
+#include "standin/server/feature.h"
+
+namespace {
+
+constexpr size_t kOutcome = 3;            // the data word that holds a buff's seconds, or why a skill failed
+constexpr int32_t kDisguiseSeconds = 60;  // when the table names none
+constexpr double kPulseSeconds = 2;       // of healing over time
+constexpr int32_t kHitPoints = 1, kMana = 2, kHides = 1, kRevives = 3;
+
+struct Buff {
+  const QelSkillRow* skill = nullptr;
+  double until = 0;
+  double nextPulse = 0;
+};
+
+struct Caster {
+  uint32_t casting = 0;  // the skill that it has begun
+  bool paid = false;     // the arrows of a volley cost once
+  std::vector<Buff> buffs;
+  bool missesNext = false;
+  std::optional<int16_t> nextRejection;
+};
+
+QelPacket Echo(const QelMagicPacket& magic) { return QelPacket(Opcode::Magic, magic.Sub, magic); }
+
+QelMagicPacket With(QelMagicPacket magic, uint8_t sub, int32_t outcome) {
+  magic.Sub = sub;
+  wire::Fit(magic.Data[kOutcome], outcome);
+  return magic;
+}
+
+Hero* FindHero(World& world, int16_t id) {
+  const auto found = std::ranges::find(world.Heroes(), id, &Hero::SocketId);
+  return found == world.Heroes().end() ? nullptr : *found;
+}
+
+// ---- Buffs
+
+int32_t SecondsOf(const QelSkillRow& skill) {
+  return IsTransformSkill(skill) && skill.iDuration < 1 ? kDisguiseSeconds : skill.iDuration;
+}
+
+bool Hides(const QelSkillRow& skill) { return skill.IsTableType(9) && skill.iStateChange == kHides; }
+
+void BeginBuff(World& world, Hero& hero, const QelSkillRow& skill) {
+  auto& buffs = hero.State<Caster>().buffs;
+  std::erase_if(buffs, [&](const Buff& buff) {
+    return buff.skill == &skill || (skill.iBuffType > 0 && buff.skill->iBuffType == skill.iBuffType);
+  });
+  buffs.push_back({.skill = &skill, .until = world.Now() + SecondsOf(skill), .nextPulse = world.Now() + kPulseSeconds});
+  if (Hides(skill)) SetHidden(world, hero, true);
+}
+
+void EndBuff(World& world, Hero& hero, const QelSkillRow& skill) {
+  constexpr uint8_t kDetectionEnded = 92, kHealingEnded = 100;
+  if (Hides(skill)) return SetHidden(world, hero, false);
+  if (IsTransformSkill(skill)) return world.Tell(hero, QelPacket(Opcode::Magic, QelMagicOpcode::CancelTransformation));
+  uint8_t code = wire::Nearest<uint8_t>(skill.iBuffType);
+  if (skill.IsDurationHeal()) code = kHealingEnded;
+  if (skill.IsTableType(9)) code = kDetectionEnded;
+  world.Tell(hero, QelPacket(Opcode::Magic, QelMagicOpcode::Type4BuffType, code));
+}
+
+// A client answers a cancel with another, so only the first is echoed.
+void CancelBuff(World& world, Hero& hero, uint32_t skillId) {
+  const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
+  if (!std::erase_if(hero.State<Caster>().buffs, [&](const Buff& buff) { return buff.skill == skill; })) return;
+  const int32_t owner = hero.SocketId;
+  world.TellZone(hero.zone, QelPacket(Opcode::Magic, QelMagicOpcode::Cancel, skillId, owner));
+  if (Hides(*skill) || IsTransformSkill(*skill)) EndBuff(world, hero, *skill);
+}
+
+void TickBuffs(World& world) {
+  for (Hero* hero : world.Heroes()) {
+    auto& buffs = hero->State<Caster>().buffs;
+    const auto over = [&](const Buff& buff) { return hero->Dead() || world.Now() >= buff.until; };
+    for (Buff& buff : buffs) {
+      if (over(buff)) EndBuff(world, *hero, *buff.skill);
+      if (!buff.skill->IsDurationHeal() || hero->Dead() || world.Now() < buff.nextPulse) continue;
+      buff.nextPulse += kPulseSeconds;
+      SetHp(world, *hero, hero->Hp + int32_t(buff.skill->iDuraDamage * kPulseSeconds / SecondsOf(*buff.skill)));
+    }
+    std::erase_if(buffs, over);
+  }
+}
+
+void ForgetBuffs(World&, Hero& hero) {
+  hero.State<Caster>() = {};
+  hero.hidden = false;
+}
+
+// ---- Costs
+
+// None when the skill uses up nothing, or nothing of it is in the bag.
+QelItemData* StackFor(Hero& hero, const QelSkillRow& skill) {
+  const auto stack = std::ranges::find(hero.Inventory, skill.dwExhaustItem, &QelItemData::ItemId);
+  return skill.dwExhaustItem && stack != hero.Inventory.end() ? &*stack : nullptr;
+}
+
+bool CanPay(Hero& hero, const QelSkillRow& skill) {
+  const bool needsItem = IsItemSkill(skill) && skill.dwExhaustItem;  // the client counts arrows: some never run out
+  return hero.Mp >= skill.iExhaustMSP && (!needsItem || StackFor(hero, skill));
+}
+
+void Pay(World& world, Hero& hero, const QelSkillRow& skill) {
+  constexpr uint8_t kBag = 1;
+  if (skill.iExhaustMSP > 0) SetMp(world, hero, hero.Mp - skill.iExhaustMSP);
+  QelItemData* stack = StackFor(hero, skill);
+  if (!stack) return;
+  wire::Fit(stack->Count, stack->Count - std::max(skill.iExhaustItemCount1, 1));
+  if (stack->Count < 1) *stack = {};
+  const std::vector<QelItemCountChangeEntry> change{
+      {.District = kBag, .Index = uint8_t(stack - hero.Inventory.data()), .ItemId = stack->ItemId, .Item = *stack}};
+  world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(change)));
+  TellWeight(world, hero);
+}
+
+// ---- Effects
+
+void Hurt(World& world, Hero& hero, const QelSkillRow& skill, int16_t target) {
+  if (!CanStrike(world, hero, target)) return;
+  SetHidden(world, hero, false);
+  if (Hero* foe = world.FindAround(hero, target); foe && SecondsOf(skill) > 0) BeginBuff(world, *foe, skill);
+  const bool wounds = IsMeleeSkill(skill) || IsShotSkill(skill) || skill.iStartDamage < 0;
+  if (wounds)
+    Strike(
+        world, hero, target, [](bool) {}, std::max(-skill.iStartDamage, 0));
+}
+
+void Help(World& world, Hero& whom, const QelSkillRow& skill) {
+  if (whom.Dead()) {
+    if (skill.iType5 == kRevives) Revive(world, whom, whom.At());
+    return;
+  }
+  if (skill.iStartDamage > 0 && skill.iDDType == kHitPoints) SetHp(world, whom, whom.Hp + skill.iStartDamage);
+  if (skill.iStartDamage > 0 && skill.iDDType == kMana) SetMp(world, whom, whom.Mp + skill.iStartDamage);
+  if (SecondsOf(skill) > 0) BeginBuff(world, whom, skill);
+  if (skill.IsTableType(8)) world.Travel(whom, whom.zone, world.ZoneOf(whom).Home());
+}
+
+std::vector<int16_t> UnitsAround(World& world, const Hero& hero, Vec3 centre, int32_t radius) {
+  const auto within = [&](Vec3 at) { return std::hypot(at.x - centre.x, at.z - centre.z) <= float(radius); };
+  std::vector<int16_t> ids;
+  for (const auto& [id, npc] : world.ZoneOf(hero).npcs)
+    if (within(npc.at)) ids.push_back(id);
+  for (const Hero* other : world.Heroes())
+    if (other->zone == hero.zone && within(other->At())) ids.push_back(other->SocketId);
+  return ids;
+}
+
+void TakeEffect(World& world, Hero& hero, const QelSkillRow& skill, const QelMagicPacket& magic) {
+  Caster& caster = hero.State<Caster>();
+  const bool misses = std::exchange(caster.missesNext, false);
+  const int32_t outcome = misses ? QelSkillFailMsg::AttackZero : SecondsOf(skill);
+  world.TellZone(hero.zone, Echo(With(magic, QelMagicOpcode::Effecting, outcome)));
+  if (!std::exchange(caster.paid, true)) Pay(world, hero, skill);
+  if (misses) return;
+
+  std::vector<int16_t> targets{magic.TargetId < 0 ? hero.SocketId : magic.TargetId};
+  if (IsAreaSkill(skill)) targets = UnitsAround(world, hero, magic.Place(), skill.iRadius);
+  for (const int16_t target : targets) {
+    if (IsHostileSkill(skill))
+      Hurt(world, hero, skill, target);
+    else if (Hero* whom = FindHero(world, target); whom && (whom == &hero || !world.Foes(hero, *whom)))
+      Help(world, *whom, skill);
+  }
+}
+
+// ---- Requests
+
+bool NeedsCasting(const QelSkillRow& skill) {
+  return IsShotSkill(skill) || (!IsItemSkill(skill) && skill.iCastTime > 0 && skill.iSelfAnimID1 >= 0);
+}
+
+std::optional<int16_t> Rejection(Hero& hero, const QelSkillRow* skill, uint8_t step) {
+  Caster& caster = hero.State<Caster>();
+  if (caster.nextRejection) return std::exchange(caster.nextRejection, std::nullopt);
+  if (!skill || hero.Dead()) return QelSkillFailMsg::NoEffect;
+  const bool goesOn = step != QelMagicOpcode::Casting && NeedsCasting(*skill);
+  if (goesOn && caster.casting != skill->dwID) return QelSkillFailMsg::Casting;
+  if (!(goesOn && caster.paid) && !CanPay(hero, *skill)) return QelSkillFailMsg::NoEffect;
+  return std::nullopt;
+}
+
+void TakeStep(World& world, Hero& hero, const QelMagicPacket& magic) {
+  const QelSkillRow* skill = QelSkillDatabase::Find(magic.SkillId);
+  if (const auto code = Rejection(hero, skill, magic.Sub))
+    return world.Tell(hero, Echo(With(magic, QelMagicOpcode::Fail, *code)));
+  Caster& caster = hero.State<Caster>();
+  if (magic.Sub == QelMagicOpcode::Casting) caster.casting = skill->dwID;
+  if (magic.Sub == QelMagicOpcode::Casting || !NeedsCasting(*skill)) caster.paid = false;
+  if (magic.Sub != QelMagicOpcode::Effecting) return world.TellZone(hero.zone, Echo(magic));
+  TakeEffect(world, hero, *skill, magic);
+  if (!IsShotSkill(*skill)) caster.paid = false;
+  if (!IsShotSkill(*skill) && NeedsCasting(*skill)) caster.casting = 0;
+}
+
+void OnMagic(World& world, Hero& hero, QelByteBuffer& in) {
+  const auto sub = in.Get<uint8_t>();
+  auto magic = in.Get<QelMagicPacket>();
+  magic.Sub = sub;
+  magic.CasterId = hero.SocketId;
+  switch (sub) {
+    case QelMagicOpcode::Casting:
+    case QelMagicOpcode::Flying:
+    case QelMagicOpcode::Effecting: return TakeStep(world, hero, magic);
+    case QelMagicOpcode::Fail:
+      if (Caster& caster = hero.State<Caster>(); caster.casting == magic.SkillId) caster.casting = 0;
+      return world.TellOthers(hero, Echo(magic));  // its caster would take it for a rejection
+    case QelMagicOpcode::Cancel: return CancelBuff(world, hero, magic.SkillId);
+  }
+}
+
+// ---- Commands
+
+// The requests that a client would send, each in its time.
+void Cast(World& world, Hero& hero, Words words) {
+  constexpr double kFlightLeadSeconds = 0.2;
+  const QelSkillRow* skill = QelSkillDatabase::Find(Number<uint32_t>(words[1]));
+  if (!skill) throw std::runtime_error("there is no such skill");
+  QelMagicPacket magic{.SkillId = skill->dwID, .CasterId = hero.SocketId, .TargetId = Number<int16_t>(words[2])};
+  if (IsAreaSkill(*skill)) {
+    const Npc* npc = world.ZoneOf(hero).FindNpc(std::exchange(magic.TargetId, int16_t{-1}));
+    const Vec3 place = npc ? npc->at : hero.At();
+    magic.Data = {int16_t(place.x), int16_t(place.y), int16_t(place.z)};
+  }
+  const auto send = [&](double delay, uint8_t step) {
+    world.After(delay, [&world, request = With(magic, step, 0)] {
+      if (Hero* caster = FindHero(world, request.CasterId)) TakeStep(world, *caster, request);
+    });
+  };
+  const double strike = NeedsCasting(*skill) ? skill->CastSeconds() : 0;
+  const bool flies = skill->iFlyingFX > 0;
+  if (NeedsCasting(*skill)) send(0, QelMagicOpcode::Casting);
+  if (flies) send(strike, QelMagicOpcode::Flying);
+  send(strike + (flies ? kFlightLeadSeconds : 0), QelMagicOpcode::Effecting);
+}
+
+void Miss(World&, Hero& hero, Words) { hero.State<Caster>().missesNext = true; }
+void Reject(World&, Hero& hero, Words words) {
+  hero.State<Caster>().nextRejection = int16_t(-Number<uint8_t>(words[1]));
+}
+
+const FeatureRegistration kSkills({
+    .routes = {{Opcode::Magic, OnMagic}},
+    .commands =
+        {
+            {"cast", "SKILL TARGET", "it casts at the unit with this id, or at that NPC's place", Cast},
+            {"miss", "", "its next skill misses", Miss},
+            {"reject", "CODE", "its next request about a skill fails with minus this code", Reject},
+        },
+    .tick = TickBuffs,
+    .left = ForgetBuffs,
+});
+
+}  // namespace
