@@ -1,4 +1,4 @@
-// Loading models and pictures against the bare library calls, and the cost of a crowd of skinned figures.
+// Loading models and images against the bare library calls, and the cost of a crowd of skinned figures.
 #include <benchmark/benchmark.h>
 #include <png.h>
 
@@ -132,7 +132,7 @@ void LoadPngBare(benchmark::State& state) {
 }
 BENCHMARK(LoadPng)->Unit(benchmark::kMicrosecond);
 BENCHMARK(LoadPngBare)->Unit(benchmark::kMicrosecond);
-const Limits pictures{{"LoadPng", 1.33, "LoadPngBare"}};
+const Limits images{{"LoadPng", 1.33, "LoadPngBare"}};
 
 // ---- Models: a body of 5,000 points on 20 bones with 10 clips.
 const std::string& Glb() {

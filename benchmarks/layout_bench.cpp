@@ -12,18 +12,18 @@
 
 namespace {
 
-// As rich as the largest windows: pictures, texts and buttons with four states in groups.
+// As rich as the largest windows: images, texts and buttons with four states in groups.
 std::string MakeLayout(int elements) {
-  constexpr const char* kPicture = R"({"type":"image","reserved":%,"texture":"textures/kit.png","uv":[0.1,0.2,0.3,0.4],
+  constexpr const char* kImage = R"({"type":"image","reserved":%,"texture":"textures/kit.png","uv":[0.1,0.2,0.3,0.4],
       "region":{"left":10,"top":20,"width":110,"height":36}})";
-  std::string pictures, children;
-  for (const char* state : {"0", "1", "2", "3"}) pictures += Replace(kPicture, "%", state) + ",";
+  std::string images, children;
+  for (const char* state : {"0", "1", "2", "3"}) images += Replace(kImage, "%", state) + ",";
   for (int i = 0; i < elements; i += 4)
     children += fmt::format(
         R"({{"type":"base","id":"group{0}","region":{{"left":10,"top":20,"width":300,"height":40}},"children":[{1},
         {{"type":"string","id":"text{0}","text":"Strength {0}","fontHeight":12,"color":4293780664,"region":{{"left":10,"top":20,"width":110,"height":36}}}},
         {{"type":"button","id":"btn{0}","region":{{"left":10,"top":20,"width":110,"height":36}},"children":[{2}]}}]}},)",
-        i, Replace(kPicture, "%", "0"), pictures);
+        i, Replace(kImage, "%", "0"), images);
   return R"({"root":{"type":"base","region":{"width":1024,"height":600},"children":[)" + children + "]}}";
 }
 

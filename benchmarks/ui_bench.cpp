@@ -9,7 +9,7 @@ using namespace engine;
 
 namespace {
 
-// Windows full of texts and pictures, as a busy screen shows them.
+// Windows full of texts and images, as a busy screen shows them.
 struct Screen : Stage {
   std::vector<Text*> texts;
   std::vector<Node*> windows;
@@ -50,7 +50,7 @@ void Frame(benchmark::State& state) {
 BENCHMARK(Frame)->ArgName("outlines")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 const Limits limits{{"Frame/outlines:0", 2ms}};
 
-// Each of them holds 50 texts and pictures.
+// Each of them holds 50 texts and images.
 void BuildWindow(benchmark::State& state) {
   for (auto _ : state) Screen screen(1, false);
 }

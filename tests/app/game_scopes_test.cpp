@@ -1,4 +1,4 @@
-// What the models hold when the line, the character, the server or the account changes.
+// What the models hold when the connection, the character, the server or the account changes.
 #include "engine/base/log.h"
 #include "model/chat/msg_bus.h"
 #include "model/quests/quest_state.h"
@@ -102,7 +102,7 @@ const Model kModels[] = {
      }},
 };
 
-// Whether a mark is asked for, on a line that is none.
+// Whether a mark is asked for, on a connection that is none.
 bool AsksForMark(char letter) {
   bool sent = false;
   const LogListener log(

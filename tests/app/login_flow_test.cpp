@@ -40,7 +40,7 @@ void MeetEach(std::initializer_list<Mishap> mishaps) {
 
 }  // namespace
 
-TEST_CASE("the line is cut at each station, before and after the answer") {
+TEST_CASE("the connection is cut at each station, before and after the answer") {
   MeetEach({
       {{"drop-on F3"}, kNoLogin},  // account
       {{"drop-after F3"}, kNoLogin},
@@ -69,7 +69,7 @@ TEST_CASE("the line is cut at each station, before and after the answer") {
   });
 }
 
-TEST_CASE("a server that refuses: the player reads why, also when it closes the line") {
+TEST_CASE("a server that refuses: the player reads why, also when it closes the connection") {
   MeetEach({
       {{"refuse 01 4", "drop-after 01"}, "servers, 'Server is under maintenance. Please try again later.'"},
       {{"refuse 05 0", "drop-after 05"}, "servers, 'Nation select failed'", "new"},
@@ -99,7 +99,7 @@ TEST_CASE("where each sample account comes to") {
   }
 }
 
-TEST_CASE_FIXTURE(LoginPlayer, "the line is cut on the way from the hall into a second game") {
+TEST_CASE_FIXTURE(LoginPlayer, "the connection is cut on the way from the hall into a second game") {
   CHECK(PlaysIntoGame());
   const Mishap mishaps[] = {
       {{"drop-on 2B"}, kNoEntry},

@@ -25,7 +25,7 @@ struct Offline {
   std::string Last() const { return log.empty() ? "" : log.Lines().back(); }
 };
 
-// The same with a server at the other end of a line, and a clock that the test turns.
+// The same with a server at the other end of a connection, and a clock that the test turns.
 struct Online : Offline {
   Online() {
     Config().sendTable = {1, 2, 3, 4, 5, 6, 7, 8, 9};

@@ -77,7 +77,7 @@ class LoginPlayer {
   }
   bool Waits() { return Notice() == "Logging in..." || Notice() == "Connection Please Wait..."; }
 
-  // All screens and windows: "hall, 'a notice', [a button of the prompt about a lost line]".
+  // All screens and windows: "hall, 'a notice', [a button of the prompt about a lost connection]".
   std::string View() {
     std::vector<std::string> seen;
     const auto note = [&](bool shown, std::string what) { shown ? seen.push_back(std::move(what)) : void(); };

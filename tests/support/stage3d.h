@@ -1,4 +1,4 @@
-// A small picture of the 3D world, for tests: 64 x 64 pixels that show x and y from -1 to 1 at z = 0, in plain colours.
+// A small image of the 3D world, for tests: 64 x 64 pixels that show x and y from -1 to 1 at z = 0, in plain colours.
 #pragma once
 #include "engine/gpu/gpu.h"
 #include "engine/gpu/texture.h"

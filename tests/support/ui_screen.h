@@ -1,4 +1,4 @@
-// A screen for windows. With SAMPLE=folder they look as in that sample world, and with PICTURES=folder they can be
+// A screen for windows. With SAMPLE=folder they look as in that sample world, and with SCREENSHOTS=folder they can be
 // looked at there.
 #pragma once
 #include "boot/pack.h"
@@ -37,7 +37,7 @@ class Screen : public Stage {
     ui::Paint();
   }
   // A finger goes down on the first element and on to each of the others; then it is lifted.
-  void Touch(std::initializer_list<Node*> way, const char* picture = nullptr) {
+  void Touch(std::initializer_list<Node*> way, const char* screenshot = nullptr) {
     static int finger = 0;
     ++finger;
     TouchPhase phase = TouchPhase::Began;
@@ -47,13 +47,13 @@ class Screen : public Stage {
       PostTouch(finger, at, std::exchange(phase, TouchPhase::Moved));
       Frame();
     }
-    if (picture) Save(picture);
+    if (screenshot) Save(screenshot);
     PostTouch(finger, at, TouchPhase::Ended);
     Frame();
     Frame();
   }
   void Save(std::string_view name) {
-    const char* folder = getenv("PICTURES");
+    const char* folder = getenv("SCREENSHOTS");
     if (!folder) return;
     Frame();
     Frame();

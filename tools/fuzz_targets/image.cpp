@@ -1,4 +1,4 @@
-// Pictures from outside: either refused with a reason or whole.
+// Images from outside: either refused with a reason or whole.
 #include "engine/gpu/image_file.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {

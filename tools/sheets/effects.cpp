@@ -25,7 +25,7 @@ constexpr int kTile = 320;
 constexpr Color kGrass = Rgb(0x5E7442);
 constexpr Color kSand = Rgb(0xC2B088);
 
-// One figure on a patch of ground, and a picture that is filled tile by tile.
+// One figure on a patch of ground, and an image that is filled tile by tile.
 class Stage : public Sheet {
  public:
   Stage(int columns, int rows) : _columns(columns), _rows(rows), _pixels(size_t(columns * rows * kTile * kTile)) {

@@ -1,4 +1,4 @@
-// qel_sheets SAMPLE_WORLD PICTURES WIDTH HEIGHT NOTCH [SHEETS]
+// qel_sheets SAMPLE_WORLD SCREENSHOTS WIDTH HEIGHT NOTCH [SHEETS]
 #include "app/wiring.h"
 #include "boot/pack.h"
 #include "boot/ui_fonts.h"
@@ -21,7 +21,7 @@ std::shared_ptr<PackFile> OpenUiPack() {
 
 int main(int count, char** words) try {
   if (count != 6 && count != 7)
-    throw std::runtime_error("qel_sheets SAMPLE_WORLD PICTURES WIDTH HEIGHT NOTCH [SHEETS]");
+    throw std::runtime_error("qel_sheets SAMPLE_WORLD SCREENSHOTS WIDTH HEIGHT NOTCH [SHEETS]");
   const std::string world = words[1];
   Sheet::folder = words[2];
   Wire({.dataFolder = world, .applicationFolder = world + "/app"});

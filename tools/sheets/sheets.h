@@ -1,10 +1,10 @@
-// Pictures of what the tour doesn't show, or not side by side: the style, the bodies, every layout, the notices.
+// Screenshots of what the tour doesn't show, or not side by side: the style, the bodies, every layout, the notices.
 #pragma once
 #include "engine/assets/assets.h"
 #include "engine/scene/node.h"
 #include "kit/engine.h"
 
-// One or more pictures of what is put below its root.
+// One or more screenshots of what is put below its root.
 class Sheet {
  public:
   static inline std::string folder;

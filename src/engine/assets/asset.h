@@ -1,4 +1,4 @@
-// Asset: what is loaded from packs and shared: pictures, meshes, sounds, texts, templates. Held by std::shared_ptr;
+// Asset: what is loaded from packs and shared: textures, meshes, sounds, texts, templates. Held by std::shared_ptr;
 // releasing the last one frees it.
 #pragma once
 #include "engine/scene/object.h"

@@ -3,7 +3,7 @@
 //   auto icon = pack->Find<Sprite>("Icons/sword");                         // any case, with or without the ending
 //   auto wing = BuiltIn().Find<Sprite>("UI/Login/kit#wing");               // "#": by its name inside the file
 //   // Everything in a file, or in a folder and below.
-//   for (auto& picture : pack->All<Texture>("UI/LoadingBg")) ...
+//   for (auto& texture : pack->All<Texture>("UI/LoadingBg")) ...
 #pragma once
 #include "engine/assets/archive.h"
 #include "engine/assets/asset.h"

@@ -137,7 +137,7 @@ std::optional<double> VideoStream::Next(int width, int height, std::vector<uint3
   int scaled = std::clamp(int(std::lround(double(width) * _frame->height / std::max(_frame->width, 1))), 1, 4 * height);
   _scaler = sws_getCachedContext(_scaler, _frame->width, _frame->height, AVPixelFormat(_frame->format), width, scaled,
                                  AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
-  if (!_scaler) throw std::runtime_error("its pictures can't be converted");
+  if (!_scaler) throw std::runtime_error("its frames can't be converted");
   int rows = std::max(scaled, height), spare = (rows - scaled) / 2;
   rgba.assign(size_t(width) * size_t(rows), 0xFF000000);
   auto* top = reinterpret_cast<uint8_t*>(&rgba[size_t(width) * size_t(spare + scaled - 1)]);

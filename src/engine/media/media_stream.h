@@ -1,4 +1,4 @@
-// Decodes the pictures or the sound of a media file, one piece after the other. Any thread, one at a time.
+// Decodes the frames or the sound of a media file, one piece after the other. Any thread, one at a time.
 #pragma once
 #include "engine/assets/asset.h"
 
@@ -56,7 +56,7 @@ class VideoStream : public MediaStream {
   explicit VideoStream(const MediaSource&, std::stop_token stop = {});
   ~VideoStream();
 
-  // The next picture, scaled to that width, in the middle of a black one of that size; row 0 is the bottom row.
+  // The next frame, scaled to that width, in the middle of a black one of that size; row 0 is the bottom row.
   // None at the end, else its time in seconds.
   std::optional<double> Next(int width, int height, std::vector<uint32_t>& rgba);
 

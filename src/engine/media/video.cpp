@@ -11,13 +11,13 @@ namespace engine {
 
 namespace {
 
-constexpr size_t kAhead = 4;  // decoded pictures that wait to be shown
+constexpr size_t kAhead = 4;  // decoded frames that wait to be shown
 
 }  // namespace
 
 // Decodes on a thread of its own, so that no frame waits for it.
 struct VideoDecoder {
-  struct Picture {
+  struct VideoFrame {
     std::vector<uint32_t> rgba;
     double time = 0;
     int64_t number = 0;
@@ -32,7 +32,7 @@ struct VideoDecoder {
     std::string reason;
     try {
       ReadSound(stop);
-      ReadPictures(stop);
+      ReadFrames(stop);
     } catch (const std::exception& e) {
       reason = e.what();
     }
@@ -41,7 +41,7 @@ struct VideoDecoder {
     ended = true;
   }
 
-  // All of it: a film's sound is small beside its pictures.
+  // All of it: a film's sound is small beside its frames.
   void ReadSound(std::stop_token stop) try {
     SoundStream stream(source, stop);
     std::vector<int16_t> all;
@@ -54,11 +54,11 @@ struct VideoDecoder {
   } catch (const std::exception&) {  // a silent film
   }
 
-  void ReadPictures(std::stop_token stop) {
+  void ReadFrames(std::stop_token stop) {
     VideoStream stream(source, stop);
     double start = 0, last = 0;
     for (int64_t number = 0; !stop.stop_requested(); ++number) {
-      Picture next{{}, 0, number};
+      VideoFrame next{{}, 0, number};
       auto time = stream.Next(width, height, next.rgba);
       if (!time && loop && number) {
         start = last + 1 / 30.;
@@ -73,9 +73,9 @@ struct VideoDecoder {
     }
   }
 
-  // The picture for that time, when it is another one than before.
-  std::optional<Picture> PictureAt(double time) {
-    std::optional<Picture> due;
+  // The frame for that time, when it is another one than before.
+  std::optional<VideoFrame> FrameAt(double time) {
+    std::optional<VideoFrame> due;
     std::lock_guard lock(mutex);
     while (!ready.empty() && ready.front().time <= time) {
       due = std::move(ready.front());
@@ -90,10 +90,10 @@ struct VideoDecoder {
   const bool loop;
   std::mutex mutex;  // guards all below
   std::condition_variable_any room;
-  std::deque<Picture> ready;
+  std::deque<VideoFrame> ready;
   std::vector<int16_t> samples;
   int rate = 0, channels = 0;
-  bool ended = false;  // no more pictures will come
+  bool ended = false;  // no more frames will come
   std::string error;
   Worker worker;
 };
@@ -141,14 +141,14 @@ void VideoPlayer::Update() {
   }
   if (over && (!error.empty() || !_prepared)) {
     Stop();
-    return Error(error.empty() ? "it has no pictures" : error);
+    return Error(error.empty() ? "it has no frames" : error);
   }
   if (any && !std::exchange(_prepared, true)) Prepared();
   if (!_playing || _decoder != decoder) return;
-  if (auto picture = decoder->PictureAt(_time)) {
+  if (auto frame = decoder->FrameAt(_time)) {
     target->SetPart(0, 0, target->Width(), target->Height(),
-                    {reinterpret_cast<const Pixel*>(picture->rgba.data()), picture->rgba.size()});
-    FrameReady(picture->number);
+                    {reinterpret_cast<const Pixel*>(frame->rgba.data()), frame->rgba.size()});
+    FrameReady(frame->number);
   }
   _time += Clock::Delta();
   if (over && _decoder == decoder) {

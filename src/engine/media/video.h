@@ -25,7 +25,7 @@ class VideoPlayer : public Component {
   std::shared_ptr<VideoClip> clip;  // or
   std::string url;                  // a file or an address
   bool loop = false;
-  std::shared_ptr<RenderTexture> target;  // the picture is fitted to its width
+  std::shared_ptr<RenderTexture> target;  // the frame is fitted to its width
   Ref<AudioSource> sound;
   Event<> Prepared, Ended;
   Event<int64_t> FrameReady;  // the target shows this one

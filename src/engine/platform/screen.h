@@ -1,4 +1,4 @@
-// Screen: the window, or the off-screen picture that takes its place.
+// Screen: the window, or the off-screen image that takes its place.
 #pragma once
 #include "engine/loop.h"
 

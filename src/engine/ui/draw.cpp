@@ -80,8 +80,8 @@ void ui::Draw(int width, int height) {
   device.program.Set("uTexture", 1);
   Gpu::SetTexture(0, &GlyphAtlas::Get().GetTexture());
   for (const UiBatch& batch : quads.Batches()) {
-    Gpu::SetTexture(1, batch.picture);
-    device.program.Set("uTarget", int(batch.picture && batch.picture->IsTarget()));
+    Gpu::SetTexture(1, batch.texture);
+    device.program.Set("uTarget", int(batch.texture && batch.texture->IsTarget()));
     device.mesh.Draw(batch.first * 6, batch.count * 6);
   }
 }

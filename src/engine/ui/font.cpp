@@ -39,19 +39,19 @@ uint8_t Strengthened(uint8_t coverage) {
 }
 
 // Adds one channel: the outline drawn so far right.
-void DrawChannel(FT_Outline& outline, int channel, GlyphBitmap& picture) {
-  std::vector<uint8_t> gray(size_t(picture.width) * size_t(picture.height));
+void DrawChannel(FT_Outline& outline, int channel, GlyphBitmap& drawn) {
+  std::vector<uint8_t> gray(size_t(drawn.width) * size_t(drawn.height));
   FT_Bitmap bitmap{};
-  bitmap.rows = unsigned(picture.height);
-  bitmap.width = unsigned(picture.width);
-  bitmap.pitch = -picture.width;
+  bitmap.rows = unsigned(drawn.height);
+  bitmap.width = unsigned(drawn.width);
+  bitmap.pitch = -drawn.width;
   bitmap.buffer = gray.data();
   bitmap.num_grays = 256;
   bitmap.pixel_mode = FT_PIXEL_MODE_GRAY;
-  FT_Outline_Translate(&outline, -picture.left * 64 + channel * 16, -picture.bottom * 64);
+  FT_Outline_Translate(&outline, -drawn.left * 64 + channel * 16, -drawn.bottom * 64);
   FT_Outline_Get_Bitmap(Library(), &outline, &bitmap);
-  FT_Outline_Translate(&outline, picture.left * 64 - channel * 16, picture.bottom * 64);
-  for (size_t i = 0; i < gray.size(); ++i) (&picture.pixels[i].r)[channel] = Strengthened(gray[i]);
+  FT_Outline_Translate(&outline, drawn.left * 64 - channel * 16, drawn.bottom * 64);
+  for (size_t i = 0; i < gray.size(); ++i) (&drawn.pixels[i].r)[channel] = Strengthened(gray[i]);
 }
 
 }  // namespace
@@ -121,14 +121,14 @@ const Glyph& Font::Find(char32_t letter) const {
 
 // Light hinting moves only upwards and downwards: level strokes are sharp, and letters keep their unhinted distances.
 GlyphBitmap Font::Draw(uint32_t glyph, float pixels, float rim) const {
-  GlyphBitmap picture;
+  GlyphBitmap drawn;
   FT_Face face = _face->face;
-  if (!(pixels >= 1)) return picture;  // too small to be seen
-  if (_face->pixels != pixels && FT_Set_Char_Size(face, 0, FT_F26Dot6(pixels * 64), 72, 72)) return picture;
+  if (!(pixels >= 1)) return drawn;  // too small to be seen
+  if (_face->pixels != pixels && FT_Set_Char_Size(face, 0, FT_F26Dot6(pixels * 64), 72, 72)) return drawn;
   _face->pixels = pixels;
-  if (FT_Load_Glyph(face, glyph, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP)) return picture;
+  if (FT_Load_Glyph(face, glyph, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP)) return drawn;
   FT_Glyph shape = nullptr;
-  if (FT_Get_Glyph(face->glyph, &shape)) return picture;
+  if (FT_Get_Glyph(face->glyph, &shape)) return drawn;
   if (rim > 0) {
     FT_Stroker stroker = nullptr;
     FT_Stroker_New(Library(), &stroker);
@@ -140,15 +140,15 @@ GlyphBitmap Font::Draw(uint32_t glyph, float pixels, float rim) const {
   FT_BBox box;
   FT_Outline_Get_CBox(&outline, &box);
   if (box.xMax > box.xMin && box.yMax > box.yMin) {
-    picture.left = int(box.xMin >> 6);
-    picture.bottom = int(box.yMin >> 6);
-    picture.width = int((box.xMax + 48 + 63) >> 6) - picture.left;
-    picture.height = int((box.yMax + 63) >> 6) - picture.bottom;
-    picture.pixels.resize(size_t(picture.width) * size_t(picture.height), Pixel{0, 0, 0, 0});
-    for (int channel = 0; channel < 4; ++channel) DrawChannel(outline, channel, picture);
+    drawn.left = int(box.xMin >> 6);
+    drawn.bottom = int(box.yMin >> 6);
+    drawn.width = int((box.xMax + 48 + 63) >> 6) - drawn.left;
+    drawn.height = int((box.yMax + 63) >> 6) - drawn.bottom;
+    drawn.pixels.resize(size_t(drawn.width) * size_t(drawn.height), Pixel{0, 0, 0, 0});
+    for (int channel = 0; channel < 4; ++channel) DrawChannel(outline, channel, drawn);
   }
   FT_Done_Glyph(shape);
-  return picture;
+  return drawn;
 }
 
 }  // namespace engine

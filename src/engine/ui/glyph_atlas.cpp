@@ -18,16 +18,16 @@ GlyphAtlas& GlyphAtlas::Get() {
 void GlyphAtlas::StartAnew(int size) {
   ++_version;
   _places.clear();
-  _picture = Texture::Make(size, size, std::vector<Pixel>(size_t(size) * size_t(size), Pixel{0, 0, 0, 0}));
+  _texture = Texture::Make(size, size, std::vector<Pixel>(size_t(size) * size_t(size), Pixel{0, 0, 0, 0}));
   std::vector<Pixel> white(kWhiteSide * kWhiteSide, Pixel{255, 255, 255, 255});
-  _picture->SetPart(0, 0, kWhiteSide, kWhiteSide, white);
+  _texture->SetPart(0, 0, kWhiteSide, kWhiteSide, white);
   _x = kWhiteSide + kGap;
   _y = 0;
   _row = kWhiteSide;
 }
 
 std::optional<glm::ivec2> GlyphAtlas::Room(int width, int height) {
-  int size = _picture->Width();
+  int size = _texture->Width();
   if (_x + width > size) {
     _x = 0;
     _y += _row + kGap;
@@ -43,17 +43,17 @@ std::optional<glm::ivec2> GlyphAtlas::Room(int width, int height) {
 GlyphAtlas::Place GlyphAtlas::Find(const Font& font, uint32_t glyph, float pixels, float rim) {
   Key key{font.Id(), glyph, uint16_t(pixels * 64), uint16_t(rim * 64)};
   if (auto found = _places.find(key); found != _places.end()) return found->second;
-  GlyphBitmap picture = font.Draw(glyph, float(key.pixels) / 64, float(key.rim) / 64);
-  auto at = Room(picture.width, picture.height);
+  GlyphBitmap bitmap = font.Draw(glyph, float(key.pixels) / 64, float(key.rim) / 64);
+  auto at = Room(bitmap.width, bitmap.height);
   if (!at) {
-    StartAnew(std::min(_picture->Width() * 2, kLargest));
-    at = Room(picture.width, picture.height);
+    StartAnew(std::min(_texture->Width() * 2, kLargest));
+    at = Room(bitmap.width, bitmap.height);
   }
   Place place;
-  if (at && !picture.pixels.empty()) {
-    _picture->SetPart(at->x, at->y, picture.width, picture.height, picture.pixels);
-    place = {int16_t(at->x),          int16_t(at->y),        int16_t(picture.width),
-             int16_t(picture.height), int16_t(picture.left), int16_t(picture.bottom)};
+  if (at && !bitmap.pixels.empty()) {
+    _texture->SetPart(at->x, at->y, bitmap.width, bitmap.height, bitmap.pixels);
+    place = {int16_t(at->x),         int16_t(at->y),       int16_t(bitmap.width),
+             int16_t(bitmap.height), int16_t(bitmap.left), int16_t(bitmap.bottom)};
   }
   return _places[key] = place;
 }

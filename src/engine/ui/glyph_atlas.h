@@ -16,8 +16,8 @@ class GlyphAtlas {
   };
   Place Find(const Font&, uint32_t glyph, float pixels, float rim = 0);
 
-  const Texture& GetTexture() const { return *_picture; }
-  float Texel() const { return 1.0f / float(_picture->Width()); }
+  const Texture& GetTexture() const { return *_texture; }
+  float Texel() const { return 1.0f / float(_texture->Width()); }
   static constexpr float kWhite = 2;             // in pixels from the corner, both ways
   uint32_t Version() const { return _version; }  // changes when places found before have become void
 
@@ -37,7 +37,7 @@ class GlyphAtlas {
   void StartAnew(int size);
   std::optional<glm::ivec2> Room(int width, int height);
 
-  std::shared_ptr<Texture> _picture;
+  std::shared_ptr<Texture> _texture;
   std::unordered_map<Key, Place, Hash> _places;
   int _x = 0, _y = 0, _row = 0;  // letters stand in rows
   uint32_t _version = 0;

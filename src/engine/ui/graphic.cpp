@@ -9,21 +9,21 @@ namespace engine {
 
 namespace {
 
-// The part of a picture in shares of its texture.
+// The part of a texture in shares of its texture.
 Rect UvOf(const Sprite& sprite) {
   Vec2 texture(sprite.texture->Width(), sprite.texture->Height());
   return {sprite.rect.pos / texture, sprite.rect.size / texture};
 }
 
-// As large as the picture's shape allows, resting on the element's pivot.
-Rect WithAspect(Rect box, Vec2 picture, Vec2 pivot) {
-  if (picture.x <= 0 || picture.y <= 0) return box;
-  Vec2 fitted = picture * std::min(box.size.x / picture.x, box.size.y / picture.y);
+// As large as the texture's shape allows, resting on the element's pivot.
+Rect WithAspect(Rect box, Vec2 imageSize, Vec2 pivot) {
+  if (imageSize.x <= 0 || imageSize.y <= 0) return box;
+  Vec2 fitted = imageSize * std::min(box.size.x / imageSize.x, box.size.y / imageSize.y);
   return {box.pos + (box.size - fitted) * pivot, fitted};
 }
 
 // Counter-clockwise from the top, as triangles around the middle.
-void DrawSector(UiPainter& p, const Texture* picture, const Rect& box, const Rect& uv, float share) {
+void DrawSector(UiPainter& p, const Texture* texture, const Rect& box, const Rect& uv, float share) {
   constexpr float kCorners[] = {0.125f, 0.375f, 0.625f, 0.875f, 1};
   auto at = [&](float turn) {  // where a hand at that angle meets the edge
     float angle = turn * 2 * float(M_PI);
@@ -35,7 +35,7 @@ void DrawSector(UiPainter& p, const Texture* picture, const Rect& box, const Rec
   for (float corner : kCorners) {
     float to = std::min(corner, share);
     if (to <= from) break;
-    p.Piece(picture, std::array{UiQuads::Vertex{box.Center(), uv.Center()}, at(from), at(to)});
+    p.Piece(texture, std::array{UiQuads::Vertex{box.Center(), uv.Center()}, at(from), at(to)});
     from = to;
   }
 }
@@ -53,18 +53,18 @@ void Graphic::DrawRim(UiPainter& p, const Outline& outline) {
 
 void Image::Draw(UiPainter& p) {
   const Sprite* shown = _pressed ? _pressed.get() : sprite.get();
-  const Texture* picture = shown ? shown->texture.get() : nullptr;
-  Rect box = p.Place().local, uv = picture ? UvOf(*shown) : Rect{{0, 0}, {1, 1}};
-  if (picture && kind == Kind::Sliced && shown->border != Vec4(0)) return DrawSliced(p, *shown, uv);
-  if (picture && keepAspect) box = WithAspect(box, shown->rect.size, node().rect->Pivot());
-  if (kind != Kind::Filled) return p.Textured(picture, box, uv);
+  const Texture* texture = shown ? shown->texture.get() : nullptr;
+  Rect box = p.Place().local, uv = texture ? UvOf(*shown) : Rect{{0, 0}, {1, 1}};
+  if (texture && kind == Kind::Sliced && shown->border != Vec4(0)) return DrawSliced(p, *shown, uv);
+  if (texture && keepAspect) box = WithAspect(box, shown->rect.size, node().rect->Pivot());
+  if (kind != Kind::Filled) return p.Textured(texture, box, uv);
   float share = glm::clamp(fill, 0.f, 1.f);
-  if (fillFrom == FillFrom::Around && share < 1) return DrawSector(p, picture, box, uv, share);
+  if (fillFrom == FillFrom::Around && share < 1) return DrawSector(p, texture, box, uv, share);
   if (fillFrom == FillFrom::Left) {
     box.size.x *= share;
     uv.size.x *= share;
   }
-  p.Textured(picture, box, uv);
+  p.Textured(texture, box, uv);
 }
 
 // The corners keep their size, unless the element is smaller than both together.

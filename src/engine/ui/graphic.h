@@ -1,4 +1,4 @@
-// What is drawn on a canvas: pictures. (Texts: label.h.) Fields may be written at any time; a change shows in the next
+// What is drawn on a canvas: images. (Texts: text.h.) Fields may be written at any time; a change shows in the next
 // frame.
 #pragma once
 #include "engine/ui/rect.h"
@@ -19,7 +19,7 @@ struct Sprite : Asset {
   std::shared_ptr<Texture> texture;
   Rect rect;
   Vec2 pivot{0.5f};
-  Vec4 border{0};           // left, bottom, right, top: keep their size when a sliced picture is stretched
+  Vec4 border{0};           // left, bottom, right, top: keep their size when a sliced image is stretched
   float pixelsPerUnit = 1;  // how much finer than the canvas it is drawn: sizes the border
 };
 
@@ -75,7 +75,7 @@ class TexImage : public Graphic {
   void Draw(UiPainter&) override;
 };
 
-// A rim round a picture or a text; an object may have several.
+// A rim round an image or a text; an object may have several.
 class Outline : public UiPart {
  public:
   using Base = UiPart;

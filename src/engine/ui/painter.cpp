@@ -130,20 +130,20 @@ void UiPainter::Again(Graphic& graphic, Vec2 offset) {
   _clip = clip;
 }
 
-UiQuads::Ink UiPainter::InkFor(const Texture* picture, Vec2 uvMin, Vec2 uvMax) const {
+UiQuads::Ink UiPainter::InkFor(const Texture* texture, Vec2 uvMin, Vec2 uvMax) const {
   bool whole =
       std::min({uvMin.x, uvMin.y, uvMax.x, uvMax.y}) >= 0 && std::max({uvMin.x, uvMin.y, uvMax.x, uvMax.y}) <= 1;
-  return {picture, Pack(_color), !picture ? kLetters : whole ? kWhole : kRepeated, _clip};
+  return {texture, Pack(_color), !texture ? kLetters : whole ? kWhole : kRepeated, _clip};
 }
 
 // Edges come to lie between pixels: sharp, and without gaps between neighbours. Nothing becomes thinner than a pixel.
-void UiPainter::Textured(const Texture* picture, const Rect& at, const Rect& uv) {
+void UiPainter::Textured(const Texture* texture, const Rect& at, const Rect& uv) {
   if (at.size.x <= 0 || at.size.y <= 0) return;
   const Plane& p = _place.toScreen;
-  Vec2 uvMin = picture ? uv.pos : White(), uvMax = picture ? uv.Max() : White();
+  Vec2 uvMin = texture ? uv.pos : White(), uvMax = texture ? uv.Max() : White();
   if (!p.Straight()) {
     Vec2 a = at.pos, b = at.Max();
-    return Piece(picture,
+    return Piece(texture,
                  std::array<UiQuads::Vertex, 4>{
                      {{a, uvMin}, {{a.x, b.y}, {uvMin.x, uvMax.y}}, {b, uvMax}, {{b.x, a.y}, {uvMax.x, uvMin.y}}}});
   }
@@ -156,11 +156,11 @@ void UiPainter::Textured(const Texture* picture, const Rect& at, const Rect& uv)
     min[i] = Snap(min[i]);
     max[i] = std::max(Snap(max[i]), min[i] + 1);
   }
-  _quads.AddBox(InkFor(picture, uvMin, uvMax), {min, uvMin}, {max, uvMax});
+  _quads.AddBox(InkFor(texture, uvMin, uvMax), {min, uvMin}, {max, uvMax});
 }
 
-void UiPainter::Sliced(const Texture& picture, const std::array<UiQuads::Vertex, 4>& steps) {
-  auto ink = InkFor(&picture, steps[0].uv, steps[3].uv);
+void UiPainter::Sliced(const Texture& texture, const std::array<UiQuads::Vertex, 4>& steps) {
+  auto ink = InkFor(&texture, steps[0].uv, steps[3].uv);
   bool straight = _place.toScreen.Straight() && _place.toScreen.x.x > 0 && _place.toScreen.y.y > 0;
   std::array<UiQuads::Vertex, 4> s = steps;
   if (straight)
@@ -172,15 +172,15 @@ void UiPainter::Sliced(const Texture& picture, const std::array<UiQuads::Vertex,
       if (straight)
         _quads.AddBox(ink, min, max);
       else
-        Textured(&picture, {min.pos, max.pos - min.pos}, {min.uv, max.uv - min.uv});
+        Textured(&texture, {min.pos, max.pos - min.pos}, {min.uv, max.uv - min.uv});
     }
 }
 
-void UiPainter::Piece(const Texture* picture, std::span<const UiQuads::Vertex> convex) {
+void UiPainter::Piece(const Texture* texture, std::span<const UiQuads::Vertex> convex) {
   std::array<UiQuads::Vertex, 8> onScreen;
   size_t n = std::min(convex.size(), onScreen.size());
-  for (size_t i = 0; i < n; ++i) onScreen[i] = {_place.toScreen(convex[i].pos), picture ? convex[i].uv : White()};
-  _quads.AddPolygon(InkFor(picture, convex[0].uv, convex[n / 2].uv), std::span(onScreen).first(n));
+  for (size_t i = 0; i < n; ++i) onScreen[i] = {_place.toScreen(convex[i].pos), texture ? convex[i].uv : White()};
+  _quads.AddPolygon(InkFor(texture, convex[0].uv, convex[n / 2].uv), std::span(onScreen).first(n));
 }
 
 // `scale` pixels a unit is what the letters were drawn for. At another scale, or turned, they are stretched.

@@ -51,17 +51,17 @@ void UiQuads::Clear() {
   _batches.clear();
 }
 
-// Room for quads that go with a picture, or with any. Runs of one picture become one draw.
-UiVertex* UiQuads::Room(const Texture* picture, size_t quads) {
+// Room for quads that go with a texture, or with any. Runs of one texture become one draw.
+UiVertex* UiQuads::Room(const Texture* texture, size_t quads) {
   if (_count + quads > _room) {
     _room = std::max(_room * 2, _count + quads + 4096);
     auto larger = std::make_unique_for_overwrite<UiVertex[]>(_room * 4);
     std::copy_n(_vertices.get(), _count * 4, larger.get());
     _vertices = std::move(larger);
   }
-  if (_batches.empty() || (picture && _batches.back().picture && _batches.back().picture != picture))
-    _batches.push_back({picture, _count, 0});
-  if (picture) _batches.back().picture = picture;
+  if (_batches.empty() || (texture && _batches.back().texture && _batches.back().texture != texture))
+    _batches.push_back({texture, _count, 0});
+  if (texture) _batches.back().texture = texture;
   _batches.back().count += quads;
   return &_vertices[std::exchange(_count, _count + quads) * 4];
 }
@@ -76,7 +76,7 @@ void UiQuads::AddBox(const Ink& ink, Vertex min, Vertex max) {
     min = {from, whole.uv + (from - whole.pos) * step};
     max = {to, whole.uv + (to - whole.pos) * step};
   }
-  UiVertex* v = Room(ink.picture, 1);
+  UiVertex* v = Room(ink.texture, 1);
   v[0] = MakeVertex(ink, min);
   v[1] = MakeVertex(ink, {{min.pos.x, max.pos.y}, {min.uv.x, max.uv.y}});
   v[2] = MakeVertex(ink, max);
@@ -91,7 +91,7 @@ void UiQuads::AddPolygon(const Ink& ink, std::span<const Vertex> convex) {
     CutSide(p, axis, -1, -ink.clip->max[axis]);
   }
   for (size_t i = 1; i + 1 < p.size(); i += 2) {  // a fan of quads; the last may be a triangle
-    UiVertex* v = Room(ink.picture, 1);
+    UiVertex* v = Room(ink.texture, 1);
     v[0] = MakeVertex(ink, p[0]);
     for (size_t k = 0; k < 3; ++k) v[k + 1] = MakeVertex(ink, p[std::min(i + k, p.size() - 1)]);
   }

@@ -6,7 +6,7 @@ namespace engine {
 
 class Texture;
 
-// Where a quad's colours come from: pictures that go on beyond their edges or not; else one channel of the glyph atlas.
+// Where a quad's colours come from: textures that go on beyond their edges or not; else one channel of the glyph atlas.
 constexpr uint32_t kRepeated = 0, kWhole = 1, kLetters = 0xFF;
 
 struct UiVertex {
@@ -17,8 +17,8 @@ struct UiVertex {
   Vec2 uv;
 };
 
-struct UiBatch {  // quads drawn with one picture; letters and plain boxes go with any
-  const Texture* picture;
+struct UiBatch {  // quads drawn with one texture; letters and plain boxes go with any
+  const Texture* texture;
   size_t first, count;
 };
 
@@ -33,7 +33,7 @@ struct UiClip {
   bool InCircle(Vec2 p) const;
 };
 
-// A letter's picture in the glyph atlas; or, without a place there, the line under a letter.
+// A letter's texture in the glyph atlas; or, without a place there, the line under a letter.
 struct UiLetter {
   int32_t x;                 // from its line's start, in quarters of a pixel
   int16_t y, width, height;  // y: of its lower edge, from the baseline
@@ -53,7 +53,7 @@ class UiQuads {
     Vec2 pos, uv;
   };
   struct Ink {
-    const Texture* picture;  // none: the glyph atlas
+    const Texture* texture;  // none: the glyph atlas
     uint32_t color, channel;
     const UiClip* clip;
   };
@@ -68,7 +68,7 @@ class UiQuads {
   std::span<const UiBatch> Batches() const { return _batches; }
 
  private:
-  UiVertex* Room(const Texture* picture, size_t quads);
+  UiVertex* Room(const Texture* texture, size_t quads);
 
   std::unique_ptr<UiVertex[]> _vertices;
   size_t _count = 0, _room = 0;

@@ -7,13 +7,13 @@ namespace engine {
 
 namespace {
 
-// "<picture>.sprites.json": the named parts of a picture.
+// "<texture>.sprites.json": the named parts of a texture.
 struct Part {
   std::string name;
   Rect rect;
   Vec2 pivot{0.5f};
   Vec4 border{0};
-  float pixelsPerUnit = 0;  // 0: as the whole picture
+  float pixelsPerUnit = 0;  // 0: as the whole texture
   static void Fields(FieldList& f) {
     f("name", &Part::name)("rect", &Part::rect)("pivot", &Part::pivot)("border", &Part::border);
     f("pixelsPerUnit", &Part::pixelsPerUnit);
@@ -41,12 +41,12 @@ std::shared_ptr<Sprite> Sprite::Make(std::shared_ptr<Texture> texture, std::opti
 
 std::shared_ptr<Sprite> Sprite::Load(const AssetSource& source) { return LoadAll(source).front(); }
 
-// The whole picture first, then its parts.
+// The whole texture first, then its parts.
 std::vector<std::shared_ptr<Sprite>> Sprite::LoadAll(const AssetSource& source) {
   auto side = source.Beside(".sprites.json");
   Sheet sheet = side ? Json::Read<Sheet>(side->Text()).value_or(Sheet()) : Sheet();
   auto texture = source.pack ? source.pack->Find<Texture>(source.path) : Texture::Load(source);
-  if (!texture) throw std::runtime_error("its picture can't be read");
+  if (!texture) throw std::runtime_error("its texture can't be read");
   if (side) {
     texture->filter = sheet.filter;
     texture->wrap = sheet.wrap;

@@ -62,7 +62,7 @@ void QelGameClient::Update() {
 }
 
 void QelGameClient::Handle(QelPacket& message) {
-  // A notice may go on with the line; it decides for itself.
+  // A notice may go on with the connection; it decides for itself.
   if (!_killParts.empty() && Opcode{message.Opcode} != Opcode::Notice) FlushKillLine();
   const Route& route = RouteOf(message.Opcode);
   if (!route.handle) return LogUnhandled(message.Opcode, message.Body);

@@ -49,9 +49,9 @@ std::vector<Pixel> Square(Bytes raw) {
 
 std::vector<Pixel> QelClanMarkDecoder::Pixels(Bytes raw) {
   if (raw.size() < 8 || raw.size() % 2 != 0) return {};
-  const Bytes picture = WithoutSize(raw);
-  auto pixels = Square(picture);
-  return pixels.empty() && picture.size() != raw.size() ? Square(raw) : pixels;
+  const Bytes image = WithoutSize(raw);
+  auto pixels = Square(image);
+  return pixels.empty() && image.size() != raw.size() ? Square(raw) : pixels;
 }
 
 std::shared_ptr<Sprite> QelClanMarkDecoder::ToSprite(Bytes raw) {

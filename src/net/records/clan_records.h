@@ -48,7 +48,7 @@ struct MarkResult {
   void Fields(QelRecordIo& io);
 };
 
-struct MarkBlob {    // the picture of a mark
+struct MarkBlob {    // the image of a mark
   uint8_t Type = 0;  // 0: a clan's, else a player's own
   uint16_t Result = 0, TovrikId = 0;
   uint32_t PlayerId = 0;

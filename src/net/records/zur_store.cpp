@@ -35,7 +35,7 @@ void QelZurRefundItem::Fields(QelRecordIo& io) {
   Price = EffectivePrice(ListPrice, Discount);
 }
 
-static const Token scope = OnScopeEnded.Listen(QelZurStore::Clear);  // also when the line ended without a prompt
+static const Token scope = OnScopeEnded.Listen(QelZurStore::Clear);  // also when the connection ended without a prompt
 
 void QelZurStore::SetCatalog(std::vector<QelZurItemInfo> items) {
   Items = std::move(items);

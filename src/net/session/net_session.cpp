@@ -87,7 +87,7 @@ void QelNetSession::Unanswered(bool lost) {
   const NetStepRow& row = RowOf(_step);
   if (lost && row.awaited == NetPeer::Login) LastAuthCode = kNoConnection;
   if (lost && row.awaited == NetPeer::Game)
-    CloseGameLine();  // whoever waits is told now, so the loss itself stays silent
+    CloseGameConnection();  // whoever waits is told now, so the loss itself stays silent
   if (_step == NetStep::NewCharacter && lost) {
     Await(NetStep::Player);
     _disconnectPromptDue = true;  // nothing in the hall could make the connection again
@@ -106,7 +106,7 @@ void QelNetSession::Unanswered(bool lost) {
 }
 
 void QelNetSession::GiveUp(const std::string& why) {
-  CloseGameLine();
+  CloseGameConnection();
   Await(NetStep::Player);
   Fail(why);
   const auto entry = std::exchange(_entry, {});

@@ -1,4 +1,4 @@
-// The one network session: the way from the login form into the game and back, and whatever belongs to the connection.
+// The one network session: the flow from the login form into the game and back, and whatever belongs to the connection.
 //
 //   auto& session = QelNetSession::Ensure();
 //   session.OnServerList.Set(*this, &QelLoginScreen::ShowServers);
@@ -17,19 +17,20 @@
 class QelGameClient;
 class QelLoginClient;
 
-// The way into the game: one step is on at a time, and only its own answer counts. Without the answer in time, or when
-// the line is lost, the step ends and whoever began it is told, once. A line lost in a step that awaits no answer
-// brings the prompt. A way that is given up closes its game line, so that the server's own close is no second failure.
-// An entry is EnterSelectedCharacter or BeginReconnect: it begins with Select on a new line, else with GameLine; a
-// second one meanwhile does nothing. A nation, the characters and a new one are asked for in the step Player only.
+// The flow into the game: one step is on at a time, and only its own answer counts. Without the answer in time, or when
+// the connection is lost, the step ends and whoever began it is told, once. A connection lost in a step that awaits no
+// answer brings the prompt. A flow that is given up closes its game connection, so that the server's own close is no
+// second failure. An entry is EnterSelectedCharacter or BeginReconnect: it begins with Select on a new connection, else
+// with GameConnect; a second one meanwhile does nothing. A nation, the characters and a new one are asked for in the
+// step Player only.
 enum class NetStep : uint8_t {
   Player,
-  LoginLine,
+  LoginConnect,
   Account,
   Otp,
   PasswordReset,
   ServerList,
-  GameLine,
+  GameConnect,
   Version,
   GameLogin,
   Nation,
@@ -45,7 +46,7 @@ enum class NetPeer : uint8_t { None, Login, Game };
 struct NetStepRow {
   NetStep step;
   NetPeer awaited;           // whose answer
-  int seconds;               // at most; 0: as long as the line holds. The login screen gives up after 32
+  int seconds;               // at most; 0: as long as the connection holds. The login screen gives up after 32
   std::string_view tooLate;  // what the player is told without it; "": the step's own words
 };
 
@@ -53,13 +54,13 @@ struct NetStepRow {
 inline constexpr NetStepRow kNetSteps[] = {
     //                                                                         begun by                         then                                                the same press again
     {NetStep::Player,        NetPeer::None,   0, ""},                       //                                  what the player wants
-    {NetStep::LoginLine,     NetPeer::None,   0, ""},                       // BeginLogin, SubmitOtp            Account, Otp                                        starts over
-    {NetStep::Account,       NetPeer::Login,  0, ""},                       // LoginLine                        ServerList, or Player: code or new password wanted  starts over
-    {NetStep::Otp,           NetPeer::Login,  0, ""},                       // LoginLine                        ServerList                                          starts over
+    {NetStep::LoginConnect,  NetPeer::None,   0, ""},                       // BeginLogin, SubmitOtp            Account, Otp                                        starts over
+    {NetStep::Account,       NetPeer::Login,  0, ""},                       // LoginConnect                     ServerList, or Player: code or new password wanted  starts over
+    {NetStep::Otp,           NetPeer::Login,  0, ""},                       // LoginConnect                     ServerList                                          starts over
     {NetStep::PasswordReset, NetPeer::Login,  0, ""},                       // SubmitPasswordReset              Player, to sign in again                            starts over
     {NetStep::ServerList,    NetPeer::Login,  0, ""},                       // Account, Otp                     Player                                              starts over
-    {NetStep::GameLine,      NetPeer::None,   0, ""},                       // SelectServerAndEnterGame, entry  Version                                             starts over
-    {NetStep::Version,       NetPeer::Game,  10, "Version check timeout"},  // GameLine                         GameLogin                                           starts over
+    {NetStep::GameConnect,   NetPeer::None,   0, ""},                       // SelectServerAndEnterGame, entry  Version                                             starts over
+    {NetStep::Version,       NetPeer::Game,  10, "Version check timeout"},  // GameConnect                      GameLogin                                           starts over
     {NetStep::GameLogin,     NetPeer::Game,  10, "Game login timeout"},     // Version                          Characters, or Player: nation wanted                starts over
     {NetStep::Nation,        NetPeer::Game,  10, "Nation select failed"},   // SubmitNation                     Characters                                          nothing
     {NetStep::Characters,    NetPeer::Game,  10, "Character list timeout"}, // GameLogin, Nation, NewCharacter  Player, or Select in an entry                       nothing
@@ -67,7 +68,7 @@ inline constexpr NetStepRow kNetSteps[] = {
     {NetStep::Select,        NetPeer::Game,  10, ""},                       // entry, Characters                Player, who starts the game                         nothing
     {NetStep::Start,         NetPeer::None,   0, ""},                       // SendGameStart                    Load
     {NetStep::Load,          NetPeer::None,   0, ""},                       // Start                            Playing
-    {NetStep::Playing,       NetPeer::None,   0, ""},                       // Load                             Player: the line is lost, or they leave
+    {NetStep::Playing,       NetPeer::None,   0, ""},                       // Load                             Player: the connection is lost, or they leave
 };
 // clang-format on
 
@@ -84,7 +85,7 @@ class QelNetSession : public engine::Component, public Singleton<QelNetSession> 
   bool sendComputerInfo = true;
   float pingIntervalSec = 1, allSaveIntervalSec = 600;
 
-  // Signing in. A failure on the whole way comes as OnLoginFailed with a text for the player.
+  // Signing in. A failure anywhere in this flow comes as OnLoginFailed with a text for the player.
   void BeginLogin(const std::string& account, const std::string& password);
   void SubmitOtp(const std::string& otp);
   void SubmitPasswordReset(const std::string& newPassword, const std::string& newPasswordAgain);
@@ -113,10 +114,10 @@ class QelNetSession : public engine::Component, public Singleton<QelNetSession> 
   Event<const QelMyInfoPacket&> OnMyInfo;  // after the player's state took it
   Event<> OnEnteredGame, OnLeftGame;       // ask again and repaint; nobody has to subscribe anew
 
-  // Back out of the game, and back in after the line was lost.
-  void LeaveServer();                     // the player gives up the way in: nothing is awaited, nothing told
+  // Back out of the game, and back in after the connection was lost.
+  void LeaveServer();                     // the player gives up entering: nothing is awaited, nothing told
   void MarkLeftGame();                    // the player returns to the characters
-  bool SuppressNextDisconnectUi = false;  // for the line that is open now
+  bool SuppressNextDisconnectUi = false;  // for the connection that is open now
   bool ReconnectSupported = false;        // the server said so
   bool CanOfferReconnect() const;
   bool BeginReconnect();  // the prompt's button; false: there is nothing to restore, or it is under way
@@ -185,7 +186,7 @@ class QelNetSession : public engine::Component, public Singleton<QelNetSession> 
   void HandlePasswordReset(uint8_t result);
 
   int GamePort() const;
-  void CloseGameLine();  // without a word to the player
+  void CloseGameConnection();  // without a word to the player
   void ConnectGame();
   engine::Step CoConnectGame();
   void BindGameEvents(QelGameClient& game);

@@ -38,22 +38,22 @@ int QelNetSession::GamePort() const {
   return Config().gamePort != 0 ? Config().gamePort : Account.SelectedServer->Port;
 }
 
-void QelNetSession::CloseGameLine() {
+void QelNetSession::CloseGameConnection() {
   if (_game) _game->Disconnect();
   _disconnectPromptDue = false;
 }
 
 void QelNetSession::ConnectGame() {
   _connecting.Stop();
-  CloseGameLine();
+  CloseGameConnection();
   HideDisconnect();
   _liveCharName.clear();
-  Await(NetStep::GameLine);
+  Await(NetStep::GameConnect);
   _connecting = Start(*this, CoConnectGame());
 }
 
 Step QelNetSession::CoConnectGame() {
-  co_await NextFrame();  // the player sees first why the picture stands still
+  co_await NextFrame();  // the player sees first why the screen stands still
   _game = std::make_shared<QelGameClient>(Events);
   BindGameEvents(*_game);
   try {
@@ -143,7 +143,7 @@ void QelNetSession::AskForCharacters() {
 
 void QelNetSession::LeaveServer() {
   _connecting.Stop();
-  CloseGameLine();
+  CloseGameConnection();
   _entry.reset();
   Await(NetStep::Player);
 }

@@ -25,7 +25,7 @@ void QelNetSession::BeginLogin(const std::string& account, const std::string& pa
   QelSocket::TraceEnabled = Config().packetTrace;
   LastAuthCode = 0;
   _entry.reset();
-  CloseGameLine();  // else the server would find the account in use
+  CloseGameConnection();  // else the server would find the account in use
   if (_login) _login->Disconnect();
   _login = std::make_shared<QelLoginClient>();
   _activeLoginHost = WithRandomLastOctet(Config().loginHost);
@@ -46,12 +46,12 @@ std::string QelNetSession::WithRandomLastOctet(const std::string& host) {
 void QelNetSession::ConnectLogin(std::function<void()> then) {
   Status(fmt::format("Connecting login {}:{}…", _activeLoginHost, Config().loginPort));
   _connecting.Stop();
-  Await(NetStep::LoginLine);
+  Await(NetStep::LoginConnect);
   _connecting = Start(*this, CoConnectLogin(std::move(then)));
 }
 
 Step QelNetSession::CoConnectLogin(std::function<void()> then) {
-  co_await NextFrame();  // the player sees first why the picture stands still
+  co_await NextFrame();  // the player sees first why the screen stands still
   try {
     _login->Connect(_activeLoginHost, Config().loginPort);
     then();

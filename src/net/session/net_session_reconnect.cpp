@@ -59,7 +59,7 @@ void QelNetSession::HandleDisconnected() {
   _disconnectPromptDue = true;
 }
 
-// After everything that still came over the line, and only when nobody else tells the player.
+// After everything that still came over the connection, and only when nobody else tells the player.
 void QelNetSession::TellLoss() {
   const bool left = std::exchange(_explicitReturnToSelect, false);
   if (!left && ReconnectSupported && !_liveCharName.empty()) _restoreCharName = _liveCharName;
@@ -90,7 +90,7 @@ bool QelNetSession::BeginReconnect() {
   return true;
 }
 
-// The long way to the game for `_entry`: a new line, and the login without the player.
+// The whole flow into the game for `_entry`: a new connection, and the login without the player.
 void QelNetSession::Reconnect() {
   const auto& server = Account.SelectedServer;
   if (!server || server->Ip.empty() || GamePort() < 1) return GiveUp("No server to reconnect to");

@@ -11,8 +11,8 @@ constexpr int kMostBadFrames = 6;
 // From 268,435,455 to 2,147,483,646.
 uint32_t NextRand(Random& rng) { return static_cast<uint32_t>(rng.Unit() * 1879048192 + 268435455); }
 
-void Trace(const char* way, uint8_t opcode, std::span<const uint8_t> body, size_t maxBytes) {
-  if (QelSocket::TraceEnabled) LogInfo(way + QelZarnCodec::ToHex(opcode, body, maxBytes));
+void Trace(const char* direction, uint8_t opcode, std::span<const uint8_t> body, size_t maxBytes) {
+  if (QelSocket::TraceEnabled) LogInfo(direction + QelZarnCodec::ToHex(opcode, body, maxBytes));
 }
 
 }  // namespace

@@ -136,15 +136,15 @@ bool QelLoadingOverlay::LoadLayout() {
   return true;
 }
 
-// Never the same picture twice in a row.
+// Never the same image twice in a row.
 void QelLoadingOverlay::PickBackground() {
   auto child = _layout->Child("Loading");
-  auto picture = child ? child->Get<Image>() : nullptr;
+  auto image = child ? child->Get<Image>() : nullptr;
   const auto all = QelPack::LoadAll<Sprite>("UI/LoadingBg");
-  if (!picture || all.empty()) return;
+  if (!image || all.empty()) return;
   const int count = int(all.size()), picked = _random.Below(count);
   _background = picked == _background ? (picked + 1) % count : picked;
-  picture->sprite = all[size_t(_background)];
-  picture->keepAspect = true;
-  picture->SetEnabled(true);
+  image->sprite = all[size_t(_background)];
+  image->keepAspect = true;
+  image->SetEnabled(true);
 }

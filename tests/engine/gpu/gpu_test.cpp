@@ -14,8 +14,8 @@ TEST_CASE("a program draws a textured triangle into a target and onto the screen
   GpuProgram program("test",
                      "layout(location=0) in vec2 at; layout(location=1) in vec4 tint; out vec2 uv; out vec4 color;"
                      "void main() { uv = at; color = tint; gl_Position = vec4(at * 2.0 - 1.0, 0, 1); }",
-                     "uniform sampler2D picture; in vec2 uv; in vec4 color; out vec4 result;"
-                     "void main() { result = texture(picture, uv) * color; }");
+                     "uniform sampler2D image; in vec2 uv; in vec4 color; out vec4 result;"
+                     "void main() { result = texture(image, uv) * color; }");
   struct Vertex {
     Vec2 at;
     Pixel tint;
@@ -25,7 +25,7 @@ TEST_CASE("a program draws a textured triangle into a target and onto the screen
   GpuMesh quad(sizeof(Vertex), {{0, 2, offsetof(Vertex, at)}, {1, 4, offsetof(Vertex, tint), GpuType::Byte}});
   quad.SetVertices<Vertex>(vertices);
   quad.SetIndices(std::vector<uint16_t>{0, 1, 2, 0, 2, 3});  // clockwise: the front
-  auto picture = Texture::Make(2, 2, std::vector<Pixel>{red, green, blue, white}, Filter::Nearest);
+  auto image = Texture::Make(2, 2, std::vector<Pixel>{red, green, blue, white}, Filter::Nearest);
   auto target = RenderTexture::Make(4, 4);
 
   auto draw = [&](const RenderTexture* to, const Texture* what) {
@@ -36,7 +36,7 @@ TEST_CASE("a program draws a textured triangle into a target and onto the screen
     Gpu::SetTexture(0, what);
     quad.Draw(0, 6);
   };
-  draw(target.get(), picture.get());
+  draw(target.get(), image.get());
   target->Finish();
   auto seen = target->Read();
   CHECK(seen[0] == red);
@@ -44,8 +44,8 @@ TEST_CASE("a program draws a textured triangle into a target and onto the screen
   CHECK(seen[12] == blue);
   CHECK(seen[15] == white);
 
-  picture->SetPart(1, 0, 1, 1, std::vector<Pixel>{blue});
-  draw(nullptr, picture.get());
+  image->SetPart(1, 0, 1, 1, std::vector<Pixel>{blue});
+  draw(nullptr, image.get());
   seen = Gpu::ReadScreen();
   REQUIRE(seen.size() == 32);
   CHECK(seen[0] == red);

@@ -12,10 +12,10 @@
 
 namespace {
 
-// 25 pictures a second, black above and white below.
-std::string Film(int pictures) {
+// 25 frames a second, black above and white below.
+std::string Film(int frames) {
   std::string film = "YUV4MPEG2 W16 H8 F25:1 Ip A1:1 C420\n";
-  for (int i = 0; i < pictures; ++i)
+  for (int i = 0; i < frames; ++i)
     film += "FRAME\n" + std::string(64, char(16)) + std::string(64, char(235)) + std::string(64, char(128));
   return film;
 }
@@ -50,7 +50,7 @@ double RunUntil(F done, double limit = 5) {
 
 }  // namespace
 
-TEST_CASE("a video shows its pictures in time, then ends") {
+TEST_CASE("a video shows its frames in time, then ends") {
   Gpu::OpenHeadless(64, 64);
   std::string film = Film(10), junk = "no film";
   Node& node = Node::Create("video");

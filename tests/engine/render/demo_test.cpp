@@ -1,4 +1,4 @@
-// A small scene to look at: set QEL_PICTURES to a folder and open demo3d.png there.
+// A small scene to look at: set QEL_IMAGES to a folder and open demo3d.png there.
 #include <doctest/doctest.h>
 
 #include "engine/render/label3d.h"
@@ -75,5 +75,5 @@ TEST_CASE("a figure breathes beside an arrow") {
   CHECK(out != in);
   CHECK(stage.Draw() == out);
   Font::standard = nullptr;
-  if (const char* folder = std::getenv("QEL_PICTURES")) WritePng(std::string(folder) + "/demo3d.png", 800, 600, in);
+  if (const char* folder = std::getenv("QEL_IMAGES")) WritePng(std::string(folder) + "/demo3d.png", 800, 600, in);
 }

@@ -66,7 +66,7 @@ TEST_CASE("renderers: own materials, features, layers; meshes: shared until writ
   CHECK(stage.At({0.7f, 0}) == "000000");
 }
 
-TEST_CASE("a camera's points, rays and picture agree; what it doesn't paint stays transparent") {
+TEST_CASE("a camera's points, rays and image agree; what it doesn't paint stays transparent") {
   Stage3d stage;
   Node& eye = Node::Create("Portrait");
   eye.SetPos({1, 2, 3});

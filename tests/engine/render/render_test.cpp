@@ -16,11 +16,11 @@ const Pixel kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255},
 
 std::string PngOf(int width, int height, const std::vector<Pixel>& pixels) {
   TempFolder folder;
-  REQUIRE(WritePng(folder / "picture.png", width, height, pixels));
-  return *Files::Read(folder / "picture.png");
+  REQUIRE(WritePng(folder / "image.png", width, height, pixels));
+  return *Files::Read(folder / "image.png");
 }
 
-// Seen from behind: a red left and a green right hand below, above them a picture with a corner of each colour.
+// Seen from behind: a red left and a green right hand below, above them an image with a corner of each colour.
 std::string ArrowModel() {
   GlbMaker glb;
   // The file's space is right-handed: for who looks along +z, right is -x.
@@ -32,7 +32,7 @@ std::string ArrowModel() {
       green = glb.Add(std::vector<Vec4>(4, {0, 1, 0, 1}), "VEC4");
   int uv = glb.Add(std::vector<Vec2>{{0, 1}, {1, 1}, {1, 0}, {0, 0}}, "VEC2");
   int triangles = glb.Add(std::vector<uint16_t>{0, 1, 2, 0, 2, 3}, "SCALAR", 5123);
-  int picture = glb.AddView(PngOf(2, 2, {kYellow, kPlain, kBlue, kRed}));  // blue and red above
+  int image = glb.AddView(PngOf(2, 2, {kYellow, kPlain, kBlue, kRed}));  // blue and red above
   return glb.Make(fmt::format(
       R"("nodes":[{{"name":"Arrow","mesh":0}}],
          "meshes":[{{"name":"Hands","primitives":[
@@ -41,12 +41,12 @@ std::string ArrowModel() {
            {{"attributes":{{"POSITION":{},"TEXCOORD_0":{}}},"indices":{},"material":0}}]}}],
          "materials":[{{"name":"Sign","pbrMetallicRoughness":{{"baseColorTexture":{{"index":0}}}}}}],
          "textures":[{{"source":0,"sampler":0}}],"samplers":[{{"magFilter":9728}}],"images":[{{"bufferView":{}}}])",
-      leftHand, red, triangles, rightHand, green, triangles, sign, uv, triangles, picture));
+      leftHand, red, triangles, rightHand, green, triangles, sign, uv, triangles, image));
 }
 
 }  // namespace
 
-TEST_CASE("nothing is mirrored: a model's hands, its picture and a picture made in code") {
+TEST_CASE("nothing is mirrored: a model's hands, its image and an image made in code") {
   Stage3d stage;
   std::string file = ArrowModel();
   Node& arrow = GltfModel(SourceOf(file)).MakeNodes();

@@ -8,7 +8,7 @@
 
 using namespace engine;
 
-TEST_CASE("a picture and its named parts") {
+TEST_CASE("an image and its named parts") {
   TempFolder folder;
   std::string file = folder / "kit.png";
   REQUIRE(WritePng(file, 8, 4, std::vector<Pixel>(32)));

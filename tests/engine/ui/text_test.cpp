@@ -129,7 +129,7 @@ TEST_CASE("the client's font rules run before anything is measured") {
   Text::restyle = nullptr;
 }
 
-TEST_CASE("a picture that comes to the screen leaves the letters alone") {
+TEST_CASE("an image that comes to the screen leaves the letters alone") {
   Stage stage({200, 60});
   stage.Add<Text>({5, 5}, {90, 40}).Set("Letters");
   stage.Screenshot();

@@ -32,7 +32,7 @@ std::shared_ptr<Sprite> Frame(Color ground, Color line) {
   return sprite;
 }
 
-// Four coloured fields with a mark at the upper left, so that mirrored and turned pictures can be told.
+// Four coloured fields with a mark at the upper left, so that mirrored and turned images can be told.
 std::shared_ptr<Texture> Fields() {
   constexpr int kSize = 32;
   constexpr Pixel kColors[] = {{60, 110, 190, 255}, {190, 70, 60, 255}, {225, 190, 90, 255}, {80, 150, 90, 255}};
@@ -83,7 +83,7 @@ struct Sheet {
   }
 
   void Texts();
-  void Pictures();
+  void Images();
   void Controls();
   void Lists();
   void Layers();
@@ -140,8 +140,8 @@ void Sheet::Texts() {
   }
 }
 
-void Sheet::Pictures() {
-  Node& p = Panel(940, 20, 960, 240, "Pictures");
+void Sheet::Images() {
+  Node& p = Panel(940, 20, 960, 240, "Images");
   float x = 20;
   auto tex = [&](Rect uv, bool round = false) -> TexImage& {
     auto& image = Add<TexImage>(p, x, 50, 64, 64);
@@ -287,8 +287,8 @@ void Sheet::Layers() {
   for (int i = 0; i < 3; ++i) {
     Node& disc = Add<ClipRect>(p, 310 + float(i) * 130, 50, 120, 120).node();
     disc.Get<ClipRect>()->round = true;
-    auto& picture = Add<TexImage>(disc, 0, 0, 120, 120);
-    picture.texture = fields;
+    auto& image = Add<TexImage>(disc, 0, 0, 120, 120);
+    image.texture = fields;
     auto& shade = Box(disc, 0, 0, 120, 120, nullptr, kBlack.WithAlpha(0.6f));
     shade.kind = Image::Kind::Filled;
     shade.fillFrom = Image::FillFrom::Around;
@@ -332,7 +332,7 @@ Node& MakeWidgetSheet() {
   ground.color = kPanel;
   ground.node().rect->Stretch();
   sheet.Texts();
-  sheet.Pictures();
+  sheet.Images();
   sheet.Controls();
   sheet.Lists();
   sheet.Layers();

@@ -7,7 +7,7 @@
 
 using namespace engine;
 
-// Draws everything once, on a wide phone too. PICTURES=folder keeps the pictures.
+// Draws everything once, on a wide phone too. IMAGES=folder keeps the images.
 TEST_CASE("the widget sheet") {
   for (Vec2 size : {Vec2(1920, 1080), Vec2(2340, 1080), Vec2(1280, 720)}) {
     Stage stage(size);
@@ -20,7 +20,7 @@ TEST_CASE("the widget sheet") {
     }
     auto pixels = stage.Screenshot();
     CHECK(pixels.size() == size_t(size.x * size.y));
-    if (auto* folder = getenv("PICTURES"))
+    if (auto* folder = getenv("IMAGES"))
       CHECK(WritePng(fmt::format("{}/widgets_{}x{}.png", folder, size.x, size.y), int(size.x), int(size.y), pixels));
     Destroy(sheet);
   }

@@ -410,7 +410,7 @@ TEST_CASE_FIXTURE(Playing, "the clan") {
   Note("members", events.OnTovriksMemberList,
        [](const QelTovriksMemberListPacket& list) { return list.Members.size(); });
   Note("mark", events.OnTovriksMark);
-  Note("picture", events.OnTovriksMarkBlob, [](const QelTovriksPackets::MarkBlob& mark) { return mark.TovrikId; });
+  Note("image", events.OnTovriksMarkBlob, [](const QelTovriksPackets::MarkBlob& mark) { return mark.TovrikId; });
   Note("cape", events.OnTovriksCapeNpc);
   Note("alliance", events.OnTovriksAllianceInvite);
   Note("allied", events.OnTovriksAllianceChange);
@@ -444,7 +444,7 @@ TEST_CASE_FIXTURE(Playing, "the clan") {
       {Opcode::Tovriks, "21 0a00", "allied(33 true 0 10) "},
       {Opcode::Tovriks, "22 01" + kl + "0900" + kl + "00 01 01" + bo, "",
        [&] { return clan.Alliance->Clans[0].Members.size() == 1; }},
-      {Opcode::Tovriks, "23 00 0000", "picture(0) "},
+      {Opcode::Tovriks, "23 00 0000", "image(0) "},
       {Opcode::Tovriks, "24 0900 01 02 03", "changed ", [&] { return player.TovriksRank == 3; }},
       {Opcode::Tovriks, "27" + bo, "'Clan member Bo has logged in.' "},
       {Opcode::Tovriks, "28" + bo, "'Clan member Bo has logged out.' "},

@@ -20,7 +20,7 @@ struct Request {
   std::string sent;  // opcode and body in hex; several messages with "+" between, "" for none
 };
 
-struct Line : Online {
+struct Connected : Online {
   void CheckAll(std::initializer_list<Request> requests) {
     int number = 0;
     for (const Request& request : requests) {
@@ -35,7 +35,7 @@ const auto kNothing = [](auto&&...) {};
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Line, "requests on the way into the game") {
+TEST_CASE_FIXTURE(Connected, "requests on the way into the game") {
   const std::vector<QelNationCharInfo> all(6, {1, "A", 12, 2, 210, 5, 0x103, 10, 11, 12});
   const std::string line = "0100 0100 41 0c 05 03 0a0b0c";
   const QelNewCharRequest ada{1, "Ada", 12, 210, 1, 10, 11, 12, 3, 65, 66, 67, 68, 69};
@@ -74,7 +74,7 @@ TEST_CASE_FIXTURE(Line, "requests on the way into the game") {
   });
 }
 
-TEST_CASE_FIXTURE(Line, "requests in the world and in fights") {
+TEST_CASE_FIXTURE(Connected, "requests in the world and in fights") {
   auto& player = QelPlayerState::Current();
   const std::string place = "0000803f 00000040 00004040 00000000 00000000 0000803f";
   const auto move = [](bool moving, bool on) {
@@ -129,7 +129,7 @@ TEST_CASE_FIXTURE(Line, "requests in the world and in fights") {
   CHECK((attack == "08050000" || attack == "08050001"));  // ends with a flag by chance
 }
 
-TEST_CASE_FIXTURE(Line, "while the server hunts, steps and strokes travel wrapped") {
+TEST_CASE_FIXTURE(Connected, "while the server hunts, steps and strokes travel wrapped") {
   const auto rotate = [](Game& g) { g.SendRotate(0); };
   CHECK(Sent(rotate) == "0900000000");
   Game::ServerGenieActive = true;
@@ -152,7 +152,7 @@ TEST_CASE_FIXTURE(Line, "while the server hunts, steps and strokes travel wrappe
   });
 }
 
-TEST_CASE_FIXTURE(Line, "requests about items") {
+TEST_CASE_FIXTURE(Connected, "requests about items") {
   const std::array<QelItemPick, 3> picks{{{5, 3}, {0, -1}, {9, 4, 2}}};
   const std::string empty = "00000000 ff";
   auto& bag = QelPlayerState::Current().Inventory;
@@ -213,7 +213,7 @@ TEST_CASE_FIXTURE(Line, "requests about items") {
   });
 }
 
-TEST_CASE_FIXTURE(Line, "requests to other players") {
+TEST_CASE_FIXTURE(Connected, "requests to other players") {
   const std::string most = "1080 8000" + Replace(std::string(128, 'x'), "x", "61");
   CheckAll({
       {[](Game& g) { g.SendChat(1, "Selam ş\r\nmore"); }, "10 01 0700 53656c616d20fe"},
@@ -253,7 +253,7 @@ TEST_CASE_FIXTURE(Line, "requests to other players") {
   });
 }
 
-TEST_CASE_FIXTURE(Line, "requests about the clan") {
+TEST_CASE_FIXTURE(Connected, "requests about the clan") {
   CheckAll({
       {[](Game& g) { g.SendTovriksCreate("KL"); }, "3c 01 0200 4b4c"},
       {[](Game& g) { g.SendTovriksJoin(5); }, "3c 02 0500"},
@@ -285,7 +285,7 @@ TEST_CASE_FIXTURE(Line, "requests about the clan") {
   });
 }
 
-TEST_CASE_FIXTURE(Line, "requests of stalls, shops, quests and events") {
+TEST_CASE_FIXTURE(Connected, "requests of stalls, shops, quests and events") {
   const std::string advert = "68 31 05 00 + 68 07 2800" + Replace(std::string(40, 'x'), "x", "61");
   client.LastTempleEventId = 300;
   client.HotkeyProfiles.ReplaceProfile(QelHotkeyDataType::Profile2, {7});
@@ -371,7 +371,7 @@ TEST_CASE_FIXTURE(Line, "requests of stalls, shops, quests and events") {
   QelZurStore::Clear();
 }
 
-TEST_CASE_FIXTURE(Line, "passwords and codes stay out of the packet trace") {
+TEST_CASE_FIXTURE(Connected, "passwords and codes stay out of the packet trace") {
   const std::string secret = "AAAA", inHex = "41414141";
   const auto traced = [&](const std::function<void(Game&)>& call) {
     log.clear();

@@ -196,7 +196,7 @@ TEST_CASE_FIXTURE(Player, "a request out of turn takes no other's answer away") 
   CHECK(answers == std::vector{0, 255});
 }
 
-TEST_CASE_FIXTURE(Player, "a line that ends is told once, and the next try leads into the game") {
+TEST_CASE_FIXTURE(Player, "a connection that ends is told once, and the next try leads into the game") {
   struct Cut {
     std::string trap, told, account = "ada";
   };
@@ -232,7 +232,7 @@ TEST_CASE_FIXTURE(Player, "a line that ends is told once, and the next try leads
   }
 }
 
-TEST_CASE_FIXTURE(Player, "a line lost in the character hall: the next press connects again") {
+TEST_CASE_FIXTURE(Player, "a connection lost in the character hall: the next press connects again") {
   session.OnCharactersReady.Set(session, [] {});
   session.BeginLogin("ada", "sample");
   CHECK(Until([this] { return !session.Account.Characters.empty(); }));
@@ -308,7 +308,7 @@ TEST_CASE_FIXTURE(Player, "a lost game is restored") {
   CHECK_FALSE(session.BeginReconnect());
   CHECK_FALSE(Until(playing));
   CHECK(Told() == "Disconnected from server; prompt with a way back");
-  session.Events.OnLogout(true);  // a late notice, without a character on the line
+  session.Events.OnLogout(true);  // a late notice, without a character on the connection
 
   ended.clear();
   CHECK(session.BeginReconnect());

@@ -108,7 +108,7 @@ void ManyConnections(int count) {
 
 }  // namespace
 
-TEST_CASE("messages arrive whole and in order, however the line splits and joins them") { ManyMessages(5000); }
+TEST_CASE("messages arrive whole and in order, however the connection splits and joins them") { ManyMessages(5000); }
 TEST_CASE("a million messages" * doctest::skip()) { ManyMessages(1'000'000); }
 TEST_CASE("connections come and go without a trace") { ManyConnections(300); }
 TEST_CASE("a hundred thousand connections" * doctest::skip()) { ManyConnections(100'000); }

@@ -13,10 +13,10 @@ void DragGhost::Show(Node& near, std::shared_ptr<Texture> icon, float size, int 
   _node = AddLayer(QelSafeArea::Bounds(*canvas->Root()->node().rect).node(), "DragGhost", {.order = order});
   _node->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetSize(Vec2(size));
   _node->Get<Canvas>()->takesHits = false;
-  auto& picture = _node->Add<TexImage>();
-  picture.texture = std::move(icon);
-  picture.color = tint;
-  picture.hit = false;
+  auto& image = _node->Add<TexImage>();
+  image.texture = std::move(icon);
+  image.color = tint;
+  image.hit = false;
 }
 
 void DragGhost::MoveTo(Vec2 pixels) {

@@ -40,7 +40,7 @@ template <class O, class F>
 void OnClick(Node& element, O& owner, F handler, Tap tap = Tap::MustExist) {
   auto button = tap == Tap::Make ? &element.Need<Button>() : element.Get<Button>().get();
   if (!button) return;
-  if (auto picture = element.Get<Graphic>(); picture && tap == Tap::Make) picture->hit = true;
+  if (auto graphic = element.Get<Graphic>(); graphic && tap == Tap::Make) graphic->hit = true;
   button->onClick.Clear();
   button->onClick.Add(owner, std::move(handler));
 }

@@ -1,4 +1,4 @@
-// The look of the windows that are built in code. Sprites are parts of the kit picture; making the content checks that
+// The look of the windows that are built in code. Sprites are parts of the kit image; making the content checks that
 // they exist. What stretches has a twin for canvases with a 1920x1080 reference, where a unit is smaller: "big_" + its
 // name.
 #pragma once
@@ -10,7 +10,7 @@ struct Look {
   const char* sprite = nullptr;   // none: a plain box
   const char* pressed = nullptr;  // instead, while a button is held
   const char* rim = nullptr;      // over it
-  Color color = kWhite;           // of the picture or the box
+  Color color = kWhite;           // of the image or the box
   Color text = Rgb(0xEDE0B8);
   float size = 14;
   FontStyle style = FontStyle::Plain;
@@ -35,9 +35,9 @@ inline constexpr Color kMagic = Rgb(0x5B9BE6), kUnique = Rgb(0xE6B84A), kUpgrade
 inline constexpr Look kWindow{.sprite = "panel"};  // with scrollwork, from 130x130
 inline constexpr Look kPlate{.sprite = "plate"};   // small windows, parts of large ones
 inline constexpr Look kTip{.sprite = "tooltip", .align = Align::UpperLeft};
-inline constexpr Look kList{.sprite = "inset", .align = Align::UpperLeft};        // sunk: lists, logs, pictures
+inline constexpr Look kList{.sprite = "inset", .align = Align::UpperLeft};        // sunk: lists, logs, images
 inline constexpr Look kSlot{.sprite = "slot"}, kWornSlot{.sprite = "slot_worn"};  // 44x44 and about
-inline constexpr Look kChosen{.sprite = "glow"};  // over a slot or a picture, 4 units wider
+inline constexpr Look kChosen{.sprite = "glow"};  // over a slot or an image, 4 units wider
 inline constexpr Look kTrough{.sprite = "trough"}, kFilling{.sprite = "bar_exp"};  // of bars
 inline constexpr Look kBox{.color = kInnerColor}, kDimmer{.color = kDim};
 

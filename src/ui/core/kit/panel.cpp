@@ -4,7 +4,7 @@
 
 namespace {
 
-// On a canvas with small units pictures with finer borders are needed.
+// On a canvas with small units images with finer borders are needed.
 std::shared_ptr<Sprite> SpriteFor(const Node& node, const char* name) {
   if (!name) return nullptr;
   auto canvas = node.Above<Canvas>();
@@ -112,11 +112,11 @@ Text& Panel::AddParagraph(std::string_view name, const Place& place, std::string
 }
 
 TexImage& Panel::AddImage(std::string_view name, const Place& place, std::shared_ptr<Texture> texture) const {
-  auto& picture = Make(name, place).Add<TexImage>();
-  picture.hit = false;
-  picture.SetEnabled(bool(texture));
-  picture.texture = std::move(texture);
-  return picture;
+  auto& image = Make(name, place).Add<TexImage>();
+  image.hit = false;
+  image.SetEnabled(bool(texture));
+  image.texture = std::move(texture);
+  return image;
 }
 
 Button& Panel::AddButton(std::string_view name, const Place& place, std::string_view caption, const Look& look,

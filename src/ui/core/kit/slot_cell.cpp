@@ -34,7 +34,7 @@ Text& NeedLabel(const Panel& slot, std::string_view name, const Look& look) {
 }  // namespace
 
 SlotCell& MakeSlot(Node& area, SlotHost& host, Component& owner, int kind, int index) {
-  if (auto picture = area.Get<Graphic>()) picture->hit = true;
+  if (auto graphic = area.Get<Graphic>()) graphic->hit = true;
   if (auto button = area.Get<Button>()) Destroy(*button);
   auto& cell = area.Need<SlotCell>();
   cell._host = &host;

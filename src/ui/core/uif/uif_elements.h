@@ -15,8 +15,8 @@ InputField& AddEdit(Node&, const QelUifNode&, const TextureMap&);
 QelUiProgress& AddProgress(Node&, const QelUifNode&, const TextureMap&);
 Align ResolveStringAlignment(int32_t style);
 
-// A button or toggle looks like its pictures with the numbers 0 to 3. All its other children are elements of their own,
-// and the texts inside the first picture too.
+// A button or toggle looks like its images with the numbers 0 to 3. All its other children are elements of their own,
+// and the texts inside the first image too.
 class StateImages {
  public:
   StateImages(const QelUifNode&, const TextureMap&);

@@ -21,7 +21,7 @@ struct QelUifNode {
   std::string type, id;
   std::optional<QelUifRegion> region;
   int32_t style = 0;     // alignment of a "string"
-  int32_t reserved = 0;  // of a button's pictures: which state they show; of a bar's: the filling
+  int32_t reserved = 0;  // of a button's images: which state they show; of a bar's: the filling
   std::string tooltip, texture;
   std::vector<float> uv;  // left, top, right, bottom; 0 to 1 from the texture's upper left
   float animFrame = 0;

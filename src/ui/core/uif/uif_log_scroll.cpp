@@ -30,9 +30,9 @@ UiRect* FindHandle(Node& bar) {
   for (Node* child : bar.Children())
     if (child->rect && child->rect->Local().size.y > 20 && child->rect->Local().size.y < longest) found = child->rect;
   if (!found && !bar.Children().empty())
-    bar.Each<TexImage>([&](TexImage& picture) {
-      float height = picture.node().rect->Local().size.y;
-      if (height >= 12 && height <= 80) found = picture.node().rect;
+    bar.Each<TexImage>([&](TexImage& image) {
+      float height = image.node().rect->Local().size.y;
+      if (height >= 12 && height <= 80) found = image.node().rect;
     });
   return found;
 }

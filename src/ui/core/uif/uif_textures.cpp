@@ -108,15 +108,15 @@ void QelUifBuilder::LoadTextures(const std::string& folder, TextureMap& map) {
     auto bytes = Files::Read(file);
     if (!bytes) continue;
     try {
-      auto picture = std::as_bytes(std::span(*bytes));
-      auto size = ImageSize(picture);
-      map[std::string(NameIn(file))] = Texture::Make(size.x, size.y, DecodeImage(picture));
-    } catch (const ImageError&) {  // no picture: nothing shows it
+      auto image = std::as_bytes(std::span(*bytes));
+      auto size = ImageSize(image);
+      map[std::string(NameIn(file))] = Texture::Make(size.x, size.y, DecodeImage(image));
+    } catch (const ImageError&) {  // no image: nothing shows it
     }
   }
 }
 
-// Old layouts name a picture with or without the ending of its language.
+// Old layouts name an image with or without the ending of its language.
 std::shared_ptr<Texture> QelUifBuilder::TryResolveTexture(std::string_view reference, const TextureMap& map) {
   std::string name = Lower(NameIn(reference));
   if (name.empty()) return nullptr;

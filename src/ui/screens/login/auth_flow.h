@@ -1,4 +1,4 @@
-// QelAuthFlow: the way from the server list into the world, and back to the characters.
+// QelAuthFlow: leads from the server list into the world, and back to the characters.
 //
 //   shown             what happens                     then
 //   server list       a server is chosen               wait box

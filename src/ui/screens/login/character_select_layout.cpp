@@ -74,12 +74,12 @@ void SetFaces(Button& button, const std::array<std::string_view, 3>& names) {
   if (!texture) return;  // its caption stays
   Node& node = button.node();
   if (auto plain = node.Get<Image>()) Destroy(*plain);
-  auto& picture = node.Need<TexImage>();
-  picture.color = kWhite;
-  picture.hit = true;
-  button.target = picture;
+  auto& image = node.Need<TexImage>();
+  image.color = kWhite;
+  image.hit = true;
+  button.target = image;
   button.look.kind = ButtonLook::Kind::None;
-  node.Need<QelUiButtonVisual>().Setup(picture, texture, frames, false);
+  node.Need<QelUiButtonVisual>().Setup(image, texture, frames, false);
   node.Each<Text>([&](Text& label) {
     if (label.node().Above<Button>() == &button) label.node().SetActive(false);
   });

@@ -95,7 +95,7 @@ void QelCharacterSelectScreen::Hide() {
 Step QelCharacterSelectScreen::CoShowHall(int nation) {
   co_await NextFrame();
   co_await QelPack::CoPreloadCharacterHall();
-  co_await QelChrSelectThroneRoom::CoReadPictures(nation);
+  co_await QelChrSelectThroneRoom::CoReadTextures(nation);
   auto& hall = QelChrSelectThroneRoom::Ensure();
   if (!hall.Show(nation)) {
     LogError("[QelUI] Throne room failed to load. Login packs are not ready.");
@@ -116,11 +116,11 @@ Step QelCharacterSelectScreen::CoShowHall(int nation) {
   Refresh();
 }
 
-void QelCharacterSelectScreen::StepTo(int way) {
+void QelCharacterSelectScreen::StepTo(int direction) {
   if (auto* hall = QelChrSelectThroneRoom::Instance())
-    _slotIndex = way < 0 ? hall->StepLeft() : hall->StepRight();
+    _slotIndex = direction < 0 ? hall->StepLeft() : hall->StepRight();
   else
-    _slotIndex = (_slotIndex + 3 + way) % 3;
+    _slotIndex = (_slotIndex + 3 + direction) % 3;
   QelAudioMgr::Ensure().PlayOnce(kRotateSound);
   Refresh();
 }

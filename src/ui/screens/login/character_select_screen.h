@@ -42,7 +42,7 @@ class QelCharacterSelectScreen : public Component {
   Button& ActionButton(std::string_view id, std::string_view caption, std::function<void()> action);
 
   Step CoShowHall(int nation);
-  void StepTo(int way);  // -1 left, 1 right
+  void StepTo(int direction);  // -1 left, 1 right
   void Refresh();
   void StartOrCreate();
   void OpenSelectedHair();

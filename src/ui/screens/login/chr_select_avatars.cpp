@@ -35,7 +35,7 @@ Step QelChrSelectAvatars::CoShowForNation(int nation, Seats seats, Ids ids, std:
   if (!PrepareNation(nation, seats, ids)) co_return;
   for (size_t i = 0; i < std::min(ids.size(), seats.size()); ++i) {
     if (ids[i].empty()) continue;
-    co_await QelGlbAlbedo::CoReadPictures(std::string(QelChrBody::SelectStemForAvatar(ids[i])));
+    co_await QelGlbAlbedo::CoReadTextures(std::string(QelChrBody::SelectStemForAvatar(ids[i])));
     if (seats[i]) SpawnSlot(*seats[i], i, ids[i], i < chars.size() ? &chars[i] : nullptr);
     co_await NextFrame();
   }

@@ -46,7 +46,7 @@ QelChrSelectThroneRoom::ThroneSeatRow QelChrSelectThroneRoom::SeatRow(int nation
   return {center.at, left.at, right.at, center.facing, left.facing, right.facing};
 }
 
-Step QelChrSelectThroneRoom::CoReadPictures(int nation) { return QelGlbAlbedo::CoReadPictures(PlanOf(nation).model); }
+Step QelChrSelectThroneRoom::CoReadTextures(int nation) { return QelGlbAlbedo::CoReadTextures(PlanOf(nation).model); }
 
 bool QelChrSelectThroneRoom::Show(int nation) {
   if ((nation != _nation || !_hall) && !Build(nation)) return false;

@@ -22,7 +22,7 @@ class QelChrSelectThroneRoom : public engine::Component, public Singleton<QelChr
   };
 
   static ThroneSeatRow SeatRow(int nation);
-  static engine::Step CoReadPictures(int nation);  // first, so that showing it is no hitch
+  static engine::Step CoReadTextures(int nation);  // first, so that showing it is no hitch
   bool Show(int nation);                           // false: the packs lack it
   void Hide();                                     // it stays built
   static void HideIfPresent();

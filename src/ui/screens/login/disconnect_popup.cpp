@@ -18,8 +18,8 @@ void SetCaption(Node& button, std::string_view caption) {
 
 }  // namespace
 
-// What was told or asked on the lost line has no answer any more. The server's own words stay: they may say why it
-// closed.
+// What was told or asked on the lost connection has no answer any more. The server's own words stay: they may say why
+// it closed.
 void ShowDisconnect(bool canReconnect) {
   if (auto* box = QelNotify::Instance(); box && !box->IsFromServer()) box->Hide();
   if (auto prompts = First<QelSessionPrompts>()) prompts->Close();

@@ -1,5 +1,5 @@
-// QelDisconnectPopup: the line to the game server is lost. The player connects again, where that restores the game, or
-// quits.
+// QelDisconnectPopup: the connection to the game server is lost. The player connects again, where that restores the
+// game, or quits.
 #pragma once
 #include "engine/scene/component.h"
 #include "kit/engine.h"

@@ -85,7 +85,7 @@ std::string QelGlbAlbedo::TexturePath(std::string_view modelName, std::string_vi
   return at == meshes.size() ? "" : PathOf(*model, textures[std::min(at, textures.size() - 1)]);
 }
 
-Step QelGlbAlbedo::CoReadPictures(std::string modelName) {
+Step QelGlbAlbedo::CoReadTextures(std::string modelName) {
   const Model* model = FindModel(modelName);
   if (!model) co_return;
   const auto names = Split(model->textures, " ");

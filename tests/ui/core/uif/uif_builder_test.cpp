@@ -29,7 +29,7 @@ struct Layout : Stage {
     auto& rect = *ui.ById[id];
     return {rect.Pos(), rect.Size()};
   }
-  Rect PictureOf(std::string_view id) { return ui.ById[id]->node().Get<TexImage>()->uv; }
+  Rect ImageOf(std::string_view id) { return ui.ById[id]->node().Get<TexImage>()->uv; }
 };
 
 }  // namespace
@@ -77,7 +77,7 @@ TEST_CASE("every kind of element is made of its parts and found by its id") {
   auto& ui = layout.ui;
   CHECK((ui.Root == ui.ById["group_co_test"] && !ui.ById["own"] &&
          ui.Root->node().Get<QelUiElement>()->uiType == "base"));
-  CHECK(layout.PictureOf("seen") == Rect{{0.0025f, 0.505f}, {0.995f, 0.49f}});
+  CHECK(layout.ImageOf("seen") == Rect{{0.0025f, 0.505f}, {0.995f, 0.49f}});
   CHECK(ui.ById["unseen"]->node().Get<TexImage>()->color.a == 0);
 
   Text& word = *ui.Texts["WORD"];

@@ -149,7 +149,8 @@ TEST_CASE_FIXTURE(LoginPlayer, "back in the hall, a late list of the characters 
       (QelEnterGameContext::Current->CharacterName == "Sela" && QelEnterGameContext::Current->AvatarId == "ka_tu_rog"));
 }
 
-TEST_CASE_FIXTURE(LoginPlayer, "a line lost in the hall leaves no window behind, and no button without an answer") {
+TEST_CASE_FIXTURE(LoginPlayer,
+                  "a connection lost in the hall leaves no window behind, and no button without an answer") {
   Login("ada");
   Connect();
   CHECK(Until([&] { return Info().starts_with("Brann"); }));

@@ -8,7 +8,7 @@
 #include "support/ui_stage.h"
 #include "ui/core/kit/find_element.h"
 
-TEST_CASE("a lost line: quit, or connect again where that is possible") {
+TEST_CASE("a lost connection: quit, or connect again where that is possible") {
   RegisterUi();
   Stage stage;
   SetBuiltIn(OpenPack({{"UI/QelmExport/Disconnected/Disconnected.prefab",
