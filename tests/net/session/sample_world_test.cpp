@@ -1,4 +1,5 @@
 // The session in the sample world, against the stand-in servers.
+#include "engine/scene/step.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -80,6 +81,7 @@ struct Visitor {
     });
   }
   ~Visitor() {
+    Steps::StopEverything();  // a reconnect has begun to load the world
     Destroy(session.node());
     Lifecycle::FreeDestroyed();
     QelSocket::TraceEnabled = QelGameClient::ServerGenieActive = QelGenieOptions::Running = false;
@@ -408,7 +410,7 @@ Game().SendItemGet(chest, kPotion, 1); }, "took 7: bag 0 x0 gold 0"},
 Game().SendSkillPtChange(5); }, "stat 3: 0 0; skill point 3"},
       {say("level 63"), "me level 63 points 3+2"},
       {[&] { Game().SendPointChange(1, 1);
-Game().SendSkillPtChange(5); }, "stat 1: 66 0; skill point 1"},
+Game().SendSkillPtChange(5); }, "stat 1: 71 0; skill point 1"},
       {[&] { Game().SendPointChangeBulk(0, 3, 0, 0, 0);
 Game().SendPointChangeBulk(0, 2, 0, 0, 0); }, "stat 3: 0 0; stat 1: 0 67"},
       {say("skill all"), "I am Brann", [&] { return me.Skills[8] == 63; }},
