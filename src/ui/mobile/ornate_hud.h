@@ -1,4 +1,4 @@
-// Dresses the stick, the combat buttons and the skill slots of a layout in the ornate pictures of the packs. Whatever
+// Dresses the stick, the combat buttons and the skill slots of a layout in the ornate images of the packs. Whatever
 // is missing stays as the layout made it, and dressing twice does no harm.
 //
 //   QelOrnateHud::ApplyControls(*panel);

@@ -1,10 +1,10 @@
 // The session in the sample world, against the stand-in servers.
-#include "engine/scene/step.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/platform/prefs.h"
 #include "engine/scene/lifecycle.h"
+#include "engine/scene/step.h"
 #include "items/service/pet_loot.h"
 #include "model/autohunt/genie_options.h"
 #include "model/chat/channel_state.h"

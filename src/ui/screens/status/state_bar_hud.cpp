@@ -28,7 +28,7 @@ constexpr int kFramesPerSample = 60;
 
 // ---- Bars
 
-// A layout may draw a bar with a picture of its own.
+// A layout may draw a bar with an image of its own.
 Ref<Image> FindDesignedFill(Node& bar) {
   Ref<Image> last;
   bar.Each<Image>([&](Image& image) {
@@ -51,7 +51,7 @@ void ApplyDesignedFill(Image& fill, float amount) {
   fill.kind = Image::Kind::Filled;
   fill.fillFrom = Image::FillFrom::Left;
   fill.fill = amount;
-  // The pictures that it replaces would show through.
+  // The images that it replaces would show through.
   for (const Node* above = fill.node().Parent(); above; above = above->Parent()) {
     if (const auto replaced = above->Get<TexImage>()) replaced->SetEnabled(false);
     if (above->Get<QelUiElement>()) break;
@@ -231,8 +231,8 @@ void QelStateBarHud::ToggleMiniMap() {
 void QelStateBarHud::AdjustZoom(float delta) {
   _miniMapZoom = std::clamp(_miniMapZoom + delta, kLeastZoom, kMostZoom);
   for (const auto& map : InBothBars(QelUiGroups::MiniMap))
-    EachElement(*map, "Img_MiniMap", [this](Node& picture) {
-      if (picture.rect) picture.rect->SetScale(Vec2(_miniMapZoom));
+    EachElement(*map, "Img_MiniMap", [this](Node& image) {
+      if (image.rect) image.rect->SetScale(Vec2(_miniMapZoom));
     });
 }
 
