@@ -353,7 +353,7 @@ bool QelMobileTouchControls::OverRunButton(Vec2 screen) const {
 
 bool QelMobileTouchControls::BlocksCamera(int finger, Vec2 screen) const {
   if (!_back) return false;
-  return (_dragging && finger == _fingerId) || Unbuilt("QelRegionAim::ClaimsFinger", false) || InsideStick(screen);
+  return (_dragging && finger == _fingerId) || TouchClaims::Aims(finger) || InsideStick(screen);
 }
 
 // ---- What is shown

@@ -5,6 +5,7 @@
 #include "model/social/party_state.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
+#include "skills/skill_use.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/touch_claims.h"
 #include "ui/screens/skills/hud_layout_edit.h"
@@ -40,7 +41,9 @@ void OnChangeParty() {
   }
 }
 
-void OnAreaCancel() { Unbuilt("QelSkillUse::CancelRegionAim"); }
+void OnAreaCancel() {
+  if (auto* caster = QelSkillUse::Instance()) caster->CancelRegionAim();
+}
 
 void WireClick(Node& button, void (*action)()) {
   const auto unlessEditing = [action] {
