@@ -260,6 +260,7 @@ struct Visitor {
   // On any thread. Of Brann's messages and the stranger's, only his count.
   void HearLog(LogLevel level, std::string_view line) {
     const std::lock_guard lock(logLock);
+    if (line.starts_with("[Sound] missing")) return;  // this rig has no sounds
     if (level != LogLevel::Info && !line.starts_with("[Unbuilt]")) warnings.append(line) += '\n';
     if (line.starts_with("SEND : ") || line.starts_with("RECV")) opcodes.emplace(line.substr(7, 2));
     if (!line.starts_with("RECV : ")) return;
