@@ -116,6 +116,7 @@ void QelWorldBootstrap::OnLocalPlayerStateChanged() {
   if (std::string signature = ClanVisualSig(Player()); signature != _clanVisualSig) {
     _clanVisualSig = std::move(signature);
     RefreshPlayerEquipment();
+    RefreshWornCape();  // the dresser sees no change when only the grade is new
   }
   if (auto plate = LocalPlayer->Get<QelNameplate>()) plate->SyncFromPlayerState();
   RefreshNameplates();
