@@ -101,7 +101,7 @@ Node& MakeBody(const QelNpcInfoPacket& record, std::string_view name, const NpcV
   if (!body) body = NpcVisual::TryLook(QelNpcCatalog::TryGetLookId(record.ProtoId, record.PictureId), at);
   if (!body) body = NpcVisual::TryAvatar(QelNpcCatalog::TryGetAvatarChrId(record.ProtoId), at);
   if (body) return *body;
-  LogWarning("[Npc] No Nodes/chr/npc look for proto={} image={}", record.ProtoId, record.PictureId);
+  LogWarning("[Npc] No Nodes/chr/npc look for proto={} picture={}", record.ProtoId, record.PictureId);
   return NpcVisual::Capsule(at);
 }
 
