@@ -128,10 +128,6 @@ void QelChrBody::Prepare(Node& body, std::string_view avatarId) {
     if (!skin || skin->bones.empty()) cloth.SetEnabled(false);
   });
   body.Need<Animator>().culling = Culling::Always;
-  body.Each<Cloth>([](Cloth& cloth) {
-    const auto skin = cloth.node().Get<SkinnedRenderer>();
-    if (!skin || skin->bones.empty()) cloth.SetEnabled(false);
-  });
 }
 
 bool QelChrBody::IsNode(const Node& body) { return bool(body.Get<QelChrBodyMark>()); }

@@ -22,9 +22,6 @@ class Cloth;
 class SkinnedRenderer;
 }  // namespace engine
 
-// On the root of a market stall, which stays in view when its keeper's body is hidden.
-class QelStallMark : public Component {};
-
 class QelOtherPlayer : public Component {
  public:
   using Record = std::shared_ptr<QelUserInfoPacket>;  // shared with the registry: both write into it

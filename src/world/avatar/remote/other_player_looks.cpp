@@ -11,6 +11,7 @@
 #include "world/avatar/body/look_override.h"
 #include "world/avatar/dress/player_equip_applier.h"
 #include "world/avatar/remote/other_player.h"
+#include "world/units/character_ground_snap.h"
 #include "world/units/nameplate.h"
 #include "world/units/remote_player_state.h"
 #include "world/units/user_world.h"
@@ -33,7 +34,7 @@ bool UnderAny(const Node& start, const Node& body, bool (*test)(const Node&)) {
   return false;
 }
 
-bool IsStallOrPlate(const Node& node) { return node.Get<QelStallMark>() || node.Get<QelNameplate>(); }
+bool IsStallOrPlate(const Node& node) { return node.Get<QelStallPart>() || node.Get<QelNameplate>(); }
 
 void CollectCosmetics(const Node& parent, std::vector<Ref<Node>>& found) {
   for (Node* child : parent.Children()) {
