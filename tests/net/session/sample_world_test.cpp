@@ -90,6 +90,7 @@ struct Visitor {
     QelChannelState::Count = 1;
     QelZoneAbilityState::Current = {};
     me.ApplyMyInfo({.SocketId = QelSocketId::None});
+    me.IsDead = false;
   }
 
   QelGameClient& Game() { return *session.Game(); }
