@@ -83,8 +83,10 @@ Ref<Node> QelFxMgr::FindActor(int16_t serverId) {
   if (serverId == QelPlayerState::Current().SocketId) return OwnBody();
   const auto* npcs = QelNpcWorld::Instance();
   if (const QelNpcUnit* npc = npcs ? npcs->TryGet(serverId) : nullptr) return npc->node();
-  const QelTargetable* unit = QelTargetable::FindByServerId(serverId);
-  return unit ? &unit->node() : nullptr;
+  if (const QelTargetable* unit = QelTargetable::FindByServerId(serverId)) return unit->node();
+  for (const QelTargetable* unit : QelTargetable::Live())
+    if (unit->ServerId == serverId) return unit->node();
+  return nullptr;
 }
 
 void QelFxMgr::TriggerHit(Ref<Node> attacker, Ref<Node> target) {

@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/physics/collider.h"
 #include "fx/fx_actor.h"
+#include "fx/fx_bundle.h"
 #include "skills/skill_transform.h"
 #include "world/avatar/anim/player_anim_driver.h"
 #include "world/avatar/body/chr_body.h"
@@ -34,6 +35,15 @@ void HideCollisionSkin(Node& model) {
     part.SetEnabled(false);
     part.forcedOff = true;
   });
+}
+
+// An effect switches its own renderers in every frame, and takes them along into its pool.
+bool IsEffectPart(const Renderer& part) { return bool(part.node().Above<QelFxBundle>()); }
+
+// A weapon's glow plane and effect hull only mark a place, and are never drawn.
+bool IsEffectMarker(const Renderer& part) {
+  return !part.node().Get<QelHandPlug>() &&
+         (ContainsFold(part.node().Name(), "_fx") || ContainsFold(part.node().Name(), "Fx Mesh"));
 }
 
 }  // namespace
@@ -109,7 +119,9 @@ void QelPolymorphView::AttachWeapons() {
     weapon.SetPos(Vec3(0));
     weapon.SetRot(kUnturned);
     weapon.SetScale(Vec3(1));
-    weapon.Each<Renderer>([](Renderer& part) { part.SetEnabled(true); });
+    weapon.Each<Renderer>([](Renderer& part) {
+      if (!IsEffectPart(part) && !IsEffectMarker(part)) part.SetEnabled(true);
+    });
   });
 }
 
@@ -125,7 +137,8 @@ void QelPolymorphView::ReturnWeapons() {
 
 // A weapon for which the model has no hand goes with the body: it would float in the air.
 bool QelPolymorphView::Replaces(const Renderer& part) const {
-  return _model && part.IsEnabled() && !IsWithin(&part.node(), *_model) && !IsNameplatePart(part);
+  return _model && part.IsEnabled() && !IsWithin(&part.node(), *_model) && !IsNameplatePart(part) &&
+         !IsEffectPart(part);
 }
 
 void QelPolymorphView::HideNewParts() {
@@ -151,6 +164,7 @@ void QelPolymorphView::SyncAnim() {
   const float speed = FittedSpeed(state);
   clips->SetClipSpeed(speed);
   _polyAnim->speed = 1;
+  _polyAnim->SetEnabled(true);  // binding the body's clips anew switches off every other animator below it
   if (state != _played) {
     clips->PlayState(state, kBlendSec, time, speed);
     _played = state;
