@@ -16,6 +16,14 @@ bool CanBeMerged(Ref<SkinnedRenderer> part) {
   return part && part->mesh && !part->bones.empty() && !part->node().Get<Cloth>() && !part->node().Named(kName);
 }
 
+// A body also carries parts that are switched off, such as other faces or the hair under a helmet. The body itself may
+// be inactive while it is prepared.
+bool IsWorn(const SkinnedRenderer& part, const Node& body) {
+  for (const Node* node = &part.node(); node && node != &body; node = node->Parent())
+    if (!node->ActiveSelf()) return false;
+  return part.IsEnabled();
+}
+
 // Collects parts into one mesh in the host's space, with one sub-mesh for each.
 class Merger {
  public:
@@ -110,7 +118,8 @@ bool QelCrowdSkin::TryCombine(std::span<const Ref<SkinnedRenderer>> sources) {
   if (_active) return true;
   if (!QelSettings::CrowdFit) return false;
   std::vector<Ref<SkinnedRenderer>> parts;
-  std::ranges::copy_if(sources, std::back_inserter(parts), CanBeMerged);
+  for (Ref<SkinnedRenderer> part : sources)
+    if (CanBeMerged(part) && IsWorn(*part, node())) parts.push_back(part);
   if (parts.size() < 2) return false;
   if (!std::ranges::all_of(parts, [](Ref<SkinnedRenderer> part) { return part->mesh->Readable(); })) {
     if (!std::exchange(loggedUnreadable, true))
