@@ -23,6 +23,7 @@ class QelWorldBootstrap : public Component, public Singleton<QelWorldBootstrap> 
   bool MapSceneWired() const;
 
   void EnterWorld(const QelEnterGameContext& context);  // also on a live world, after a reconnect
+  bool Entering() const { return _entryCo.Running(); }
   void LeaveWorld();
 
   // ---- The server moves the character

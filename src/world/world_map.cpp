@@ -197,8 +197,14 @@ void WorldMap::LoadMapFromPrefab(const std::string& mapId, int zoneScenes, std::
 
 // The units of the last map go, and this one's own NPCs, flags and gates come.
 void WorldMap::Populate(const Roots& sceneRoots) {
-  QelNpcWorld::Ensure().Clear();
-  QelUserWorld::Ensure().Clear();
+  if (QelWorldBootstrap::Ensure().Entering()) {
+    // The game starts while the map loads, so a quick server has already told who is here.
+    QelNpcWorld::Ensure().ClearAndAskAgain();
+    QelUserWorld::Ensure().ClearAndAskAgain();
+  } else {
+    QelNpcWorld::Ensure().Clear();
+    QelUserWorld::Ensure().Clear();
+  }
   QelNpcSpawner::Attach(*_mapRoot, _currentMapId);
   MapRepairs::RepairMissingMoraFlags(sceneRoots.empty() ? Roots{_mapRoot} : sceneRoots);
   QelWarpGateSpawner::Attach(*_mapRoot, _currentMapId, CurrentZone(), sceneRoots);

@@ -37,6 +37,7 @@ void AddOfflineNpc(Script& script, ScriptWords words) {
 }
 
 void Select(Script& script, ScriptWords words) {
+  script.Run("print unit.id " + words[0].Written());  // waits until it is there
   QelTargetable::Select(&Unit(words[0].text));
   script.Frame();
 }

@@ -302,6 +302,14 @@ void QelNpcWorld::Clear() {
   while (!_bySid.empty()) Remove(_bySid.begin()->first);
 }
 
+void QelNpcWorld::ClearAndAskAgain() {
+  RegionSync::Ids known;
+  for (const auto& [serverId, unit] : _bySid) known.insert(serverId);
+  for (const QelNpcInfoPacket& record : _spawnQueue) known.insert(record.ServerId);
+  Clear();
+  KeepOnly(std::move(known));
+}
+
 void QelNpcWorld::DespawnCorpse(int16_t serverId, Node* corpse) {
   if (serverId != 0) _bySid.erase(serverId);
   ClearTargetIf(serverId);

@@ -24,7 +24,8 @@ class QelNpcWorld : public Component, public Singleton<QelNpcWorld> {
                                         std::string_view current = "");
 
   void Clear();
-  void ResnapAll();  // after the ground has changed
+  void ClearAndAskAgain();  // the server sends those again that it had sent
+  void ResnapAll();         // after the ground has changed
   void DespawnCorpse(int16_t serverId, Node* corpse);
 
   // ---- The server's messages

@@ -149,6 +149,13 @@ void QelUserWorld::Clear() {
   PublishStats();
 }
 
+void QelUserWorld::ClearAndAskAgain() {
+  RegionSync::Ids known;
+  for (const auto& [socketId, record] : _states) known.insert(socketId);
+  Clear();
+  KeepOnly(std::move(known));
+}
+
 void QelUserWorld::ShowStall(int16_t socketId, const QelMerchantRegistry::Info* stall) {
   QelOtherPlayer* body = TryGet(socketId);
   if (!body) return;

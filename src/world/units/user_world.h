@@ -30,6 +30,7 @@ class QelUserWorld : public Component, public Singleton<QelUserWorld> {
   void Upsert(QelUserInfoPacket info);
   void Remove(int16_t socketId);
   void Clear();
+  void ClearAndAskAgain();  // the server sends those again that it had sent
   void EnqueueDress(QelOtherPlayer&);
 
   void ResnapAllGround();
