@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Tests of the generator, on a copy of the world's rows without its pictures and sounds: content/test_make.py"""
+"""Tests of the generator, on a copy of the world's rows without its images and sounds: content/test_make.py"""
 
 import hashlib
 import json

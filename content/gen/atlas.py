@@ -1,4 +1,4 @@
-"""The kit atlas: every part of the interface in one picture, with a side file that names the parts."""
+"""The kit atlas: every part of the interface in one image, with a side file that names the parts."""
 
 import functools
 import json
@@ -16,7 +16,7 @@ INPUTS = ["../src/ui/core/kit/look.h"]
 PATH = "UI/Login/textures/kit"
 WIDTH, GAP, BIG = 2048, 3, 1.25
 
-# A layout stretches whole pictures, so its buttons come in these sizes only.
+# A layout stretches whole images, so its buttons come in these sizes only.
 BUTTONS = {
     "button": [(84, 32), (110, 36), (150, 42), (200, 46), (260, 54)],
     "main": [(110, 36), (150, 42), (200, 46), (260, 54)],
@@ -29,7 +29,7 @@ CLASSES = {"warrior": ("blade", "steel"), "rogue": ("bow", "ash"), "mage": ("fla
 
 
 def parts():
-    """Name, picture, and the border in units that keeps its size when the picture is stretched."""
+    """Name, image, and the border in units that keeps its size when the image is stretched."""
     window = frames.window(124, 150)
     yield "window", window, 62
     yield "plate", frames.plate(60, 80), 16
@@ -76,7 +76,7 @@ def parts():
             yield f"{kind}_{state}", controls.button(48, 40, kind, state), 14
             for width, height in sizes:
                 yield f"{kind}{width}x{height}_{state}", controls.button(width, height, kind, state), 14
-        # Of several choices the chosen one is shown held down, so that picture has to stand out.
+        # Of several choices the chosen one is shown held down, so that image has to stand out.
         choice = ("main", "on") if state == "down" else ("button", state)
         yield f"choice_{state}", controls.button(260, 54, *choice), 14
         for job, (glyph, tint) in CLASSES.items():
@@ -95,11 +95,11 @@ def crest(size, colour, glyph):
     return piece.done()
 
 
-def pack(pictures):
-    """Places the pictures in rows, the highest first: upper left corners by name, and the height needed."""
+def pack(images):
+    """Places the images in rows, the highest first: upper left corners by name, and the height needed."""
     places, x, y, row = {}, GAP, GAP, 0
-    for name, picture in sorted(pictures.items(), key=lambda item: (-item[1].shape[0], item[0])):
-        height, width = picture.shape[:2]
+    for name, image in sorted(images.items(), key=lambda item: (-item[1].shape[0], item[0])):
+        height, width = image.shape[:2]
         if x + width + GAP > WIDTH:
             x, y, row = GAP, y + row + GAP, 0
         places[name], row = (x, y), max(row, height)
@@ -109,7 +109,7 @@ def pack(pictures):
 
 def entries(name, rect, border):
     """A part as the client knows it. What stretches has a "big_" twin for canvases that are 1080 units high, not 768;
-    what has a shadow also goes without it, for pictures that can't reach beyond their element."""
+    what has a shadow also goes without it, for images that can't reach beyond their element."""
     sprite = {"name": name, "rect": rect}
     if not border:
         return [sprite]
@@ -125,12 +125,12 @@ def entries(name, rect, border):
 def sheet():
     """The atlas and its sprites: rectangles in pixels from the lower left, as the client counts."""
     drawn = list(parts())
-    places, height = pack({name: picture for name, picture, _ in drawn})
+    places, height = pack({name: image for name, image, _ in drawn})
     atlas, sprites = paint.blank(WIDTH, height), []
-    for name, picture, border in drawn:
+    for name, image, border in drawn:
         x, y = places[name]
-        paint.place(atlas, np.pad(picture, ((1, 1), (1, 1), (0, 0)), mode="edge"), x - 1, y - 1)
-        sprites += entries(name, [x, height - y - picture.shape[0], picture.shape[1], picture.shape[0]], border)
+        paint.place(atlas, np.pad(image, ((1, 1), (1, 1), (0, 0)), mode="edge"), x - 1, y - 1)
+        sprites += entries(name, [x, height - y - image.shape[0], image.shape[1], image.shape[0]], border)
     return atlas, sorted(sprites, key=lambda sprite: sprite["name"])
 
 

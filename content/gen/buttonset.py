@@ -1,4 +1,4 @@
-"""The two buttons of the character hall that carry their words in the picture, each in three states."""
+"""The two buttons of the character hall that carry their words in the image, each in three states."""
 
 import cairo
 import numpy as np

@@ -49,9 +49,9 @@ def _star():
 
 
 def _sign(cover, colour):
-    picture = paint.blank(SIZE, SIZE)
-    paint.over(picture, colour, np.clip(cover, 0, 1))
-    return paint.png(picture)
+    image = paint.blank(SIZE, SIZE)
+    paint.over(image, colour, np.clip(cover, 0, 1))
+    return paint.png(image)
 
 
 def _model(figure, ragged):

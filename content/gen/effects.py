@@ -316,17 +316,17 @@ MARK_HEIGHT = 1.45  # over the name
 
 
 def quest_mark(fx, sign, element):
-    picture = fx.art.file(f"Fx/Tex/{fx.name}", ".png", lambda: textures.mark(sign, element))
+    image = fx.art.file(f"Fx/Tex/{fx.name}", ".png", lambda: textures.mark(sign, element))
     if element == "holy":
         fx.board("glow holy", FOREVER, 2, at=MARK_HEIGHT, pull=0, alpha=0.4)
         fx.particles("star holy", 0, rate=4, radius=0.6, speed=(0, 0.2), size=(0.25, 0.45), lasts=(0.6, 1),
                      at=MARK_HEIGHT, follow=True)
-    fx.board(picture, FOREVER, 1.5, at=MARK_HEIGHT, pull=0.1)
+    fx.board(image, FOREVER, 1.5, at=MARK_HEIGHT, pull=0.1)
 
 
 def shop_mark(fx, sign, field):
-    picture = fx.art.file(f"Fx/Tex/{fx.name}", ".png", lambda: textures.mark(sign, "holy", field))
-    fx.board(picture, FOREVER, 1, at=MARK_HEIGHT - 0.25, pull=0.1)
+    image = fx.art.file(f"Fx/Tex/{fx.name}", ".png", lambda: textures.mark(sign, "holy", field))
+    fx.board(image, FOREVER, 1, at=MARK_HEIGHT - 0.25, pull=0.1)
 
 
 def genie(fx):

@@ -58,7 +58,7 @@ class Glb:
         return len(self.json["meshes"]) - 1
 
     def paint(self, mesh, png, both_sides=False):
-        """Gives the mesh of this number a material of its own, with this picture inside the file."""
+        """Gives the mesh of this number a material of its own, with this image inside the file."""
         self.data += b"\0" * (-len(self.data) % 4)
         view = self._add("bufferViews", {"buffer": 0, "byteOffset": len(self.data), "byteLength": len(png)})
         self.data += png

@@ -70,7 +70,7 @@ def arms(sign):
     return draw
 
 
-PICTURES = {
+IMAGES = {
     "rock22l": lambda: walls.blocks("#A58E72", 8, 4, 11, 0.006, 0.5),
     "rock21l": lambda: walls.blocks("#6A6462", 6, 6, 12, 0.004, 0.35, spread=0.26),
     "rock16l": lambda: walls.blocks("#B8A184", 4, 2, 13, 0.003, 0.3, spread=0.08),
@@ -88,8 +88,8 @@ PICTURES = {
 
 
 def make(out):
-    for name, picture in PICTURES.items():
-        out.asset(f"Assets/Nodes/ChrSelect/Chairs/{name}.png", paint.png(picture(), 6))
+    for name, image in IMAGES.items():
+        out.asset(f"Assets/Nodes/ChrSelect/Chairs/{name}.png", paint.png(image(), 6))
     for name, hall in (("ka", KA), ("el", EL)):
         glb = Glb()
         for part, mesh in build(hall).meshes(hall.parts):

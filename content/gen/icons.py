@@ -45,11 +45,11 @@ def sign(piece, glyph, tint, size=SIZE):
         colour = TINTS[tint] if material == "tint" else MATERIALS.get(material) or TINTS.get(material)
         area = paint.bounds(cover, 40)
         if material == "glow":
-            paint.over(piece.picture[area], TINTS[tint], np.clip(paint.blur(cover[area], 22) * 0.9, 0, 1) * 0.55)
+            paint.over(piece.image[area], TINTS[tint], np.clip(paint.blur(cover[area], 22) * 0.9, 0, 1) * 0.55)
         elif material == "shade":
-            paint.over(piece.picture[area], "#0A0604", cover[area] * 0.5)
+            paint.over(piece.image[area], "#0A0604", cover[area] * 0.5)
         else:
-            paint.over(piece.picture[area], "#080402", np.clip(paint.blur(cover[area], 2) * 2.2, 0, 1) * 0.8)
+            paint.over(piece.image[area], "#080402", np.clip(paint.blur(cover[area], 2) * 2.2, 0, 1) * 0.8)
             piece.emboss(cover, roundness * 0.9, metal(colour), steep=0.9)
 
 
@@ -63,13 +63,13 @@ def plate(tint, rarity):
     piece.fill(warm * (1 - 0.72 * paint.smooth(0, 1.25, far))[..., None] * 1.25, between(edge, 1))
     piece.fill("#000000", np.clip(1 - (edge - 3) / 10, 0, 1) ** 2 * 0.6 * between(edge, 3))
     piece.bar(edge, 1, 4, metal(style.RARITY[rarity]) if rarity else style.BRONZE, 1.1 if rarity else 0.9)
-    return piece.picture
+    return piece.image
 
 
 def icon(glyph, tint, rarity=""):
     """An icon as a PNG file. Rarity: magic, unique, upgraded, reverse or nothing."""
     piece = Piece(SIZE, SIZE)
-    piece.picture[:] = plate(tint, rarity)
+    piece.image[:] = plate(tint, rarity)
     sign(piece, glyph, tint)
     return paint.png(piece.done(1))
 

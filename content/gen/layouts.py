@@ -1,4 +1,4 @@
-"""Layout files of the windows, from ui/*.ui: what is a frame there becomes nine pictures here, so that corners stay crisp."""
+"""Layout files of the windows, from ui/*.ui: what is a frame there becomes nine images here, so that corners stay crisp."""
 
 import cairo
 
@@ -7,7 +7,7 @@ from gen.source import ROOT
 from gen.sprites import Sprites
 
 INPUTS = ["ui/*.ui", "ui/*.json"]
-STATES = ("normal", "down", "on", "off")  # as the client numbers a button's pictures
+STATES = ("normal", "down", "on", "off")  # as the client numbers a button's images
 ALIGN = {"right": 0x400000, "center": 0x800000, "top": 0x1000000, "bottom": 0x2000000}
 HEIGHTS = {14: 9, 15: 10, 16: 12, 19: 15, 20: 16, 21: 17, 22: 18}  # text size in the client: font height in the file
 
@@ -27,19 +27,19 @@ class Layout:
     def __init__(self, sprites):
         self.sprites = sprites
 
-    def picture(self, sprite, x, y, width, height, **more):
+    def image(self, sprite, x, y, width, height, **more):
         return {"type": "image", **more, "region": _region(x, y, width, height), "texture": sprite.texture,
                 "uv": [round(part, 6) for part in sprite.uv()]}
 
     def frame(self, sprite, x, y, width, height):
-        """Nine pictures; the ones between the corners stretch."""
+        """Nine images; the ones between the corners stretch."""
         x, y, width, height = x - sprite.outset, y - sprite.outset, width + 2 * sprite.outset, height + 2 * sprite.outset
         left, bottom, right, top = sprite.border
         across = [(0, left, 0, left), (left, width - right, left, sprite.width - right),
                   (width - right, width, sprite.width - right, sprite.width)]
         down = [(0, top, 0, top), (top, height - bottom, top, sprite.height - bottom),
                 (height - bottom, height, sprite.height - bottom, sprite.height)]
-        return [self.picture(sprite.part(u, v, u2 - u, v2 - v), x + x1, y + y1, x2 - x1, y2 - y1)
+        return [self.image(sprite.part(u, v, u2 - u, v2 - v), x + x1, y + y1, x2 - x1, y2 - y1)
                 for y1, y2, v, v2 in down for x1, x2, u, u2 in across if x2 > x1 and y2 > y1]
 
     def nodes(self, element, x, y):
@@ -53,7 +53,7 @@ class Layout:
         return [node for child in element.children for node in self.nodes(child, x + child.x, y + child.y)]
 
     def sprite(self, element, name):
-        return self.sprites.find(name) or element.fail(f"there is no picture '{name}'")
+        return self.sprites.find(name) or element.fail(f"there is no image '{name}'")
 
     def _group(self, element, x, y):
         node = {"type": element.options.get("as", "base"), "region": _region(x, y, element.width, element.height)}
@@ -67,7 +67,7 @@ class Layout:
     def _image(self, element, x, y):
         sprite = self.sprite(element, element.name)
         named = {"id": element.options["id"]} if "id" in element.options else {}
-        return [self.picture(sprite, x, y, element.width or sprite.width, element.height or sprite.height, **named)]
+        return [self.image(sprite, x, y, element.width or sprite.width, element.height or sprite.height, **named)]
 
     def _frame(self, element, x, y):
         return self.frame(self.sprite(element, element.name), x, y, element.width, element.height)
@@ -88,11 +88,11 @@ class Layout:
                 "fontFlags": int(bold), "color": 0xFF000000 | int(colour[1:], 16), "style": sum(ALIGN.get(flag, 0) for flag in flags)}
 
     def _edit(self, element, x, y):
-        ground = self.picture(self.sprite(element, f"field{element.width:.0f}x{element.height:.0f}"), x, y, element.width, element.height)
+        ground = self.image(self.sprite(element, f"field{element.width:.0f}x{element.height:.0f}"), x, y, element.width, element.height)
         return [{"type": "edit", "id": element.name, "region": _region(x, y, element.width, element.height), "children": [ground]}]
 
     def _button(self, element, x, y):
-        """`art` names its pictures: button, main and row come in fixed sizes, all others have one."""
+        """`art` names its images: button, main and row come in fixed sizes, all others have one."""
         art = element.options.get("art", "button")
         if self.sprites.find(f"{art}{element.width:.0f}x{element.height:.0f}_normal"):
             art = f"{art}{element.width:.0f}x{element.height:.0f}"
@@ -100,7 +100,7 @@ class Layout:
         width, height = element.width or normal.width, element.height or normal.height
         if (width, height) != (normal.width, normal.height) and "stretch" not in element.flags:
             element.fail(f"'{art}' is {normal.width:.0f}x{normal.height:.0f}, not {width:.0f}x{height:.0f}")
-        children = [self.picture(self.sprite(element, f"{art}_{state}"), x, y, width, height, reserved=number)
+        children = [self.image(self.sprite(element, f"{art}_{state}"), x, y, width, height, reserved=number)
                     for number, state in enumerate(STATES)]
         if element.text is not None:
             children.append(self.label(element, x, y, width, height, {"center", "bold"}, 15))
@@ -111,8 +111,8 @@ class Layout:
         """A bar in its trough; `art` is the filling."""
         width, height = element.width, element.height
         trough = self.frame(self.sprite(element, "trough"), x - 3, y - 3, width + 6, height + 6)
-        ground = self.picture(self.sprite(element, "clear"), x, y, width, height)
-        filling = self.picture(self.sprite(element, element.options["art"]), x, y, width, height, reserved=1)
+        ground = self.image(self.sprite(element, "clear"), x, y, width, height)
+        filling = self.image(self.sprite(element, element.options["art"]), x, y, width, height, reserved=1)
         return trough + [{"type": "progress", "id": element.name, "region": _region(x, y, width, height), "children": [ground, filling]}]
 
 

@@ -190,7 +190,7 @@ def _bust(x, y, size):
     return f"M{start} C{' '.join(curve)} Z O{x},{y - 8 * size:.1f},{10 * size:.1f}"
 
 
-PICTURES = {
+IMAGES = {
     "orn_joy_ring": stick_ring, "orn_joy_knob": stick_knob, "stick_arrows": stick_arrows, "stick_area": stick_area,
     "orn_attack": attack, "orn_slot": slot, "orn_monster": monster,
     "orn_run": lambda: small(AMBER, ("M48,16 L74,42 74,54 48,32 22,54 22,42 Z M48,42 L70,64 70,76 48,58 26,76 26,64 Z", 4, BONE)),
@@ -204,5 +204,5 @@ PICTURES = {
 
 
 def make(out):
-    for name, draw in PICTURES.items():
+    for name, draw in IMAGES.items():
         out.asset(f"UI/Hud/{name}.png", paint.png(draw().done()))

@@ -1,6 +1,6 @@
 """Painting by numbers: shapes become distances to their edge, and rims, bevels, glows and shadows follow from those.
 
-Pictures are float arrays (height, width, 4), colour multiplied by alpha. Light comes from the top left, everywhere.
+Images are float arrays (height, width, 4), colour multiplied by alpha. Light comes from the top left, everywhere.
 """
 
 import io
@@ -36,33 +36,33 @@ def blank(width, height):
     return np.zeros((round(height), round(width), 4), np.float32)
 
 
-def over(picture, colour, alpha):
-    """Lays a colour (one, or one a pixel) over the picture, as strongly as alpha says."""
-    alpha = np.broadcast_to(np.asarray(alpha, np.float32), picture.shape[:2])[..., None]
+def over(image, colour, alpha):
+    """Lays a colour (one, or one a pixel) over the image, as strongly as alpha says."""
+    alpha = np.broadcast_to(np.asarray(alpha, np.float32), image.shape[:2])[..., None]
     colour = rgb(colour) if isinstance(colour, str) else colour
-    picture *= 1 - alpha
-    picture[..., :3] += colour * alpha
-    picture[..., 3:] += alpha
+    image *= 1 - alpha
+    image[..., :3] += colour * alpha
+    image[..., 3:] += alpha
 
 
-def place(picture, part, x, y, alpha=1.0):
-    """Lays another picture over this one, its upper left corner at (x, y); what lies outside is cut off."""
+def place(image, part, x, y, alpha=1.0):
+    """Lays another image over this one, its upper left corner at (x, y); what lies outside is cut off."""
     x, y = round(x), round(y)
     left, top = max(x, 0), max(y, 0)
-    right, bottom = min(x + part.shape[1], picture.shape[1]), min(y + part.shape[0], picture.shape[0])
+    right, bottom = min(x + part.shape[1], image.shape[1]), min(y + part.shape[0], image.shape[0])
     if left >= right or top >= bottom:
         return
     part = part[top - y:bottom - y, left - x:right - x] * alpha
-    area = picture[top:bottom, left:right]
+    area = image[top:bottom, left:right]
     area *= 1 - part[..., 3:]
     area += part
 
 
-def add_light(picture, colour, amount):
+def add_light(image, colour, amount):
     """Brightens what is there, without covering more of the ground."""
     colour = rgb(colour) if isinstance(colour, str) else colour
-    lit = picture[..., :3] + colour * np.asarray(amount)[..., None] * picture[..., 3:]
-    picture[..., :3] = np.minimum(lit, picture[..., 3:])
+    lit = image[..., :3] + colour * np.asarray(amount)[..., None] * image[..., 3:]
+    image[..., :3] = np.minimum(lit, image[..., 3:])
 
 
 def blur(values, radius):
@@ -90,7 +90,7 @@ def mask(width, height, scale, draw):
 
 
 def bounds(cover, margin):
-    """The part of the picture where there is something, to leave the rest alone."""
+    """The part of the image where there is something, to leave the rest alone."""
     slices = []
     for axis in (1, 0):
         used = np.flatnonzero(cover.any(axis))
@@ -124,10 +124,10 @@ def shade(height):
     return np.clip((-right * LIGHT[0] - down * LIGHT[1] + LIGHT[2]) / slope, 0, 1)
 
 
-def shrink(picture, times):
-    height, width = picture.shape[0] // times, picture.shape[1] // times
-    cut = picture[:height * times, :width * times]
-    return cut.reshape(height, times, width, times, *picture.shape[2:]).mean((1, 3))
+def shrink(image, times):
+    height, width = image.shape[0] // times, image.shape[1] // times
+    cut = image[:height * times, :width * times]
+    return cut.reshape(height, times, width, times, *image.shape[2:]).mean((1, 3))
 
 
 def from_cairo(surface):
@@ -136,22 +136,22 @@ def from_cairo(surface):
     return data[..., [2, 1, 0, 3]] / 255
 
 
-def to_cairo(picture):
-    pixels = np.ascontiguousarray((np.clip(picture, 0, 1) * 255 + 0.5).astype(np.uint8)[..., [2, 1, 0, 3]])
-    return cairo.ImageSurface.create_for_data(pixels, cairo.FORMAT_ARGB32, picture.shape[1], picture.shape[0])
+def to_cairo(image):
+    pixels = np.ascontiguousarray((np.clip(image, 0, 1) * 255 + 0.5).astype(np.uint8)[..., [2, 1, 0, 3]])
+    return cairo.ImageSurface.create_for_data(pixels, cairo.FORMAT_ARGB32, image.shape[1], image.shape[0])
 
 
 def _bleed(colour, alpha):
-    """Gives invisible pixels the colour of their neighbours, or a filtered picture has dark fringes."""
+    """Gives invisible pixels the colour of their neighbours, or a filtered image has dark fringes."""
     known = (alpha > 0).astype(float)
     spread, weight = blur(colour * known[..., None], 2), blur(known, 2)[..., None]
     return np.where(known[..., None] > 0, colour, spread / np.maximum(weight, 1e-6))
 
 
-def png(picture, effort=9):
-    """The picture as a PNG file; without an alpha channel when nothing shows through."""
-    alpha = np.clip(picture[..., 3], 0, 1)
-    colour = picture[..., :3] / np.maximum(alpha, 1e-6)[..., None]
+def png(image, effort=9):
+    """The image as a PNG file; without an alpha channel when nothing shows through."""
+    alpha = np.clip(image[..., 3], 0, 1)
+    colour = image[..., :3] / np.maximum(alpha, 1e-6)[..., None]
     solid = alpha.min() > 0.998
     full = colour if solid else np.dstack([_bleed(colour, alpha), alpha])
     pixels = (np.clip(full, 0, 1) * 255 + 0.5).astype(np.uint8)
@@ -171,9 +171,9 @@ def png(picture, effort=9):
     return out.getvalue()
 
 
-def jpeg(picture, quality=3):
+def jpeg(image, quality=3):
     """For paintings: a tenth of the size of a PNG. Quality: 2 very fine, 5 fine."""
-    height, width = picture.shape[:2]
-    pixels = (np.clip(picture[..., :3], 0, 1) * 255 + 0.5).astype(np.uint8).tobytes()
+    height, width = image.shape[:2]
+    pixels = (np.clip(image[..., :3], 0, 1) * 255 + 0.5).astype(np.uint8).tobytes()
     command = f"ffmpeg -v error -f rawvideo -pix_fmt rgb24 -s {width}x{height} -i - -pix_fmt yuvj444p -q:v {quality} -f mjpeg -"
     return subprocess.run([*command.split()[:-1], "-flags", "+bitexact", "-"], input=pixels, stdout=subprocess.PIPE, check=True).stdout

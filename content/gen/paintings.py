@@ -1,4 +1,4 @@
-"""The large pictures: the harbour behind the login, the two nations' homelands, and the name of the game."""
+"""The large images: the harbour behind the login, the two nations' homelands, and the name of the game."""
 
 from concurrent.futures import ThreadPoolExecutor
 
@@ -13,12 +13,12 @@ def painted(*layers):
 
 
 def together(layers):
-    """One picture of layers from far to near."""
-    picture = paint.blank(layers[0].shape[1], layers[0].shape[0])
+    """One image of layers from far to near."""
+    image = paint.blank(layers[0].shape[1], layers[0].shape[0])
     for layer in layers:
         area = paint.bounds(layer[..., 3], 0)
-        paint.place(picture[area], layer[area], 0, 0)
-    return picture
+        paint.place(image[area], layer[area], 0, 0)
+    return image
 
 
 def stands(scene, draw, waterline=None, grain=0.0, rim=0.0016, air=0.0):
@@ -40,7 +40,7 @@ def beacon(context):
 
 
 def morning(scene):
-    """The harbour's layers from far to near: name, how much each drifts, and its picture."""
+    """The harbour's layers from far to near: name, how much each drifts, and its image."""
     layers = (
         ("sky", 0.0, lambda: scenery.sky(scene)),
         ("clouds", 0.1, lambda: scenery.clouds(scene)),
@@ -56,8 +56,8 @@ def morning(scene):
         ("lights", 1.0, lambda: scene.drawn(harbour.lantern)),
         ("traveller", 1.0, lambda: stands(scene, lambda context: harbour.traveller(context, 1.47, 0.945, 0.27), rim=0.0022)),
     )
-    pictures = painted(*(layer for *_, layer in layers))
-    return [(name, drift, picture) for (name, drift, _), picture in zip(layers, pictures)]
+    images = painted(*(layer for *_, layer in layers))
+    return [(name, drift, image) for (name, drift, _), image in zip(layers, images)]
 
 
 def rizad():

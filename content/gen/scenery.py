@@ -1,4 +1,4 @@
-"""The harbour at dawn, in layers from the sky to the quay. Lengths are parts of the picture's height."""
+"""The harbour at dawn, in layers from the sky to the quay. Lengths are parts of the image's height."""
 
 import copy
 import math
@@ -26,7 +26,7 @@ MOODS = {  # from the top of the sky to the horizon, from there to our feet; lig
 
 
 class Scene:
-    """A painting of this height in pixels; its layers are `spare` wider than the picture, so that they can drift."""
+    """A painting of this height in pixels; its layers are `spare` wider than the image, so that they can drift."""
 
     def __init__(self, height, mood="dawn", aspect=16 / 9, sun=(1.3, 0.555), spare=0.0):
         self.height, self.width, self.spare = height, round(height * (aspect + spare)), spare
@@ -35,7 +35,7 @@ class Scene:
         self.y = (np.arange(height, dtype=np.float32)[:, None] + 0.5) / height
 
     def part(self, area):
-        """The same scene where only a part of the picture is painted; `height` stays its measure."""
+        """The same scene where only a part of the image is painted; `height` stays its measure."""
         part = copy.copy(self)
         part.y, part.x = self.y[area[0]], self.x[:, area[1]]
         part.width = part.x.shape[1]
@@ -48,11 +48,11 @@ class Scene:
         return paint.blank(self.width, self.height)
 
     def noise(self, seed, across, down, octaves=5, fade=0.5):
-        """Soft clouds between 0 and 1; `across` and `down` are spots a picture height."""
+        """Soft clouds between 0 and 1; `across` and `down` are spots an image height."""
         return noise(seed, (self.x + 1) * across, (self.y + 1) * down, octaves, fade)
 
     def drawn(self, draw):
-        """A layer made of vector shapes; `draw(context)` works in picture heights."""
+        """A layer made of vector shapes; `draw(context)` works in image heights."""
         surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, self.width, self.height)
         context = cairo.Context(surface)
         context.scale(self.height, self.height)

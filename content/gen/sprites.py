@@ -1,4 +1,4 @@
-"""Finding the named parts of the interface's pictures, as the layouts use them."""
+"""Finding the named parts of the interface's images, as the layouts use them."""
 
 import json
 import struct
@@ -24,7 +24,7 @@ class Sprite:
         return x / self.size[0], y / self.size[1], (x + width) / self.size[0], (y + height) / self.size[1]
 
 
-def picture_size(data):
+def image_size(data):
     """Width and height of a PNG or JPEG file."""
     if data.startswith(b"\x89PNG"):
         return struct.unpack(">II", data[16:24])
@@ -35,7 +35,7 @@ def picture_size(data):
 
 
 class Sprites:
-    """All pictures that a layout may show: whole ones by file name, and the parts that side files name."""
+    """All images that a layout may show: whole ones by file name, and the parts that side files name."""
 
     def __init__(self, world):
         self.paths, self._sprites = {}, {}  # name -> asset path; name -> Sprite
@@ -44,7 +44,7 @@ class Sprites:
                 self._add(path, data, world.files.get((pack, path[:-4] + ".sprites.json")))
 
     def _add(self, path, data, side):
-        size = width, height = picture_size(data)
+        size = width, height = image_size(data)
         file = path.rsplit("/", 1)[1]
         path = path[:-4].removeprefix("Assets/Resources/")
         self._keep(file[:-4], path, Sprite(f"textures/{file}", size, 2, (0, 0, width, height)))

@@ -20,7 +20,7 @@ GOLD = [(0, "#1C1006"), (0.18, "#4A2F10"), (0.43, RIM), (0.62, BRIGHT), (0.85, "
 BRONZE = [(0, "#120A05"), (0.2, "#352111"), (0.43, "#7A5930"), (0.7, "#B48E52"), (1, "#EED9A6")]
 
 DETAIL = 4  # pixels a unit while drawing
-PIXELS = 2  # pixels a unit in the finished picture
+PIXELS = 2  # pixels a unit in the finished image
 
 
 class Piece:
@@ -28,8 +28,8 @@ class Piece:
 
     def __init__(self, width, height, margin=0):
         self.size, self.margin = (width + 2 * margin, height + 2 * margin), margin
-        self.picture = paint.blank(self.size[0] * DETAIL, self.size[1] * DETAIL)
-        rows, columns = (np.arange(count, dtype=np.float32) for count in self.picture.shape[:2])
+        self.image = paint.blank(self.size[0] * DETAIL, self.size[1] * DETAIL)
+        rows, columns = (np.arange(count, dtype=np.float32) for count in self.image.shape[:2])
         self.x, self.y = (columns[None] + 0.5) / DETAIL - margin, (rows[:, None] + 0.5) / DETAIL - margin
         self.u, self.v = self.x / width, self.y / height  # across and down, 0 to 1
 
@@ -44,10 +44,10 @@ class Piece:
         return paint.distance(self.mask(draw), round(reach * DETAIL)) / DETAIL
 
     def fill(self, colour, alpha=1.0):
-        paint.over(self.picture, colour, alpha)
+        paint.over(self.image, colour, alpha)
 
     def light(self, colour, amount):
-        paint.add_light(self.picture, colour, amount)
+        paint.add_light(self.image, colour, amount)
 
     def shadow(self, cover, radius, strength):
         """Falls to the lower right."""
@@ -65,10 +65,10 @@ class Piece:
         area = paint.bounds(cover, 3)
         depth = np.clip(paint.distance(cover[area], math.ceil(round_off * DETAIL) + 2) / DETAIL / round_off, 0, 1)
         height = np.sqrt(1 - (1 - depth) ** 2) * round_off * DETAIL * steep
-        paint.over(self.picture[area], paint.ramp(paint.shade(paint.blur(height, 2)) * bright, *metal), cover[area])
+        paint.over(self.image[area], paint.ramp(paint.shade(paint.blur(height, 2)) * bright, *metal), cover[area])
 
     def done(self, pixels=PIXELS):
-        return paint.shrink(self.picture, DETAIL // pixels)
+        return paint.shrink(self.image, DETAIL // pixels)
 
 
 def between(edge, low, high=1e9):

@@ -50,7 +50,7 @@ class Tree:
         return {"min": [x, y], "max": [x, y], "pivot": list(pivot), "pos": pos, "size": [element.width, element.height]}
 
     def path(self, element, name):
-        return self.sprites.paths.get(name) or element.fail(f"there is no picture '{name}'")
+        return self.sprites.paths.get(name) or element.fail(f"there is no image '{name}'")
 
     def sliced(self, element, name, **more):
         return {"type": "Image", "sprite": self.path(element, name), "kind": "sliced", **more}
@@ -67,7 +67,7 @@ class Tree:
         return [{"type": "Canvas", "order": int(element.options.get("order", 0)), "fitScreen": True}], []
 
     def _image(self, element):
-        sprite = self.sprites.find(element.name) or element.fail(f"there is no picture '{element.name}'")
+        sprite = self.sprites.find(element.name) or element.fail(f"there is no image '{element.name}'")
         element.width, element.height = element.width or sprite.width, element.height or sprite.height
         return [{"type": "Image", "sprite": self.path(element, element.name), "hit": False}], []
 

@@ -7,7 +7,7 @@
       button Btn_{1..3} 40,190 110x36 grid=3 pitch=120,0 "Answer {n}"
 
 A line is: kind, then a name, a place "x,y" in the parent, a size "WxH", options, flags and a quoted text, as far as
-needed. The name is the id that the client looks for; for pictures it is the picture. "{1..3}" repeats the element with
+needed. The name is the id that the client looks for; for images it is the image. "{1..3}" repeats the element with
 all below it, {n} is its number. "{Ka,El}" anywhere makes one file for each nation. Lines beginning with + add a
 component to a template's element. A layout that is baked into the HUD canvas says so behind its path, with the
 group's id and, unless it begins hidden in the middle, its place: "hud=Group_{Ka,El}_StateBar 8,8 pin=topleft".

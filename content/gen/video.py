@@ -16,8 +16,8 @@ from gen.synth import RATE as SAMPLES
 
 INPUTS = ["music/login.txt"]
 HEIGHT, WIDTH, SECONDS, RATE = 720, 1280, 6, 30
-PAN = 0.16      # how far the view moves, in picture heights
-SEAS = 12       # the water is painted this often, and fades from one picture to the next
+PAN = 0.16      # how far the view moves, in image heights
+SEAS = 12       # the water is painted this often, and fades from one image to the next
 FOLDER = "PatcherUI/Vorneth/VORNETH_Launcher/"
 
 
@@ -107,8 +107,8 @@ class Film:
     def letters(self):
         """Only the gold of the name, without its shadow."""
         if not hasattr(self, "_letters"):
-            picture = title.logo(600, 155, 1)
-            bright = paint.smooth(0.25, 0.6, picture[..., 0])
+            image = title.logo(600, 155, 1)
+            bright = paint.smooth(0.25, 0.6, image[..., 0])
             self._letters = paint.to_cairo(np.repeat(bright[..., None], 4, 2))
         return self._letters
 

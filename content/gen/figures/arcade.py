@@ -30,7 +30,7 @@ class Hall:
 
 
 def place(angle, radius, height):
-    """Round the middle of the hall: 0 degrees are behind the seats, positive ones to the left of the picture."""
+    """Round the middle of the hall: 0 degrees are behind the seats, positive ones to the left of the image."""
     turn = np.radians(angle)
     return spread(CENTRE[0] + radius * np.sin(turn), height, CENTRE[2] - radius * np.cos(turn))
 

@@ -19,7 +19,7 @@ def moves(figure, clips):
 
 
 def body(figure, meshes, clips, textures=None):
-    """`textures`: name -> picture, for those whose textures the client doesn't look up by name.
+    """`textures`: name -> image, for those whose textures the client doesn't look up by name.
     `meshes`: name -> mesh; `clips`: what moves() made. The joints rest in the first moment of standing at ease, so that
     nobody is ever seen stiff."""
     glb, skeleton = Glb(), figure.skeleton

@@ -23,7 +23,7 @@ class Room:
         self.parts = {}  # what it is made of -> list of arrays
 
     def add(self, part, points, uvs, normals=None, closed=False, glow=None):
-        """`uvs` are in pictures; `glow`: the colour of what shines by itself."""
+        """`uvs` are in images; `glow`: the colour of what shines by itself."""
         patch = Patch(np.array(points, float), None if normals is None else np.broadcast_to(normals, points.shape), closed)
         triangles, flat, turned = patch.triangles(), patch.points.reshape(-1, 3), patch.normals.reshape(-1, 3)
         colours = self._light(flat, turned)
@@ -59,7 +59,7 @@ class Room:
             yield name, dict(points=points, normals=normals, uvs=uvs, colours=np.hstack([colours, np.ones((len(points), 1))]),
                              triangles=triangles)
 
-    # ---- Shapes. `uv` = (left, top, pictures a metre), or a band of a picture: (left, top, pictures a metre, height)
+    # ---- Shapes. `uv` = (left, top, images a metre), or a band of an image: (left, top, images a metre, height)
 
     def turned(self, part, place, profile, columns=16, uv=(0, 0, 0.5), **more):
         """A column, a bowl, a barrel: (radius, height) from the top, turned about its own axis."""
@@ -71,7 +71,7 @@ class Room:
         self.add(part, points, _place(uv, around, down[:, None] * uv[2]), closed=True, **more)
 
     def disc(self, part, place, radius, rings=6, columns=24, uv=(0, 0, 0.5)):
-        """Lies flat; the picture too."""
+        """Lies flat; the image too."""
         far, angle = np.linspace(0, radius, rings)[:, None], np.linspace(0, 2 * np.pi, columns + 1)
         across, ahead = far * np.sin(angle), far * np.cos(angle)
         self.add(part, spread(across, 0, ahead) + place, _place(uv, across * uv[2], ahead * uv[2]), (0, 1, 0))

@@ -112,15 +112,15 @@ class Skin:
         painted = [patch for patch in self.patches if not isinstance(patch.paint, Patch)]
         sizes = [pixels(patch, self.width) for patch in painted]
         places, height = pack(sizes, self.width)
-        picture = np.full((-(-height // 4) * 4, self.width, 4), (0.3, 0.25, 0.22, 1), np.float32)
+        image = np.full((-(-height // 4) * 4, self.width, 4), (0.3, 0.25, 0.22, 1), np.float32)
         pieces = {}
         for patch, (x, y), (wide, high) in zip(painted, places, sizes):
             pieces[id(patch)] = x, y, wide, high
             colours = patch.paint(Texels(patch, solid, wide, high))
-            piece = picture[y:y + high, x:x + wide]
+            piece = image[y:y + high, x:x + wide]
             piece[..., 3] = colours[..., 3] if colours.shape[-1] == 4 else 1
             piece[..., :3] = np.clip(colours[..., :3], 0, 1) * piece[..., 3:]
-        return *self._mesh(pieces, picture.shape, solid), paint.png(picture, 6)
+        return *self._mesh(pieces, image.shape, solid), paint.png(image, 6)
 
     def _mesh(self, pieces, shape, solid):
         columns = {name: [] for name in ("points", "normals", "uvs", "joints", "shares", "triangles")}

@@ -58,7 +58,7 @@ def planks(colour, light, boards=4, seed=7):
 def trims(wood, metal, cloth):
     """A sheet of bands for furniture: wood in the upper half, then a carved frieze, plain metal, and cloth."""
     u, v = _grid()
-    picture = planks(wood, np.full((SIZE, SIZE), 0.52, np.float32))
+    image = planks(wood, np.full((SIZE, SIZE), 0.52, np.float32))
     wave = np.abs(((u * 16) % 1) - 0.5) * 2
     band = (v - 0.5) / 0.18
     vine = smooth(0.13, 0.07, np.abs(band - 0.5 - 0.24 * np.sin(u * 2 * np.pi * 8)))
@@ -69,8 +69,8 @@ def trims(wood, metal, cloth):
     smooth_metal = tone(0.55 + 0.25 * (_noise(6, 3, 60, 3) - 0.5) + 0.2 * np.cos((v - 0.74) * 40), metal, 0.2, 0.5)
     woven = tone(0.5 + 0.18 * (_noise(8, 60, 60, 2) - 0.5) + 0.16 * (_noise(9, 6, 6, 3) - 0.5), cloth)
     for top, piece in ((0.5, gold), (0.68, smooth_metal), (0.82, woven)):
-        picture = np.where((v > top)[..., None], piece, picture)
-    return np.dstack([picture, np.ones((SIZE, SIZE), np.float32)])
+        image = np.where((v > top)[..., None], piece, image)
+    return np.dstack([image, np.ones((SIZE, SIZE), np.float32)])
 
 
 def pelt(colour, tips):

@@ -1,4 +1,4 @@
-"""The pictures of effects. A shape says how hot each pixel is, from 0 to 1; an element turns that heat into colours,
+"""The images of effects. A shape says how hot each pixel is, from 0 to 1; an element turns that heat into colours,
 from a deep edge to a white core, so that an effect can be read on bright sand as well as on dark grass."""
 
 import functools
@@ -350,28 +350,28 @@ def house(context):
                       (-0.1, -0.38), (-0.33, -0.38), (-0.33, 0.04), (-0.48, 0.04)])
 
 
-def _metal(picture, cover, element):
-    """Lays a bevelled shape with a dark outline onto the picture."""
+def _metal(image, cover, element):
+    """Lays a bevelled shape with a dark outline onto the image."""
     soft = paint.blur(cover, 2)
     bevel = np.roll(soft, (-2, -1), (0, 1)) - soft
     light = np.clip(0.58 + 0.24 * plane(len(cover))[1] + 1.3 * bevel, 0, 1)
     for colour, alpha in ((paint.rgb(INK), np.clip(soft * 7, 0, 1)),
                           (paint.ramp(light, *zip((0.05, 0.45, 0.78, 1), ELEMENTS[element])), cover)):
-        _lay(picture, colour, alpha)
+        _lay(image, colour, alpha)
 
 
-def _lay(picture, colour, alpha):
-    picture *= 1 - alpha[..., None]
-    picture[..., :3] += colour * alpha[..., None]
-    picture[..., 3] += alpha
+def _lay(image, colour, alpha):
+    image *= 1 - alpha[..., None]
+    image[..., :3] += colour * alpha[..., None]
+    image[..., 3] += alpha
 
 
 def mark(draw, element, field=None):
     """A sign of metal; with the colour of a field, on a round shield."""
-    picture = np.zeros((128, 128, 4), np.float32)
+    image = np.zeros((128, 128, 4), np.float32)
     if field:
         _, y, radius, _ = plane(128)
-        _lay(picture, paint.rgb(field) * (0.8 + 0.35 * y)[..., None], (radius < 0.8).astype(np.float32))
-        _metal(picture, drawn(128, lambda context: circle(context, 0.8, 0.11)), element)
-    _metal(picture, drawn(128, draw), element)
-    return paint.png(picture)
+        _lay(image, paint.rgb(field) * (0.8 + 0.35 * y)[..., None], (radius < 0.8).astype(np.float32))
+        _metal(image, drawn(128, lambda context: circle(context, 0.8, 0.11)), element)
+    _metal(image, drawn(128, draw), element)
+    return paint.png(image)

@@ -81,11 +81,11 @@ def _water(ground, area):
 
 def _terrain(out, folder, site, layers):
     ground = site.ground
-    tint, picture = light.bake(site, layers)
+    tint, image = light.bake(site, layers)
     heights = np.clip((ground.heights - LOWEST) / HEIGHT_RANGE, 0, 1)
     out.asset(f"{folder}/heights.bytes", np.round(heights * 65535).astype("<u2").tobytes())
     out.asset(f"{folder}/weights.png", _channels_png(np.moveaxis(ground.weights[1:], 0, -1)[::-1]))
-    for name, colours in (("tint", tint), ("terrain_color_lit", picture)):
+    for name, colours in (("tint", tint), ("terrain_color_lit", image)):
         north_up = colours[::-1].clip(0, 1)
         out.asset(f"{folder}/{name}.jpg", paint.jpeg(np.dstack([north_up, np.ones_like(north_up[..., 0])])))
     out.asset(f"{folder}/Ground.mat", materials.terrain(f"{folder}/weights", f"{folder}/tint"))

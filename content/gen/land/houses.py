@@ -6,7 +6,7 @@ import numpy as np
 
 from gen.land import masonry, props
 from gen.land.masonry import CREAM, DARK_STONE, DARK_WOOD, GOLD, PALE_STONE, STONE, WOOD
-from gen.land.model import WHOLE_PICTURE, Model, as_colour
+from gen.land.model import WHOLE_IMAGE, Model, as_colour
 from gen.land.plants import ROSES
 
 GROUND_FLOOR, STOREY, JETTY = 2.9, 2.4, 0.3
@@ -39,7 +39,7 @@ def _strut(wall, start, end, thick=0.18):
 
 def _window(wall, x, y, shutters, flowers=False):
     _board(wall, "timber", x, y - 0.08, 0.96, 1.21, 0.05, DARK_WOOD)
-    _board(wall, "glow", x, y, 0.78, 1.05, 0.07, "#FFFFFF", uvs=WHOLE_PICTURE)
+    _board(wall, "glow", x, y, 0.78, 1.05, 0.07, "#FFFFFF", uvs=WHOLE_IMAGE)
     for side in (-0.68, 0.68):
         _board(wall, "timber", x + side, y - 0.03, 0.38, 1.1, 0.08, shutters)
     wall.box("timber", (x, y - 0.26, 0.12), (1.1, 0.2, 0.26), WOOD)

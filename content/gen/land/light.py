@@ -48,7 +48,7 @@ def _finer(grid):
 
 
 def bake(site, layers):
-    """The tint of the ground, and the picture of the map."""
+    """The tint of the ground, and the image of the map."""
     ground = site.ground
     points, colours = _samples(site)
     places = points[:, ::2]
@@ -67,9 +67,9 @@ def _from_above(ground, layers, tint, points, colours):
     means = np.array([layer[..., :3].mean((0, 1)) for layer in layers], "f")
     heights = ground.height(ground.pixel_x, ground.pixel_z)
     north, east = np.gradient(heights)
-    picture = np.tensordot(ground.weights, means, (0, 0)) * tint[::FINE // PIXELS, ::FINE // PIXELS]
-    picture *= np.clip(1.1 + north - 0.6 * east, 0.6, 1.35)[..., None]
-    picture += (paint.rgb("#35707E") - picture) * paint.smooth(WATER, WATER - 0.7, heights)[..., None]
+    image = np.tensordot(ground.weights, means, (0, 0)) * tint[::FINE // PIXELS, ::FINE // PIXELS]
+    image *= np.clip(1.1 + north - 0.6 * east, 0.6, 1.35)[..., None]
+    image += (paint.rgb("#35707E") - image) * paint.smooth(WATER, WATER - 0.7, heights)[..., None]
     rising = np.argsort(points[:, 1], kind="stable")
-    picture.reshape(-1, 3)[_pixels(points[rising][:, ::2], ground.size, PIXELS)] = colours[rising] * 0.85
-    return picture
+    image.reshape(-1, 3)[_pixels(points[rising][:, ::2], ground.size, PIXELS)] = colours[rising] * 0.85
+    return image

@@ -3,7 +3,7 @@
 import numpy as np
 
 from gen.land.export import PORTAL
-from gen.land.model import SOLID, WHOLE_PICTURE, Model
+from gen.land.model import SOLID, WHOLE_IMAGE, Model
 
 STONE, PALE_STONE, DARK_STONE = "#C2B59C", "#E2D8C0", "#8E887E"
 WOOD, DARK_WOOD, IRON, GOLD = "#A87C4E", "#5E4028", "#3C3C44", "#E2B24E"
@@ -105,7 +105,7 @@ def light_box(model, at, size):
     half = size / 2
     pane = Model()
     pane.quads("glow", [(-half, 0, half), (half, 0, half), (half, size * 1.3, half), (-half, size * 1.3, half)],
-               uvs=WHOLE_PICTURE * 0.4 + 0.3)
+               uvs=WHOLE_IMAGE * 0.4 + 0.3)
     for yaw in range(0, 360, 90):
         model.add(pane, at, yaw)
 

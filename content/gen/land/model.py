@@ -12,7 +12,7 @@ from gen.paint import rgb
 
 SOLID = "solid"  # the material of what is never drawn and stands in the way
 METRES_A_REPEAT = {"stone": 3.0, "plaster": 3.0, "timber": 2.0, "tiles": 2.6, "rock": 4.0, "shimmer": 3.0}
-WHOLE_PICTURE = np.array([(0, 1), (1, 1), (1, 0), (0, 0)], float)
+WHOLE_IMAGE = np.array([(0, 1), (1, 1), (1, 0), (0, 0)], float)
 
 _CORNERS = np.array([(x, y, z) for y in (0, 1) for x, z in ((-0.5, 0.5), (0.5, 0.5), (0.5, -0.5), (-0.5, -0.5))])
 _SIDES = np.array([(0, 1, 5, 4), (1, 2, 6, 5), (2, 3, 7, 6), (3, 0, 4, 7)])

@@ -18,7 +18,10 @@ out vec4 vColor, vChannel;
 void main() {
   vec2 pixels = aPlace.xy * 32767.0 / 4.0;
   gl_Position = vec4(pixels / uScreen * 2.0 - 1.0, 0.0, 1.0);
-  vUv = aUv, vRound = aPlace.zw, vColor = aColor, vChannel = aChannel;
+  vUv = aUv;
+  vRound = aPlace.zw;
+  vColor = aColor;
+  vChannel = aChannel;
 }
 )";
 
