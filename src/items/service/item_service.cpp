@@ -375,11 +375,7 @@ bool QelItemService::IsMagicBagItem(const QelItemResolved& item) {
   return item.Ok() && item.Basic->ByAttachPoint == kMagicBagAttach;
 }
 
-std::shared_ptr<Texture> QelItemService::Icon(uint32_t itemId) {
-  const QelItemResolved item = QelItemDatabase::Resolve(itemId);
-  if (item.Ok() && item.Ext && item.Ext->DwIDIcon) return QelUiIcons::GetItemIcon(item.Ext->DwIDIcon);
-  return QelUiIcons::GetItemIcon(item.Ok() && item.Basic->DwIDIcon ? item.Basic->DwIDIcon : itemId);
-}
+std::shared_ptr<Texture> QelItemService::Icon(uint32_t itemId) { return QelUiIcons::OfItem(itemId); }
 
 void QelItemService::PlayInvSound(uint32_t itemId) {
   const bool coins = itemId == 0 || itemId == kCoinsItemId;

@@ -7,6 +7,7 @@
 #include "engine/gpu/image_file.h"
 #include "engine/platform/files.h"
 #include "engine/ui/graphic.h"
+#include "model/items/item_database.h"
 #include "model/skills/skill_database.h"
 #include "ui/core/icon_cleaner.h"
 
@@ -114,6 +115,12 @@ Icon GetItemIcon(uint32_t iconId) {
 Icon GetSkillIcon(uint32_t iconId) {
   const Icon icon = Load(SkillIconResourceName(ResolveSkillIconId(iconId)));
   return icon ? icon : SkillFallback();
+}
+
+Icon OfItem(uint32_t itemId) {
+  const QelItemResolved item = QelItemDatabase::Resolve(itemId);
+  if (item.Ok() && item.Ext && item.Ext->DwIDIcon) return GetItemIcon(item.Ext->DwIDIcon);
+  return GetItemIcon(item.Ok() && item.Basic->DwIDIcon ? item.Basic->DwIDIcon : itemId);
 }
 
 Icon GetSoulIcon(uint32_t iconId) { return Load(SoulIconResourceName(iconId)); }

@@ -22,6 +22,7 @@ uint32_t ResolveSkillIconId(uint32_t iconId);  // the second nation borrows the 
 Icon Load(std::string_view resourceName);
 Icon GetItemIcon(uint32_t iconId);  // these two fall back to a blank icon
 Icon GetSkillIcon(uint32_t iconId);
+Icon OfItem(uint32_t itemId);  // its variant's, else its own
 Icon GetSoulIcon(uint32_t iconId);
 Icon CoinIcon(int64_t amount);
 Icon ItemFallback();

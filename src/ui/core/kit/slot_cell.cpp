@@ -10,27 +10,6 @@ namespace {
 Ref<SlotCell> dragged;
 DragGhost ghost;
 
-constexpr Look kCountLabel{.text = kWhite, .size = 12, .style = FontStyle::Bold, .align = Align::LowerRight};
-constexpr Look kPlusLabel{.text = look::kUpgraded, .size = 12, .style = FontStyle::Bold, .align = Align::UpperRight};
-
-void WriteLabel(Text* label, std::string_view text) {
-  if (!label) return;
-  label->Set(text);
-  label->SetEnabled(!text.empty());
-  label->node().SetIndex(-1);
-}
-
-template <class T>
-T* ChildPart(const Panel& slot, std::string_view name) {
-  const auto child = slot.node().Child(name);
-  return child ? child->Get<T>().get() : nullptr;
-}
-
-Text& NeedLabel(const Panel& slot, std::string_view name, const Look& look) {
-  Text* label = ChildPart<Text>(slot, name);
-  return label ? *label : slot.AddLabel(name, Stretched(3, 2, 4, 2), "", look);
-}
-
 }  // namespace
 
 SlotCell& MakeSlot(Node& area, SlotHost& host, Component& owner, int kind, int index) {
@@ -58,17 +37,15 @@ void AddSlots(const Panel& panel, const SlotGrid& grid, SlotHost& host, Componen
 void WriteStackLabels(Text* count, Text* plus, const QelItemData& item) {
   const std::string level = StackRules::ResolvePlusLabel(item.ItemId);
   const int amount = StackRules::VisibleStack(item, level);
-  WriteLabel(count, amount >= 2 ? std::to_string(amount) : "");
-  WriteLabel(plus, level);
+  WriteSlotLabel(count, amount >= 2 ? std::to_string(amount) : "");
+  WriteSlotLabel(plus, level);
 }
 
-void PaintCell(SlotCell& cell, const QelItemData& item, std::shared_ptr<Texture> icon) {
-  const Panel slot(cell.node(), cell);
-  TexImage* image = ChildPart<TexImage>(slot, "Icon");
-  if (!image) image = &slot.AddImage("Icon", Stretched(4, 4, 4, 4));
-  image->SetEnabled(icon && !item.IsEmpty());
-  image->texture = std::move(icon);
-  WriteStackLabels(&NeedLabel(slot, "Count", kCountLabel), &NeedLabel(slot, "Plus", kPlusLabel), item);
+void WriteSlotLabel(Text* label, std::string_view text) {
+  if (!label) return;
+  label->Set(text);
+  label->SetEnabled(!text.empty());
+  label->node().SetIndex(-1);
 }
 
 void SlotCell::OnPointerClick(PointerEvent& event) {

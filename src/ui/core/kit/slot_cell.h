@@ -3,6 +3,7 @@
 //   class QelWarehouseScreen : public Component, public SlotHost { ... };      // says what its slots do
 //   MakeSlot(area, *this, kStored, 7);                                         // an element of a layout becomes one
 //   AddSlots(window, {"m", 12, 6, {22, 40}, {54, 64}, 46}, *this, kForSale);   // or code makes them
+//   QelInvSlotView::Paint(cell.node(), item);                                  // shows an item in either
 #pragma once
 #include "ui/core/kit/drag_ghost.h"
 #include "ui/core/kit/panel.h"
@@ -52,8 +53,7 @@ void AddSlots(const Panel&, const SlotGrid&, SlotHost&, Component& owner, int ki
 
 // Writes the size of an item's stack and its upgrade level. Either label may be none.
 void WriteStackLabels(Text* count, Text* plus, const QelItemData&);
-// Shows an item in a slot: its icon and both labels, which are made when the slot lacks them.
-void PaintCell(SlotCell&, const QelItemData&, std::shared_ptr<Texture> icon);
+void WriteSlotLabel(Text* label, std::string_view text);  // in front of the icon; hidden when it is empty
 
 template <std::derived_from<SlotHost> T>
 SlotCell& MakeSlot(Node& area, T& host, int kind, int index) {

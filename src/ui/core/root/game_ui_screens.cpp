@@ -9,6 +9,7 @@
 #include "ui/mobile/export_overlay.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/mobile/mobile_touch_controls.h"
+#include "ui/screens/inventory/countable_qty_popup.h"
 #include "ui/screens/skills/combat_press.h"
 #include "ui/screens/status/dead_hud.h"
 #include "ui/screens/status/state_bar_hud.h"
@@ -64,6 +65,13 @@ void HideLegacyMsgOutput(const Hud& hud) {
 void WireCombatButtons(const Hud& hud) {
   if (auto controls = QelQelmExportControls::Ensure(hud.canvas)) CombatButtons::Wire(*controls);
 }
+
+constexpr GameScreen kQuantityPopup{
+    .name = "quantity",
+    .guard = Guard::NpcUi,
+    .bind = [](const Hud& hud) { QelCountableQtyPopup::Ensure(hud.canvas, &hud.index); },
+    .hide = [] { IfThere<QelCountableQtyPopup>([](auto& popup) { popup.Hide(); }); },
+};
 
 void HideQuestTracker(const Hud& hud) {
   Unbuilt("QelQuestTrackerHud");
@@ -132,8 +140,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
           "repair", [](const Hud&) { Unbuilt("QelRepairMenuScreen"); }, Guard::NpcUi),
       StepOf(
           "npc-trading", [](const Hud&) { Unbuilt("QelNpcTradingScreen"); }, Guard::NpcUi),
-      StepOf(
-          "Ensure", [](const Hud&) { Unbuilt("QelCountableQtyPopup::Ensure"); }, Guard::NpcUi),
+      kQuantityPopup,
       StepOf(
           "BindScreens", [](const Hud&) { Unbuilt("QelNpcUiController::BindScreens"); }, Guard::NpcUi),
       WindowOf<QelWarpScreen>("warp", Guard::Warp),
