@@ -28,13 +28,15 @@ struct AssetSource {
 //   static std::vector<std::shared_ptr<T>> LoadAll(const AssetSource&);
 class Asset {
  public:
-  Asset() = default;
-  Asset(const Asset& other) : name(other.name) {}  // a copy has its own id
-  virtual ~Asset() = default;
+  Asset() { ++_alive; }
+  Asset(const Asset& other) : name(other.name) { ++_alive; }  // a copy has its own id
+  virtual ~Asset() { --_alive; }
+  static size_t Alive() { return _alive; }  // of all kinds
   uint32_t Id() const { return _id; }
   std::string name;  // the file's stem, or the name inside the file
 
  private:
+  static inline std::atomic<size_t> _alive = 0;
   uint32_t _id = NewId();
 };
 

@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/gpu/gpu.h"
+#include "engine/gpu/image_decoding.h"
 #include "engine/gpu/image_file.h"
 
 namespace engine {
@@ -28,14 +29,8 @@ std::shared_ptr<Texture> Texture::Load(const AssetSource& source) {
   made->wrap = Wrap::Repeat;
   made->mipmaps = true;
   made->_staleTo = size.y;
-  made->_decode = [source, path = std::string(source.path), size] {
-    try {
-      return DecodeImage(source.bytes);
-    } catch (const ImageError& e) {
-      LogWarning("[Texture] {}: {}", path, e.what());
-      return std::vector<Pixel>(size_t(size.x) * size_t(size.y), Pixel{0, 0, 0, 0});
-    }
-  };
+  made->_file = source;
+  made->_decoding = ImageDecoding::Start(source);
   return made;
 }
 
@@ -57,8 +52,27 @@ Texture::~Texture() {
   if (_glLayers) glDeleteTextures(1, &_glLayers);
 }
 
+bool Texture::Decoded() const { return !_decoding || _decoding->Done(); }
+
+std::span<const Pixel> Texture::Decode() const {
+  if (!_file || !_pixels.empty()) return _pixels;
+  try {
+    _pixels = _decoding ? std::exchange(_decoding, nullptr)->Take() : DecodeImage(_file->bytes);
+  } catch (const ImageError& e) {
+    LogWarning("[Texture] {}: {}", _file->path, e.what());
+    _pixels.assign(size_t(_width) * size_t(_height), Pixel{0, 0, 0, 0});
+    _file.reset();
+  }
+  return _pixels;
+}
+
+void Texture::DropPixels() const {
+  if (_file) _pixels = std::vector<Pixel>();
+}
+
 std::span<const Pixel> Texture::Pixels() const {
-  if (_decode) _pixels = std::exchange(_decode, nullptr)();
+  Decode();
+  _file.reset();
   return _pixels;
 }
 
@@ -101,11 +115,12 @@ uint32_t Texture::Gl(int mipLimit) const {
 
 uint32_t Texture::GlLayers() const {
   if (_glLayers) return _glLayers;
-  auto pixels = Pixels();
+  auto pixels = Decode();
   glGenTextures(1, &_glLayers);
   glBindTexture(GL_TEXTURE_2D_ARRAY, _glLayers);
   glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_RGBA8, _width, _height / LayerCount(), LayerCount(), 0, GL_RGBA,
                GL_UNSIGNED_BYTE, pixels.empty() ? nullptr : pixels.data());
+  DropPixels();
   glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
   Apply(GL_TEXTURE_2D_ARRAY,
         {.filter = filter, .wrapU = Wrap::Repeat, .wrapV = Wrap::Repeat, .mipmaps = true, .firstLevel = 0});
@@ -113,7 +128,7 @@ uint32_t Texture::GlLayers() const {
 }
 
 void Texture::Upload() const {
-  auto pixels = Pixels();
+  auto pixels = Decode();
   bool fresh = !_gl;
   if (fresh) glGenTextures(1, &_gl);
   glBindTexture(GL_TEXTURE_2D, _gl);
@@ -123,6 +138,7 @@ void Texture::Upload() const {
   else
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, _staleFrom, _width, _staleTo - _staleFrom, GL_RGBA, GL_UNSIGNED_BYTE,
                     &pixels[size_t(_staleFrom * _width)]);
+  DropPixels();
   _staleFrom = _staleTo = 0;
   _sampling.reset();
   _mipmapsMade = false;

@@ -14,10 +14,12 @@ struct Pixel {
   bool operator==(const Pixel&) const = default;
 };
 
+class ImageDecoding;
+
 class Texture : public Asset {
  public:
   static constexpr std::string_view kEndings = ".png .jpg .jpeg .tga";
-  // The size is known at once; the pixels are decoded on first use.
+  // The size is known at once; the pixels are decoded in the background, and whoever needs them sooner waits.
   static std::shared_ptr<Texture> Load(const AssetSource&);
   static std::shared_ptr<Texture> Make(int width, int height, std::span<const Pixel> = {}, Filter = Filter::Bilinear,
                                        Wrap = Wrap::Clamp);
@@ -25,6 +27,7 @@ class Texture : public Asset {
 
   int Width() const { return _width; }
   int Height() const { return _height; }
+  bool Decoded() const;                   // using it now would not wait
   std::span<const Pixel> Pixels() const;  // none of a render texture: Read() it
   void SetPixels(std::span<const Pixel>);
   void SetPart(int x, int y, int width, int height, std::span<const Pixel>);
@@ -54,12 +57,16 @@ class Texture : public Asset {
     int firstLevel;
     bool operator==(const Sampling&) const = default;
   };
+  std::span<const Pixel> Decode() const;
   void Upload() const;
+  void DropPixels() const;
   static void Apply(uint32_t glTarget, const Sampling&);
   mutable uint32_t _glLayers = 0;
   mutable bool _mipmapsMade = false;
   mutable std::vector<Pixel> _pixels;
-  mutable std::function<std::vector<Pixel>()> _decode;
+  mutable std::shared_ptr<ImageDecoding> _decoding;
+  // The file, until somebody reads or changes the pixels. So long they are not kept beside the GPU's copy.
+  mutable std::optional<AssetSource> _file;
   mutable int _staleFrom = 0, _staleTo = 0;  // rows that the GPU doesn't have yet
   mutable std::optional<Sampling> _sampling;
 };

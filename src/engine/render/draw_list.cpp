@@ -58,6 +58,13 @@ float CutoffOf(const Material& m) {
   return m.Number(Property::Cutoff, role.cutoutByKeyword ? 0.5f : 0.01f);
 }
 
+bool TexturesDecoded(const Material& m, const Texture* mainTexture) {
+  return std::ranges::all_of(m.Role().textures, [&](const TextureSlot& slot) {
+    const Texture* texture = slot.property == Property::MainTexture ? mainTexture : m.GetTexture(slot.property).get();
+    return !texture || texture->Decoded();
+  });
+}
+
 // Blended draws go from far to near. Solid ones go by program and texture, so that little changes between draws, and
 // within those from near to far, so that hidden pixels are not shaded.
 uint64_t OrderOf(int queue, float depth, ShaderSource source, unsigned features, const Texture* texture) {
@@ -227,6 +234,7 @@ void DrawList::Add(const DrawCall& call) {
   object.additive = item.state.target == BlendFactor::One;
   if (_castersOnly && (object.blended != 0 || m.Role().source == ShaderSource::Effect)) return;
   if (call.values && call.values->texture) item.mainTexture = call.values->texture.get();
+  if (!waitsForTextures && !TexturesDecoded(m, item.mainTexture)) return;
   if (call.bones) item.features |= ShaderFeature::Skinned;
   if (object.cutoff > 0) item.features |= ShaderFeature::Cutout;
   if (!_castersOnly) AddLighting(call, item);

@@ -46,6 +46,8 @@ class DrawList {
   void Draw();                                                        // into the target that is set
   size_t Size() const { return _items.size(); }
 
+  bool waitsForTextures = true;  // else what has a texture that is still being decoded is left out
+
   // For those who submit.
   const RenderView& View() const { return _view; }
   bool CastersOnly() const { return _castersOnly; }

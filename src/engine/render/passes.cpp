@@ -96,6 +96,7 @@ const Shadow* ShadowPass::Draw(const Camera& camera) {
   int size = kShadowMapSizes[std::clamp(quality.shadowResolution, 0, 3)];
   if (!_map || _map->Width() != size) _map = RenderTexture::Make(size, size, RenderTexture::Kind::Depth);
   Aim(camera, *light);
+  _casters.waitsForTextures = false;
   _casters.BuildCasters(_shadow.view);
   Gpu::SetTarget(_map.get());
   Gpu::Clear(kWhite, false);

@@ -41,6 +41,7 @@ void DrawCamera(Camera& camera, const RenderTexture& target) {
   Ref<Camera> kept = camera;
   Camera::beforeCull(camera);
   if (!kept || !camera.Running()) return;
+  list.waitsForTextures = bool(camera.target);  // the screen is drawn again at once, a portrait perhaps never
   list.Build(RenderView(camera), drawnFrames, camera.target ? nullptr : shadows.Draw(camera));
   Gpu::SetTarget(&target);
   Gpu::Clear(camera.background, camera.clear == Camera::Clear::Color);

@@ -1,4 +1,7 @@
 // The commands of scripts that wait for something or look at it: the screen, the log, and values.
+#include <malloc.h>
+
+#include "engine/assets/asset.h"
 #include "engine/base/text.h"
 #include "engine/scene/class_registry.h"
 #include "engine/scene/node.h"
@@ -152,6 +155,11 @@ size_t CountComponents(const std::string& className) {
   return type ? std::ranges::count_if(type->live, &Component::Listed) : 0;
 }
 
+size_t HeapBytes() {
+  const auto heap = mallinfo2();
+  return heap.uordblks + heap.hblkhd;
+}
+
 Vec3 PositionOf(const std::string& name) {
   const auto nodes = FindNodes(name);
   if (nodes.empty()) throw ScriptError("nothing has that name");
@@ -160,6 +168,8 @@ Vec3 PositionOf(const std::string& name) {
 
 const ScriptValue kValues[] = {
     {"count", CountComponents},
+    {"assets", Asset::Alive},
+    {"memory", HeapBytes},
     {"nodes", [](const std::string& name) { return FindNodes(name).size(); }},
     {"x", [](const std::string& name) { return PositionOf(name).x; }},
     {"y", [](const std::string& name) { return PositionOf(name).y; }},

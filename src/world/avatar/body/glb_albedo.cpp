@@ -1,7 +1,6 @@
 #include "world/avatar/body/glb_albedo.h"
 
 #include "boot/content.h"
-#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/gpu/texture.h"
@@ -40,8 +39,6 @@ constexpr Model kModels[] = {
     {"upc_vozezu", kBodies, "upper lower head00 hand feet", "upc_ka_vozezu"},
     {"upc_portu", kBodies, "upper lower head00 hand feet", "upc_el_vozezu"},
 };
-
-constexpr double kReadingSeconds = 0.006;  // in one frame
 
 const Model* FindModel(std::string_view name) {
   const auto* model = std::ranges::find_if(kModels, [&](const Model& m) { return EqualFold(m.name, name); });
@@ -88,14 +85,10 @@ std::string QelGlbAlbedo::TexturePath(std::string_view modelName, std::string_vi
 Step QelGlbAlbedo::CoReadTextures(std::string modelName) {
   const Model* model = FindModel(modelName);
   if (!model) co_return;
-  const auto names = Split(model->textures, " ");
-  double begin = Clock::Real();
-  for (const std::string& name : names) {
-    if (const auto texture = QelContent::Load<Texture>(PathOf(*model, name))) texture->Pixels();
-    if (Clock::Real() - begin < kReadingSeconds) continue;
-    co_await NextFrame();
-    begin = Clock::Real();
-  }
+  std::vector<std::shared_ptr<Texture>> textures;
+  for (const std::string& name : Split(model->textures, " "))
+    if (auto texture = QelContent::Load<Texture>(PathOf(*model, name))) textures.push_back(std::move(texture));
+  while (!std::ranges::all_of(textures, &Texture::Decoded)) co_await NextFrame();
 }
 
 void QelGlbAlbedo::Apply(Node& model, std::string_view modelName) {
