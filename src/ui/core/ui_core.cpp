@@ -4,6 +4,8 @@
 #include "engine/scene/node.h"
 #include "engine/script/script_view.h"
 #include "ui/core/kit/drag_move.h"
+#include "ui/core/layout_components.h"
+#include "ui/core/npc_quest_layout.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/uif/ui_button_visual.h"
 #include "ui/core/uif/ui_element.h"
@@ -24,6 +26,8 @@ Node* BuildLayout(Node& parent, std::string_view path, std::string_view group) {
 
 void RegisterUiCore() {
   Register<QelUiElement, QelUiButtonVisual, QelUiProgress, QelSafeAreaBleed, QelSafeAreaDriver, DragMove>();
+  Register<ContentFitterRefresh, ImageBouncingEffects, InputFormatter, LoadingScreen, versionText>();
+  Register<QuestCollectItemSlot, UINpcQuest>();
   buildLayout = BuildLayout;
   elementId = [](const Node& node) {
     const auto tag = node.Get<QelUiElement>();

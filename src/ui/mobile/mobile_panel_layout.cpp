@@ -111,7 +111,7 @@ void QelMobilePanelLayout::RefreshHudDodge(Node& any) {
     QelQelmExportMoveController::SetSortOrder(kStickUnderLetters);
   else
     QelQelmExportMoveController::SetSortUnderHud(left != nullptr);
-  Unbuilt("QelQelmExportChatNew::SetSortUnderHud");
+  QelQelmExportChatNew::SetSortUnderHud(left != nullptr);
   SetHudFront(left);
   Unbuilt("QelHotkeyHud::SetShiftedForRightPanel", MeasureWidth(RightWindow(root)));
 }

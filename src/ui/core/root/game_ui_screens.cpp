@@ -7,6 +7,7 @@
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/export_overlay.h"
+#include "ui/mobile/invite_hud.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/mobile/mobile_touch_controls.h"
 #include "ui/screens/inventory/countable_qty_popup.h"
@@ -184,6 +185,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       StepOf("AdoptFlatRoot", [](const Hud&) { Unbuilt("QelSkillTreeScreen::AdoptFlatRoot"); }),
 
       // These build themselves and have nothing to bind.
+      {.name = "invites", .hide = QelQelmInviteHud::HideAll},
       StepOf("merchant-browse", [](const Hud&) { Unbuilt("QelMerchantBrowseScreen"); }),
       StepOf("change", [](const Hud&) { Unbuilt("QelChangeScreen"); }),
       StepOf("private-messages", [](const Hud&) { Unbuilt("QelPmAreaHud"); }),

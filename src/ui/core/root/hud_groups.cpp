@@ -3,15 +3,16 @@
 #include "boot/pack.h"
 #include "engine/base/log.h"
 #include "engine/ui/graphic.h"
-#include "kit/unbuilt.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/root/game_screen.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/uif/ui_progress.h"
 #include "ui/core/uif/uif_json.h"
+#include "ui/mobile/export_npc_dialogue.h"
 #include "ui/mobile/export_overlay.h"
-#include "ui/screens/status/target_frame.h"
+#include "ui/mobile/export_repair_menu.h"
+#include "ui/mobile/export_window.h"
 
 using namespace QelUiGroups;
 
@@ -192,20 +193,20 @@ bool StateBarProgressNeedsRepair(const Hud& hud) {
   });
 }
 
-void MountAnvils(Node&) {
-  Unbuilt("QelQelmExportAnvil::Ensure");
-  Unbuilt("QelQelmExportAnvilTaki::Ensure");
+void MountAnvils(Node& canvas) {
+  QelQelmExportAnvil::Ensure(canvas);
+  QelQelmExportAnvilTaki::Ensure(canvas);
 }
 
 void MountExportedScreens(Node& canvas) {
-  Unbuilt("QelQelmExportNpcTrading::Ensure");
-  Unbuilt("QelQelmExportNpcDialogue::Ensure");
-  Unbuilt("QelQelmExportNpcQuestLook::Ensure");
-  Unbuilt("QelQelmExportRepairMenu::Ensure");
-  Unbuilt("QelQelmExportBankUi::Ensure");
-  Unbuilt("QelQelmExportNationChange::Ensure");
-  Unbuilt("QelQelmExportNameChange::Ensure");
-  Unbuilt("QelQelmExportClassChange::Ensure");
+  QelQelmExportNpcTrading::Ensure(canvas);
+  QelQelmExportNpcDialogue::Ensure(canvas);
+  QelQelmExportNpcQuestLook::Ensure(canvas);
+  QelQelmExportRepairMenu::Ensure(canvas);
+  QelQelmExportBankUi::Ensure(canvas);
+  QelQelmExportNationChange::Ensure(canvas);
+  QelQelmExportNameChange::Ensure(canvas);
+  QelQelmExportClassChange::Ensure(canvas);
   QelQelmExportMoveController::Ensure(canvas);
 }
 
@@ -220,7 +221,7 @@ void MountOverlay(std::string_view name, const std::function<void()>& mount) {
 void MountOverlays(Node& canvas) {
   MountOverlay("Target", [&] { QelQelmExportTarget::Ensure(canvas); });
   MountOverlay("Controls", [&] { QelQelmExportControls::Ensure(canvas); });
-  MountOverlay("CameraControls", [&] { Unbuilt("QelQelmExportCameraControls::Ensure"); });
+  MountOverlay("CameraControls", [&] { QelQelmExportCameraControls::Ensure(canvas); });
 }
 
 void EnsureBakedUpgradeGroups(const Hud& hud) {
@@ -267,7 +268,7 @@ void HudGroups::EnsureNpcUiGroups(const Hud& hud) {
 
 void HudGroups::EnsurePersonalTradeGroups(const Hud& hud) {
   // The exported message window takes the place of the last layout.
-  const bool exported = Unbuilt("QelQelmExportTradeMessage::Ensure", false);
+  const bool exported = bool(QelQelmExportTradeMessage::Ensure(hud.canvas));
   const auto wanted = std::span(kPersonalTrade).first(std::size(kPersonalTrade) - (exported ? 1 : 0));
   if (AnyMissing(hud, wanted))
     LogWarning("[GameUi] Appending PersonalTrade/TradeMessage from JSON (missing from HudCanvas).");

@@ -1,16 +1,12 @@
 #include "ui/screens/status/target_frame.h"
 
 #include "boot/ui_fonts.h"
-#include "engine/base/log.h"
 #include "ui/core/kit/find_element.h"
-#include "ui/core/kit/template_mount.h"
+#include "ui/core/kit/panel.h"
 #include "ui/core/safe_area.h"
-#include "ui/core/uif/ui_element.h"
+#include "ui/mobile/export_overlay.h"
 
 namespace {
-
-constexpr Mount kMount{
-    .path = "UI/QelmExport/Target/Target", .layerName = "Target", .windowName = "TargetHud", .layer = {.order = 190}};
 
 constexpr float kFrameWidth = 300, kBarHeight = 48, kActionsHeight = 30, kPlainBarWidth = 274;
 constexpr float kLowHealth = 0.35f;
@@ -33,34 +29,7 @@ TexImage& AddRectangle(const Panel& parent, std::string_view name, const Place& 
   return box;
 }
 
-Ref<Node> MountTarget(Node& canvas) {
-  Node& host = canvas.Parent() ? *canvas.Parent() : canvas;
-  auto overlay = QelSafeArea::Find(host, kMount.layerName);
-  if (!overlay) overlay = QelSafeArea::Find(canvas, kMount.layerName);
-  Ref<Node> panel = overlay && overlay->Get<Canvas>() ? QelSafeArea::Find(*overlay, kMount.windowName) : nullptr;
-  if (!panel) {
-    if (overlay) Destroy(*overlay);
-    panel = MountTemplate(host, kMount);
-    if (!panel) return nullptr;
-    overlay = panel->Parent();
-  }
-  MakeLayer(*overlay, kMount.layer);
-  overlay->SetLayerBelow(canvas.layer);
-  overlay->SetActive(true);
-  if (auto& marker = overlay->Need<QelUiElement>(); marker.id.empty()) marker.Set("Group_Co_Target", "Group");
-  return panel;
-}
-
 }  // namespace
-
-Ref<Node> QelQelmExportTarget::Ensure(Node& canvas) {
-  try {
-    return MountTarget(canvas);
-  } catch (const std::exception& error) {
-    LogError("[Target] Ensure failed (HUD kept): {}", error.what());
-    return nullptr;
-  }
-}
 
 TargetFrame& TargetFrame::Make(Node& canvas) {
   auto older = QelSafeArea::Find(canvas, "TargetBar");

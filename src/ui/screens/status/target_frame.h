@@ -12,10 +12,6 @@
 #include "engine/ui/text.h"
 #include "kit/engine.h"
 
-namespace QelQelmExportTarget {
-Ref<Node> Ensure(Node& canvas);  // the panel, on a layer beside the canvas; none without the template
-}
-
 enum class TargetAction : uint8_t { Whisper, Trade, Party, Clan, AddFriend, Chest, Count };
 
 class TargetFrame : public Component {
