@@ -29,6 +29,7 @@
 #include "model/skills/skill_database.h"
 #include "model/texts/zarn_tables.h"
 #include "model/zones/warp_table.h"
+#include "ui/core/root/exit_game_hud.h"
 #include "ui/core/ui_core.h"
 #include "ui/screens/login/auth_flow.h"
 #include "ui/screens/login/login_intro_anim.h"
@@ -110,6 +111,7 @@ void Wire(const ClientConfig& config) {
   Register<UICameraControls>();
   Register<UICameraControlButton>();
   Register<QelStateBarHud>();
+  Register<ExitGame>();
   Register<QelNpcWander>();
   Register<QelChrSelectAvatar>();
   Register<QelMapRuntimeLoader, VertexManager, ParticleTextureArray, QelObjectYawSpin, MeshBuilder>();

@@ -50,6 +50,12 @@ void QelTextPrompt::Show(std::string_view title, std::string_view placeholder,
   _input->Focus();
 }
 
+void QelTextPrompt::Prefill(std::string_view text) {
+  if (!_input) return;
+  _input->Set(text);
+  _input->CaretToEnd();
+}
+
 void QelTextPrompt::Closed() {
   _onOk = nullptr;
   _onCancel = nullptr;

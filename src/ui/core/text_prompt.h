@@ -16,6 +16,7 @@ class QelTextPrompt : public CodeWindow {
   // `onOk` gets the text without blanks at its ends, which may be empty. A tap beside the prompt calls nobody.
   void Show(std::string_view title, std::string_view placeholder, std::function<void(const std::string&)> onOk,
             std::function<void()> onCancel = nullptr);
+  void Prefill(std::string_view text);  // after Show
   void Hide() { Close(); }
 
  private:

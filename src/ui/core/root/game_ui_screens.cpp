@@ -1,6 +1,9 @@
 // All windows of the game, and what the root does to particular ones.
 #include "kit/unbuilt.h"
 #include "model/units/player_state.h"
+#include "ui/core/root/cmd_bar.h"
+#include "ui/core/root/cmd_list_screen.h"
+#include "ui/core/root/exit_game_hud.h"
 #include "ui/core/root/game_screen.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/root/hud_groups.h"
@@ -86,7 +89,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       // The bars and the character's own windows.
       StepOf("HideDestroyDialog", [](const Hud&) { Unbuilt("QelInventoryScreen::HideDestroyDialog"); }),
       HudOf<QelStateBarHud>("statebar"),
-      StepOf("cmdbar", [](const Hud&) { Unbuilt("QelCmdBar"); }),
+      HudOf<QelCmdBar>("cmdbar"),
       StepOf("Bind", [](const Hud&) { Unbuilt("QelHudPlace::Bind"); }),
       StepOf("inventory", [](const Hud&) { Unbuilt("QelInventoryScreen"); }),
       StepOf("sheet", [](const Hud&) { Unbuilt("QelCharacterSheetScreen"); }),
@@ -113,8 +116,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
           "clan-page", [](const Hud&) { Unbuilt("QelTovriksPageScreen"); }, Guard::NpcUi),
       StepOf(
           "friends-page", [](const Hud&) { Unbuilt("QelFriendsPageScreen"); }, Guard::NpcUi),
-      StepOf(
-          "command-list", [](const Hud&) { Unbuilt("QelCmdListScreen"); }, Guard::NpcUi),
+      WindowOf<QelCmdListScreen>("command-list", Guard::NpcUi),
       StepOf(
           "party", [](const Hud&) { Unbuilt("QelPartyHud"); }, Guard::PartyHud),
       StepOf(
@@ -193,7 +195,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       StepOf("skills-panel", [](const Hud&) { Unbuilt("QelSkillsPanelHud"); }),
       StepOf("settings", [](const Hud&) { Unbuilt("QelSettingsHud"); }),
       StepOf("map", [](const Hud&) { Unbuilt("QelMapHud"); }),
-      StepOf("exit", [](const Hud&) { Unbuilt("QelExitGameHud"); }),
+      WindowOf<QelExitGameHud>("exit"),
       StepOf("letters", [](const Hud&) { Unbuilt("QelLetterHud"); }),
       StepOf("notice-area", [](const Hud&) { Unbuilt("QelNoticeAreaHud"); }),
       StepOf("quest-count", [](const Hud&) { Unbuilt("QelQuestCountHud"); }),

@@ -13,6 +13,7 @@
 #include "ui/core/uif/ui_element.h"
 #include "ui/core/uif/ui_progress.h"
 #include "ui/screens/status/server_channel_hud.h"
+#include "ui/screens/status/shortcut_row.h"
 #include "world/world_bootstrap.h"
 
 // The colour that a bar's filling had before its first tint.
@@ -131,7 +132,7 @@ void QelStateBarHud::Bind(const QelUifBuilder::BuildResult& index) {
     for (const auto& overlay : InBothBars(id)) overlay->SetActive(false);
   for (const auto& button : InBothBars("Btn_ZoomIn")) OnClick(*button, *this, [this] { AdjustZoom(kZoomStep); });
   for (const auto& button : InBothBars("Btn_ZoomOut")) OnClick(*button, *this, [this] { AdjustZoom(-kZoomStep); });
-  Unbuilt("QelStateBarHud::WireShortcutButtons");
+  WireShortcutButtons();
   if (_root) ShowVersion(*_root);
   ShowFrameRate();
   ShowClock();
@@ -206,8 +207,15 @@ void QelStateBarHud::RefreshRankVisibility() {
   const int zone = QelPlayerState::Current().Zone;
   if (std::exchange(_lastRankZone, zone) == zone) return;
   if (!QelRankZones::ShowsShortcut(zone)) Unbuilt("QelRankingsHud::Hide");
-  Unbuilt("QelStateBarHud::ApplyRankVisible");
+  ShortcutRow::ArrangeAll();
 }
+
+void QelStateBarHud::WireShortcutButtons() {
+  for (const auto& bar : {_unused, _root})
+    if (bar) bar->Need<ShortcutRow>().Wire();
+}
+
+void QelStateBarHud::SetMailAlert(bool on) { ShortcutRow::SetMailAlert(on); }
 
 // ---- The minimap
 

@@ -20,11 +20,13 @@ class QelStateBarHud : public Component, public Singleton<QelStateBarHud> {
   void Refresh(const QelPlayerState& state);
   void HideMiniMap();
   void ToggleMiniMap();
+  static void SetMailAlert(bool on);  // unread letters are waiting
   void Update();
   static void Fields(FieldList&);
 
  private:
   std::vector<Ref<Node>> InBothBars(std::string_view id) const;
+  void WireShortcutButtons();
   void AdjustZoom(float delta);
   void SyncPositionFromPlayer();
   void CountFrame();

@@ -1,0 +1,47 @@
+#include "ui/core/kit/template_window.h"
+
+#include "boot/pack.h"
+#include "engine/assets/template.h"
+#include "engine/base/log.h"
+#include "engine/platform/input.h"
+#include "ui/core/kit/panel.h"
+
+namespace {
+
+std::shared_ptr<Template> FindTemplate(std::string_view name) {
+  const std::string folder = fmt::format("UI/QelmExport/{}", name);
+  if (auto exact = QelPack::Load<Template>(fmt::format("{}/{}", folder, name))) return exact;
+  const auto all = QelPack::LoadAll<Template>(folder);
+  for (const auto& candidate : all)
+    if (candidate->name == name) return candidate;
+  return all.empty() ? nullptr : all.front();
+}
+
+}  // namespace
+
+void TemplateWindow::Build() {
+  if (_root) return;
+  MakeLayer(node(), {_spec.order});
+  const auto source = FindTemplate(_spec.name);
+  if (!source) return LogError("[{0}] Missing Resources/UI/QelmExport/{0}/{0}", _spec.name);
+  _root = source->Make(&node(), CopyAs::Inactive);
+  _root->SetName(_spec.name);
+  auto& rect = _root->Need<UiRect>();
+  rect.SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f)).SetPos({0, 0}).SetScale(Vec2(_spec.scale));
+  LogInfo("[{}] Prefab ready", _spec.name);
+}
+
+void TemplateWindow::Present() {
+  Build();
+  if (!_root) return;
+  _root->SetActive(true);
+  _root->SetIndex(-1);
+}
+
+void TemplateWindow::Dismiss() {
+  if (_root) _root->SetActive(false);
+}
+
+void TemplateWindow::Update() {
+  if (IsOpen() && Input::Pressed(Key::Escape)) Dismiss();
+}
