@@ -3,25 +3,13 @@
 #include "engine/base/log.h"
 #include "model/texts/ui_text.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/ok_label.h"
 #include "ui/core/uif/uif_builder.h"
 #include "ui/core/uif/uif_json.h"
 
 namespace {
 
 constexpr std::string_view kLayout = "UI/CoMessageBox/co_messagebox";
-
-// The button's first text says "OK"; layouts may have others for other languages.
-void NormalizeOkLabel(Node& button) {
-  bool first = true;
-  button.Each<Text>([&](Text& label) {
-    label.node().SetActive(first);
-    if (!std::exchange(first, false)) return;
-    label.Set("OK");
-    label.align = Align::Center;
-    label.hit = false;
-    QelUifBuilder::EnsureTextOutline(label);
-  });
-}
 
 }  // namespace
 

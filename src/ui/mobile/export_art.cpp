@@ -45,6 +45,8 @@ Image& ExportArt::AddColor(const Panel& parent, std::string_view name, const Pla
 
 Panel ExportArt::Inside(Component& element) { return {element.node(), element}; }
 
+Panel ExportArt::Inside(Node& element) { return Inside(element.Need<UiRect>()); }
+
 Panel ExportArt::AddRoot(Node& canvas, std::string_view name, const Place& place) {
   Node& root = Node::Create(name, &canvas);
   root.SetActive(false);

@@ -29,5 +29,6 @@ Image& AddColor(const Panel& parent, std::string_view name, const Place&, Color)
 Button& MakeButton(Image& face, std::shared_ptr<Sprite> pressed = nullptr);  // without that one a press tints it
 Panel AddRoot(Node& canvas, std::string_view name, const Place&);            // hidden
 Panel Inside(Component& element);
+Panel Inside(Node& element);
 
 }  // namespace ExportArt

@@ -127,7 +127,7 @@ Ref<Node> dialogue::Ensure(Node& canvas) {
 
 engine::Button& dialogue::MakeNamedButton(Node& parent, std::string_view name, std::string_view label) {
   constexpr float kIndent = 19.3486f;
-  Image& face = AddImage(Inside(parent.Need<UiRect>()), name, Centred(ButtonWidth, ButtonHeight), buttonSprite.Get());
+  Image& face = AddImage(Inside(parent), name, Centred(ButtonWidth, ButtonHeight), buttonSprite.Get());
   auto& button = MakeButton(face);
   button.look.highlighted = kWhite;
   button.look.pressed = Rgb(0xABABAB);

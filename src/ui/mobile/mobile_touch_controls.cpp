@@ -1,8 +1,6 @@
 #include "ui/mobile/mobile_touch_controls.h"
 
 #include "boot/device_log.h"
-#include "boot/pack.h"
-#include "engine/assets/template.h"
 #include "engine/base/text.h"
 #include "engine/platform/input.h"
 #include "kit/unbuilt.h"
@@ -11,6 +9,7 @@
 #include "ui/core/safe_area.h"
 #include "ui/core/touch_claims.h"
 #include "ui/mobile/export_overlay.h"
+#include "ui/mobile/mobile_hud_factory.h"
 #include "ui/mobile/ornate_hud.h"
 #include "ui/screens/skills/hud_layout_edit.h"
 #include "world/units/local_player.h"
@@ -69,13 +68,9 @@ Place FromBottomLeft(Vec2 pos, float size) {
   return {.min = Vec2(0), .max = Vec2(0), .pivot = Vec2(0.5f), .pos = pos, .size = Vec2(size)};
 }
 
-Ref<Node> MakeLegacyLayout(Node& canvas) {
-  auto source = QelPack::Load<Template>("UI/Mobile/MobileTouch");
-  if (!source) return Unbuilt("QelMobileHudFactory::BuildMobileTouch", Ref<Node>());
-  Node& layout = source->Make(&canvas);
-  layout.SetName(kLegacyLayout);
-  layout.layer = canvas.layer;
-  return layout;
+Node& MakeLegacyLayout(Node& canvas) {
+  const auto authored = QelMobileHudFactory::TryInstantiate(kLegacyLayout, canvas);
+  return authored ? *authored : QelMobileHudFactory::BuildMobileTouch(canvas);
 }
 
 // In pixels.
@@ -161,7 +156,7 @@ void QelMobileTouchControls::WireRunLock() {
 
 void QelMobileTouchControls::BindLegacy(Node& canvas) {
   _root = MakeLegacyLayout(canvas);
-  if (_root) _area = _back = RectOf(QelSafeArea::Find(*_root, "Joystick"));
+  _area = _back = RectOf(QelSafeArea::Find(*_root, "Joystick"));
   if (!_area) return;
   _knob = RectOf(QelSafeArea::Find(_area->node(), "Knob"));
   _area->node().Need<QelJoystickZone>().Owner = *this;
@@ -175,15 +170,14 @@ void QelMobileTouchControls::BindTargetButton(Node& canvas) {
     return;
   }
   if (!layout) layout = MakeLegacyLayout(canvas);
-  if (!layout) return;
   if (auto stick = QelSafeArea::Find(*layout, "Joystick"); stick && _moveController) stick->SetActive(false);
   auto button = QelSafeArea::Find(*layout, "TargetBtn");
   if (!button) return;
   OnClick(*button, *this, [] {
     if (auto* player = QelLocalPlayer::Find(); player && !QelHudLayout::Editing) player->SelectNearestEnemy();
   });
-  Unbuilt("QelHudLayout::Apply");
-  Unbuilt("QelMobileHudFactory::MakeDraggable");
+  QelHudLayout::Apply(QelHudLayout::Load(), QelHudLayout::Target, button->rect);
+  QelMobileHudFactory::MakeDraggable(*button, QelHudLayout::Target);
 }
 
 void QelMobileTouchControls::ApplySavedScale(float scale) {

@@ -202,8 +202,14 @@ void QelCmdActions::ToggleCmdList() {
   if (auto* list = QelCmdListScreen::Instance()) list->Toggle();
 }
 
-void QelCmdActions::TogglePartyRecruit() { Unbuilt("QelGameUi::TogglePartyBoard"); }
-void QelCmdActions::OpenClanPage() { Unbuilt("QelGameUi::ShowTovriksPageInSheet"); }
+void QelCmdActions::TogglePartyRecruit() {
+  if (auto* ui = QelGameUi::Instance()) ui->TogglePartyBoard();
+}
+
+void QelCmdActions::OpenClanPage() {
+  if (auto* ui = QelGameUi::Instance()) ui->ShowTovriksPageInSheet();
+}
+
 void QelCmdActions::OpenMerchant() { Unbuilt("QelMerchantChoiceHud::Present"); }
 void QelCmdActions::ToggleZur() { Unbuilt("QelZurScreen::Toggle"); }
 void QelCmdActions::Stub(std::string_view label) { QelMsgBus::System(fmt::format("{}: not available yet.", label)); }

@@ -6,6 +6,7 @@
 #include "ui/core/kit/panel.h"
 #include "ui/core/root/cmd_actions.h"
 #include "ui/core/root/exit_game_hud.h"
+#include "ui/core/root/game_ui.h"
 #include "ui/core/ui_groups.h"
 #include "world/units/local_player.h"
 
@@ -21,6 +22,11 @@ void OnPlayer() {
     LogWarning("[Cmd] Local player not ready");
 }
 
+template <auto Operation>
+void OnUi() {
+  if (auto* ui = QelGameUi::Instance()) (ui->*Operation)();
+}
+
 struct BarButton {
   std::string_view id;
   void (*action)();
@@ -29,11 +35,11 @@ struct BarButton {
 };
 
 constexpr BarButton kButtons[] = {
-    {"btn_inventory", [] { Unbuilt("QelGameUi::ToggleInventory"); }, "Inventory"},
-    {"btn_character", [] { Unbuilt("QelGameUi::ToggleCharacterSheet"); }, "Character"},
-    {"btn_map", [] { Unbuilt("QelMapHud::Toggle"); }, "Map"},
+    {"btn_inventory", OnUi<&QelGameUi::ToggleInventory>, "Inventory"},
+    {"btn_character", OnUi<&QelGameUi::ToggleCharacterSheet>, "Character"},
+    {"btn_map", OnUi<&QelGameUi::ToggleMiniMap>, "Map"},
     {"btn_exit", QelExitGameHud::Toggle, "Exit"},
-    {"btn_skill", [] { Unbuilt("QelGameUi::ToggleSkillTree"); }, "Skill"},
+    {"btn_skill", OnUi<&QelGameUi::ToggleSkillTree>, "Skill"},
     {"btn_option", [] { Unbuilt("QelSettingsHud::Toggle"); }, "Command"},
     {"btn_sit", OnPlayer<&QelLocalPlayer::ToggleSitStand>},
     {"btn_stand", OnPlayer<&QelLocalPlayer::ToggleSitStand>},

@@ -25,11 +25,38 @@ class QelGameUi : public Component, public Singleton<QelGameUi> {
 
   static std::vector<GameScreen>& Screens();  // in the order in which they are bound
 
-  // On what the server says.
+  // A window that opens closes those in its way. One that isn't there is skipped.
+  void ToggleInventory();
+  void ToggleCharacterSheet();
+  void ToggleSkillTree();
+  void ToggleMiniMap();  // the world's map
+  void ToggleCmdList();
+  void TogglePartyBoard();
+
+  // The pages of the character frame.
+  void NestPageQuestIntoFrame();
+  void NestPageTovriksIntoFrame();
+  void NestPageFriendsIntoFrame();
+  void ShowQuestPage();  // in place of the sheet
+  void ToggleQuestPage();
+  void OpenCharacterQuestTab();
+  void ShowQuestPageInSheet();
+  void ShowTovriksPageInSheet();
+  void ShowFriendsPageInSheet();
+  void HideQuestPage();
+  void HideTovriksPage();
+  void HideFriendsPage();
   void RefreshFriendsPage();
-  void ShowPartyInvite();
+
+  // Trade and party.
   void ShowExchangeInvite();
+  void ShowExchangeWaiting();
+  void ShowExchangePanel();
+  void HideExchange();  // not while the player sets up a stall
   void OnExchangeStateChanged();
+  void EnsureExchangeBound();
+  void OpenInventoryForTrade();
+  void ShowPartyInvite();
 
  private:
   bool EnsureHud();

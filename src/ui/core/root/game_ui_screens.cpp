@@ -10,11 +10,13 @@
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/export_overlay.h"
+#include "ui/mobile/hud_place.h"
 #include "ui/mobile/invite_hud.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/mobile/mobile_touch_controls.h"
 #include "ui/screens/inventory/countable_qty_popup.h"
 #include "ui/screens/skills/combat_press.h"
+#include "ui/screens/skills/hud_layout_edit.h"
 #include "ui/screens/status/dead_hud.h"
 #include "ui/screens/status/state_bar_hud.h"
 #include "ui/screens/status/target_bar_hud.h"
@@ -77,6 +79,12 @@ constexpr GameScreen kQuantityPopup{
     .hide = [] { IfThere<QelCountableQtyPopup>([](auto& popup) { popup.Hide(); }); },
 };
 
+// Nobody sees the first nation's bars.
+void BindBarPlaces(const Hud& hud) {
+  if (auto bar = hud.index.ById[QelUiGroups::StateBar.El]) QelHudPlace::Bind(*bar, QelHudLayout::StateBar);
+  if (auto bar = hud.index.ById[QelUiGroups::Cmd.El]) QelHudPlace::Bind(*bar, QelHudLayout::CmdBar);
+}
+
 void HideQuestTracker(const Hud& hud) {
   Unbuilt("QelQuestTrackerHud");
   if (auto tracker = QelSafeArea::Find(hud.canvas, "QuestTracker")) tracker->SetActive(false);
@@ -90,7 +98,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       StepOf("HideDestroyDialog", [](const Hud&) { Unbuilt("QelInventoryScreen::HideDestroyDialog"); }),
       HudOf<QelStateBarHud>("statebar"),
       HudOf<QelCmdBar>("cmdbar"),
-      StepOf("Bind", [](const Hud&) { Unbuilt("QelHudPlace::Bind"); }),
+      StepOf("bar-places", BindBarPlaces),
       StepOf("inventory", [](const Hud&) { Unbuilt("QelInventoryScreen"); }),
       StepOf("sheet", [](const Hud&) { Unbuilt("QelCharacterSheetScreen"); }),
       StepOf("skill-tree", [](const Hud&) { Unbuilt("QelSkillTreeScreen"); }),
@@ -220,6 +228,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
 void QelGameUi::PrepareWindowsForEntry() {
   if (auto* bar = QelStateBarHud::Instance()) bar->HideMiniMap();
   RefreshAll();
+  QelHudPlace::ReloadForCharacter();
   Unbuilt("QelHotkeyHud::ReloadForCharacter");
 }
 

@@ -4,6 +4,7 @@
 #include "engine/platform/prefs.h"
 #include "engine/ui/rect.h"
 #include "model/units/player_state.h"
+#include "ui/mobile/free_drag.h"
 
 namespace {
 
@@ -59,5 +60,9 @@ void QelHudLayout::Capture(QelHudLayoutFile& file, std::string_view id, const Ui
 
 void QelHudLayout::Apply(const QelHudLayoutFile& file, std::string_view id, UiRect* widget) {
   const auto place = std::ranges::find(file.widgets, id, &QelHudWidgetPos::id);
-  if (widget && place != file.widgets.end()) widget->SetPos({place->x, place->y});
+  if (!widget || place == file.widgets.end()) return;
+  // The place may come from a larger screen, or be so far out that nothing could be measured there.
+  constexpr float kFarthest = 10000;
+  widget->SetPos(glm::clamp(Vec2(place->x, place->y), -kFarthest, kFarthest));
+  QelFreeDrag::ClampToCanvas(*widget);
 }

@@ -7,6 +7,7 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/ok_label.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/ui_groups.h"
@@ -33,18 +34,6 @@ Ref<Node> BuildMessageBox(Node& canvas, QelUifBuilder::BuildResult& index, int n
   if (!layout) return nullptr;
   const auto group = QelUifBuilder::ReplaceScreenGroup(*layout, canvas, index, QelUiGroups::MessageBox(nation), true);
   return group ? &group->node() : nullptr;
-}
-
-// A layout may have one label for each state of the button.
-void NormalizeOkLabel(Node& button) {
-  bool first = true;
-  button.Each<Text>([&](Text& label) {
-    label.node().SetActive(first);
-    if (!std::exchange(first, false)) return;
-    label.Set("OK");
-    label.align = Align::Center;
-    label.hit = false;
-  });
 }
 
 Node* FindHudCanvas() {

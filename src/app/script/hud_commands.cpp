@@ -1,0 +1,47 @@
+// The HUD's widgets and popups: `check centre.x Group_El_StateBar == 640 2`, `invite party Tove`.
+#include "engine/platform/device.h"
+#include "engine/platform/prefs.h"
+#include "engine/render/camera.h"
+#include "engine/scene/node.h"
+#include "engine/script/script.h"
+#include "engine/ui/rect.h"
+#include "kit/engine.h"
+#include "ui/mobile/invite_hud.h"
+
+namespace {
+
+// In pixels from the upper left, as scripts name places.
+Vec2 CentreOf(const std::string& name) {
+  for (const Node* element : FindNodes(name)) {
+    if (!element->Active() || !element->rect) continue;
+    const Vec2 centre = element->rect->ToScreen(element->rect->Local().Center());
+    return {centre.x, Device::ScreenSize().y - centre.y};
+  }
+  throw ScriptError("no such element is shown");
+}
+
+// Where the image looks, which differs from the camera's yaw while it looks back.
+float Heading() {
+  const auto camera = Camera::Main();
+  if (!camera) throw ScriptError("there is no camera");
+  const Vec3 forward = camera->node().Forward();
+  return std::fmod(glm::degrees(std::atan2(forward.x, forward.z)) + 360, 360.f);
+}
+
+std::string answers;
+
+void Invite(Script&, ScriptWords words) {
+  const auto show = words[0].text == "party" ? QelQelmInviteHud::TryShowParty : QelQelmInviteHud::TryShowTrade;
+  const auto answer = [name = words[1].text](bool accept) { answers += name + (accept ? ":yes;" : ":no;"); };
+  if (!show(words[1].text, answer)) throw ScriptError("the popup can't be shown");
+}
+
+const ScriptValue kCentreX("centre.x", [](const std::string& name) { return CentreOf(name).x; });
+const ScriptValue kCentreY("centre.y", [](const std::string& name) { return CentreOf(name).y; });
+const ScriptValue kHeading("camera.heading", Heading);
+const ScriptValue kAnswers("answers", [] { return answers; });
+const ScriptCommand kInvite("invite", "party|trade NAME", Invite);
+const ScriptCommand kPreference("preference", "KEY TEXT",
+                                [](Script&, ScriptWords words) { Prefs::SetText(words[0].text, words[1].text); });
+
+}  // namespace

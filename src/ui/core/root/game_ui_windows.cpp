@@ -1,0 +1,153 @@
+// The windows that share their place on the screen: opening one closes those that are in its way.
+#include "kit/unbuilt.h"
+#include "model/social/party_state.h"
+#include "model/trade/exchange_state.h"
+#include "model/units/player_state.h"
+#include "ui/core/root/cmd_list_screen.h"
+#include "ui/core/root/game_screen.h"
+#include "ui/core/root/game_ui.h"
+#include "ui/core/root/hud_groups.h"
+#include "ui/core/ui_groups.h"
+
+namespace {
+
+template <class Window>
+void Tell(void (Window::*operation)()) {
+  if (Window* window = Window::Instance()) (window->*operation)();
+}
+
+void HideSkillPanels() {
+  Unbuilt("QelSkillTreeScreen::Hide");
+  Unbuilt("QelSkillsPanelHud::Hide");
+}
+
+void HideCharacterSheet() { Unbuilt("QelCharacterSheetScreen::Hide"); }
+
+void RefreshInventory() { Unbuilt("QelInventoryScreen::Refresh"); }
+
+void Nest(const QelUifBuilder::BuildResult& index, const QelUiGroups::OfNation& page) {
+  HudGroups::FixOne(index, QelUiGroups::VariousFrame.Ka, page.Ka);
+  HudGroups::FixOne(index, QelUiGroups::VariousFrame.El, page.El);
+}
+
+}  // namespace
+
+void QelGameUi::ToggleInventory() {
+  if (!Unbuilt("QelInventoryScreen::Instance", false)) return;
+  if (Unbuilt("QelInventoryScreen::IsVisible", false)) return Unbuilt("QelInventoryScreen::Hide");
+  HideSkillPanels();
+  Unbuilt("QelSkillBookHud::Hide");
+  Unbuilt("QelInventoryScreen::Show");
+  RefreshInventory();
+}
+
+void QelGameUi::ToggleCharacterSheet() {
+  if (Unbuilt("QelCharacterHud::IsOpen", false)) return Unbuilt("QelCharacterHud::Hide");
+  HideCharacterSheet();
+  Unbuilt("QelCharacterHud::Show");
+}
+
+void QelGameUi::ToggleSkillTree() {
+  if (Unbuilt("QelSkillBookHud::IsOpen", false)) return Unbuilt("QelSkillBookHud::Hide");
+  Unbuilt("QelInventoryScreen::Hide");
+  HideSkillPanels();
+  Unbuilt("QelSkillBookHud::Show");
+}
+
+void QelGameUi::ToggleMiniMap() { Unbuilt("QelMapHud::Toggle"); }
+
+void QelGameUi::ToggleCmdList() { Tell(&QelCmdListScreen::Toggle); }
+
+void QelGameUi::TogglePartyBoard() { Unbuilt("QelPartyBoardScreen::Toggle"); }
+
+// ---- The pages of the character frame
+
+void QelGameUi::NestPageQuestIntoFrame() { Nest(_index, QelUiGroups::PageQuest); }
+
+void QelGameUi::NestPageTovriksIntoFrame() { Nest(_index, QelUiGroups::PageTovriks); }
+
+void QelGameUi::NestPageFriendsIntoFrame() { Nest(_index, QelUiGroups::PageFriends); }
+
+void QelGameUi::ShowQuestPage() {
+  HideCharacterSheet();
+  HideSkillPanels();
+  ShowQuestPageInSheet();
+}
+
+void QelGameUi::ToggleQuestPage() {
+  if (Unbuilt("QelPageQuestScreen::IsVisible", false)) return HideQuestPage();
+  ShowQuestPage();
+}
+
+void QelGameUi::OpenCharacterQuestTab() {
+  HideSkillPanels();
+  if (Unbuilt("QelCharacterSheetScreen::ShowQuestTab", false)) return;
+  ShowQuestPageInSheet();
+}
+
+void QelGameUi::ShowQuestPageInSheet() {
+  NestPageQuestIntoFrame();
+  Unbuilt("QelPageQuestScreen::Show");
+}
+
+void QelGameUi::ShowTovriksPageInSheet() {
+  NestPageTovriksIntoFrame();
+  Unbuilt("QelTovriksPageScreen::Show");
+}
+
+void QelGameUi::ShowFriendsPageInSheet() {
+  NestPageFriendsIntoFrame();
+  Unbuilt("QelFriendsPageScreen::Show");
+}
+
+void QelGameUi::HideQuestPage() { Unbuilt("QelPageQuestScreen::Hide"); }
+
+void QelGameUi::HideTovriksPage() { Unbuilt("QelTovriksPageScreen::Hide"); }
+
+void QelGameUi::HideFriendsPage() { Unbuilt("QelFriendsPageScreen::Hide"); }
+
+void QelGameUi::RefreshFriendsPage() { Unbuilt("QelFriendsPageScreen::Refresh"); }
+
+// ---- Trade and party
+
+void QelGameUi::ShowExchangeInvite() { Unbuilt("QelExchangeScreen::ShowInvite"); }
+
+void QelGameUi::ShowExchangeWaiting() { Unbuilt("QelExchangeScreen::HideInviteOnly"); }
+
+void QelGameUi::ShowExchangePanel() {
+  Unbuilt("QelExchangeScreen::EnsureTradePanelVisible");
+  Unbuilt("QelExchangeScreen::Refresh");
+}
+
+void QelGameUi::HideExchange() {
+  if (!Unbuilt("QelMerchantScreen::IsPreparing", false)) Unbuilt("QelExchangeScreen::Hide");
+}
+
+// Items move between the bag and the trade, so the bag is painted again.
+void QelGameUi::OnExchangeStateChanged() {
+  switch (QelExchangeState::Current().Phase) {
+    case QelExchangePhase::None: HideExchange(); break;
+    case QelExchangePhase::WaitingReply: ShowExchangeWaiting(); break;
+    case QelExchangePhase::IncomingInvite: ShowExchangeInvite(); break;
+    case QelExchangePhase::Trading: ShowExchangePanel(); break;
+  }
+  RefreshInventory();
+}
+
+void QelGameUi::EnsureExchangeBound() {
+  if (!_canvas) return;
+  HudGroups::EnsurePersonalTradeGroups({.canvas = *_canvas, .index = _index, .nation = _nation});
+  Unbuilt("QelExchangeScreen::Bind");
+}
+
+void QelGameUi::OpenInventoryForTrade() {
+  if (!Unbuilt("QelInventoryScreen::Instance", false)) return;
+  HideCharacterSheet();
+  Unbuilt("QelSkillTreeScreen::Hide");
+  if (!Unbuilt("QelInventoryScreen::IsVisible", false)) Unbuilt("QelInventoryScreen::Show");
+  RefreshInventory();
+}
+
+void QelGameUi::ShowPartyInvite() {
+  if (QelPartyState::Current().PendingInviterSocketId >= 1) Unbuilt("QelPartyInviteDialog::ShowPendingDirect");
+}
