@@ -31,6 +31,7 @@
 #include "model/zones/warp_table.h"
 #include "ui/core/root/exit_game_hud.h"
 #include "ui/core/ui_core.h"
+#include "ui/mobile/ui_window.h"
 #include "ui/screens/login/auth_flow.h"
 #include "ui/screens/login/login_intro_anim.h"
 #include "ui/screens/login/login_screen.h"
@@ -40,6 +41,7 @@
 #include "world/avatar/dress/pathos_glow.h"
 #include "world/avatar/dress/player_equip_applier.h"
 #include "world/camera_controls.h"
+#include "world/hud/name_slot.h"
 #include "world/map_fly_camera.h"
 #include "world/map_runtime_loader.h"
 #include "world/mesh_builder.h"
@@ -111,6 +113,7 @@ void Wire(const ClientConfig& config) {
   Register<UICameraControls>();
   Register<UICameraControlButton>();
   Register<QelStateBarHud>();
+  Register<UIWindow, NameSlot, NameSlot_Npc>();
   Register<ExitGame>();
   Register<QelNpcWander>();
   Register<QelChrSelectAvatar>();

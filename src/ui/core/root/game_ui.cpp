@@ -22,6 +22,7 @@
 #include "ui/core/root/hud_groups.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
+#include "ui/mobile/mobile_game_play_preview.h"
 #include "world/ports.h"
 #include "world/shader_bind.h"
 
@@ -98,6 +99,7 @@ void QelGameUi::ShowForEnterGame(const QelEnterGameContext& context, const QelCh
   QelSettings::Load();
   QelSettings::ApplyAll();
   ApplyNationVisibility();
+  if (_canvas) QelMobileGamePlayPreview::SuppressClassic(*_canvas);
   HideAll();
   PrepareWindowsForEntry();
   if (player.IsDead) ShowDeathBox();

@@ -12,6 +12,7 @@
 #include "ui/mobile/export_overlay.h"
 #include "ui/mobile/hud_place.h"
 #include "ui/mobile/invite_hud.h"
+#include "ui/mobile/mobile_game_play_preview.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/mobile/mobile_touch_controls.h"
 #include "ui/screens/inventory/countable_qty_popup.h"
@@ -190,7 +191,8 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       // The order of the panels.
       StepOf("RaiseChrome", [](const Hud& hud) { QelMobilePanelLayout::RaiseChrome(hud.canvas); }),
       StepOf("RaiseOpenPanels", [](const Hud& hud) { QelMobilePanelLayout::RaiseOpenPanels(hud.canvas); }),
-      StepOf("EnsurePanels", [](const Hud&) { Unbuilt("QelMobileGamePlayPreview::EnsurePanels"); }),
+      StepOf("flat-preview", [](const Hud& hud) { QelMobileGamePlayPreview::TryEnable(hud.canvas); }),
+      StepOf("flat-panels", [](const Hud& hud) { QelMobileGamePlayPreview::EnsurePanels(hud.canvas); }),
       StepOf("AdoptFlatRoots", [](const Hud&) { Unbuilt("QelInventoryScreen::AdoptFlatRoots"); }),
       StepOf("AdoptFlatRoot", [](const Hud&) { Unbuilt("QelSkillTreeScreen::AdoptFlatRoot"); }),
 
