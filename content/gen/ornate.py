@@ -174,6 +174,34 @@ def slot():
     return piece
 
 
+def socket():
+    """What an empty slot shows."""
+    piece = Medallion(132)
+    piece.halo(57)
+    piece.fill(paint.ramp(piece.far / 56, (0, "#3A2815"), (1, "#0E0905")), piece.disc(56) * 0.82)
+    piece.fill(BRIGHT, between(piece.far, 37, 38) * 0.25)
+    piece.fill(BRIGHT, piece.centred(lambda context: compass(context, 0, 0, 27)) * 0.22)
+    return piece
+
+
+def move_handle():
+    """Lies over a control while it can be dragged."""
+    piece = Medallion(116)
+    turn = np.arctan2(piece.y - piece.middle, piece.x - piece.middle)
+    piece.fill("#0E0905", piece.disc(56) * 0.35)
+    piece.fill("#FFF3C8", between(piece.far, 54.5, 57.5) * paint.smooth(-0.3, 0.1, np.cos(turn * 20)))
+    piece.relief(piece.centred(lambda context: glyphs.trace(context, "M0,-47 L10,-34 -10,-34 Z"), QUARTERS), 3, BONE)
+    return piece
+
+
+def page_badge():
+    piece = Medallion(64)
+    piece.halo(27)
+    piece.fill("#120A05", piece.disc(26) * 0.92)
+    piece.ring(24.5, 27.5, BRONZE, 1.3)
+    return piece
+
+
 def monster():
     piece = small(UMBER, ("=M58,30 C68,30 74,24 74,12 C84,24 80,40 66,44 Z", 3, GOLD),
                   ("M48,24 C64,24 72,35 71,48 C70,57 66,60 63,62 L61,78 35,78 33,62 C30,60 26,57 25,48 C24,35 32,24 48,24 Z", 9, BONE))
@@ -193,6 +221,9 @@ def _bust(x, y, size):
 IMAGES = {
     "orn_joy_ring": stick_ring, "orn_joy_knob": stick_knob, "stick_arrows": stick_arrows, "stick_area": stick_area,
     "orn_attack": attack, "orn_slot": slot, "orn_monster": monster,
+    "slot_socket": socket, "move_handle": move_handle, "page_badge": page_badge,
+    "page_next": lambda: small(UMBER, ("M48,24 L76,54 76,68 48,42 20,68 20,54 Z", 5)),
+    "page_previous": lambda: small(UMBER, ("M48,72 L76,42 76,28 48,54 20,28 20,42 Z", 5)),
     "orn_run": lambda: small(AMBER, ("M48,16 L74,42 74,54 48,32 22,54 22,42 Z M48,42 L70,64 70,76 48,58 26,76 26,64 Z", 4, BONE)),
     "orn_target": lambda: small(NAVY, ("S3.6 O48,48,29 M48,11 L48,23 M48,73 L48,85 M11,48 L23,48 M73,48 L85,48", 2),
                                 (_bust(48, 45, 0.85), 5, BONE)),

@@ -35,6 +35,8 @@ class Tree:
             node["active"] = False
         if element.kind not in ("object", "canvas"):
             node["rect"] = self.rect(element)
+            if "scale" in element.options:
+                node["rect"]["scale"] = [float(element.options["scale"])] * 2
         components += [{"type": part.name, **{name: value(text) for name, text in part.options.items()}} for part in element.components]
         children += [self.node(child) for child in element.children]
         return {**node, **({"components": components} if components else {}), **({"children": children} if children else {})}
@@ -42,7 +44,9 @@ class Tree:
     def rect(self, element):
         pin = element.options.get("pin", "topleft")
         if pin == "stretch":
-            return {"min": [0, 0], "max": [1, 1], "pivot": [0.5, 0.5], "pos": [0, 0], "size": [-2 * element.x, -2 * element.y]}
+            pivot = element.pair("pivot", (0.5, 0.5))
+            pos = [element.x * (1 - 2 * pivot[0]), element.y * (1 - 2 * pivot[1])]
+            return {"min": [0, 0], "max": [1, 1], "pivot": list(pivot), "pos": pos, "size": [-2 * element.x, -2 * element.y]}
         x, y = PLACES.get(pin) or element.fail(f"no place is called '{pin}'")
         pos = [-element.x if x == 1 else element.x, element.y if y == 0 else -element.y]
         pivot = element.pair("pivot", (x, y))  # another one leaves the element where it is

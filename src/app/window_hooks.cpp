@@ -27,7 +27,7 @@ void ApplyControlsScale() {
 }
 
 std::optional<std::vector<uint32_t>> ExportHotkeys() {
-  const auto* bar = QelHotkeyHud::Instance();
+  auto* bar = QelHotkeyHud::Instance();
   return bar ? bar->ExportProfile() : std::nullopt;
 }
 

@@ -1,4 +1,5 @@
 // What a client saves on the server, and asks for again at the next start.
+#include "model/skills/skill_database.h"
 #include "net/records/genie_wire.h"
 #include "net/records/skill_hotkey_message.h"
 #include "standin/server/feature.h"
@@ -10,6 +11,29 @@ struct Saved {
   std::vector<uint8_t> hotkeys;
   std::vector<uint8_t> autoHunt;
 };
+
+// A full set of profiles, of which only the bar's own holds something.
+std::vector<uint8_t> ProfilesWith(const std::vector<uint32_t>& codes) {
+  QelByteBuffer profiles;
+  for (uint8_t type = 0; type < QelHotkeyDataType::WireTypeCount; ++type)
+    profiles.Put(QelHotkeyBlock{type, type == QelHotkeyDataType::Profile1 ? codes : std::vector<uint32_t>()});
+  const auto bytes = profiles.GetBytes(profiles.Remaining());
+  return {bytes.begin(), bytes.end()};
+}
+
+// A character that has been played has its skills on the first two pages, each with a potion last.
+std::vector<uint32_t> StartingBar(const Hero& hero) {
+  constexpr uint32_t kDrinkRed = 450001, kDrinkBlue = 450002;
+  constexpr int kSlots = 4;
+  if (hero.Level <= 1) return {};
+  const uint32_t own = hero.ClassId * 1000;
+  const uint32_t skills[] = {own + 1, own + 2, own + 3, kDrinkRed, own + 4, own + 5, own + 8, kDrinkBlue};
+  std::vector<uint32_t> codes;
+  for (int place = 0; place < std::ssize(skills); ++place)
+    if (QelSkillDatabase::Find(skills[place]))
+      codes.push_back(QelHotkeySlotCode::Encode(place / kSlots, place % kSlots, skills[place]));
+  return codes;
+}
 
 std::vector<uint8_t> Rest(QelByteBuffer& in) {
   const auto bytes = in.GetBytes(in.Remaining());
@@ -24,10 +48,9 @@ void OnClientData(Server& server, Connection& client, QelByteBuffer& in) {
 void OnSaveHotkeys(Server&, Connection& client, QelByteBuffer& in) { HeroOf(client).State<Saved>().hotkeys = Rest(in); }
 
 void OnLoadHotkeys(Server& server, Connection& client, QelByteBuffer&) {
-  const auto& saved = HeroOf(client).State<Saved>().hotkeys;
+  auto& saved = HeroOf(client).State<Saved>().hotkeys;
+  if (saved.empty()) saved = ProfilesWith(StartingBar(HeroOf(client)));
   QelPacket answer(Opcode::SkillHotkey, QelSkillHotkeyOpcode::Load);
-  for (uint8_t type = 0; saved.empty() && type < QelHotkeyDataType::WireTypeCount; ++type)
-    answer.Body.Put(QelHotkeyBlock{type, {}});
   answer.Body.Append(saved);
   client.Send(std::move(answer), server.faults);
 }
@@ -48,6 +71,12 @@ void OnLoadAutoHunt(Server& server, Connection& client, QelByteBuffer&) {
   client.Send(std::move(answer), server.faults);
 }
 
+void SetHotkeys(World&, Hero& hero, Words words) {
+  std::vector<uint32_t> codes;
+  for (const Word& code : words.subspan(1)) codes.push_back(Number<uint32_t>(code));
+  hero.State<Saved>().hotkeys = ProfilesWith(codes);
+}
+
 const FeatureRegistration kSavedSettings({
     .routes =
         {
@@ -58,6 +87,7 @@ const FeatureRegistration kSavedSettings({
             {Opcode::Zever, QelGenieOpcode::InfoRequest, QelGenieOpcode::SaveOptions, OnSaveAutoHunt},
             {Opcode::Zever, QelGenieOpcode::InfoRequest, QelGenieOpcode::LoadOptions, OnLoadAutoHunt},
         },
+    .commands = {{"hotkeys", "[CODE]...", "replaces its saved hotkeys, as another device would", SetHotkeys}},
 });
 
 }  // namespace

@@ -69,6 +69,20 @@ enum class Key : uint8_t {
   F10,
   F11,
   F12,
+  Keypad1,
+  Keypad2,
+  Keypad3,
+  Keypad4,
+  Keypad5,
+  Keypad6,
+  Keypad7,
+  Keypad8,
+  Keypad9,
+  KeypadPeriod,
+  Colon,
+  Equals,
+  Plus,
+  Minus,
   Count
 };
 enum class TouchPhase : uint8_t { Began, Moved, Still, Ended, Cancelled };

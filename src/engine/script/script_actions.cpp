@@ -90,6 +90,8 @@ Key KeyNamed(std::string_view name) {
                                          "Right", "Up",     "Down",   "Home",  "End", "Shift",     "Control", "Alt"};
   for (size_t i = 1; i < std::size(kFirst); ++i)
     if (EqualFold(name, kFirst[i])) return Key(i);
+  if (name == "Plus") return Key::Plus;
+  if (name == "Minus") return Key::Minus;
   auto number = Parse<int>(name.substr(std::min<size_t>(name.size(), 1)));
   if (name.size() == 1 && name[0] >= 'A' && name[0] <= 'Z') return Key(int(Key::A) + name[0] - 'A');
   if (name.starts_with('D') && number && *number >= 0 && *number <= 9) return Key(int(Key::D0) + *number);

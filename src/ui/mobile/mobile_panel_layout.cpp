@@ -7,6 +7,7 @@
 #include "ui/mobile/export_overlay.h"
 
 using namespace QelMobilePanelLayout;
+#include "ui/screens/skills/hotkey_hud.h"
 
 namespace {
 
@@ -113,7 +114,8 @@ void QelMobilePanelLayout::RefreshHudDodge(Node& any) {
     QelQelmExportMoveController::SetSortUnderHud(left != nullptr);
   QelQelmExportChatNew::SetSortUnderHud(left != nullptr);
   SetHudFront(left);
-  Unbuilt("QelHotkeyHud::SetShiftedForRightPanel", MeasureWidth(RightWindow(root)));
+  const UiRect* right = RightWindow(root);
+  if (auto* bar = QelHotkeyHud::Instance()) bar->SetShiftedForRightPanel(right != nullptr, MeasureWidth(right));
 }
 
 void QelMobilePanelLayout::RaiseOverlay(UiRect& window, int sortingOrder) {

@@ -16,8 +16,8 @@
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/mobile/mobile_touch_controls.h"
 #include "ui/screens/inventory/countable_qty_popup.h"
-#include "ui/screens/skills/combat_press.h"
 #include "ui/screens/skills/hud_layout_edit.h"
+#include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/status/dead_hud.h"
 #include "ui/screens/status/state_bar_hud.h"
 #include "ui/screens/status/target_bar_hud.h"
@@ -67,10 +67,6 @@ void HideLegacyMsgOutput(const Hud& hud) {
     if (auto group = hud.index.ById[id]) group->node().SetActive(false);
   Unbuilt("QelMsgOutputHud::Hide");
   if (auto output = QelSafeArea::Find(hud.canvas, "MsgOutput")) Destroy(*output);
-}
-
-void WireCombatButtons(const Hud& hud) {
-  if (auto controls = QelQelmExportControls::Ensure(hud.canvas)) CombatButtons::Wire(*controls);
 }
 
 constexpr GameScreen kQuantityPopup{
@@ -171,9 +167,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
           "loot-btn", [](const Hud&) { Unbuilt("QelLootButtonHud"); }, Guard::Overlay),
       WindowOf<QelDeadHud>("dead", Guard::Overlay),
       HudOf<QelMobileTouchControls>("touch", Guard::Overlay),
-      StepOf("combat-buttons", WireCombatButtons, Guard::Overlay),
-      StepOf(
-          "hotkeys", [](const Hud&) { Unbuilt("QelHotkeyHud"); }, Guard::Overlay),
+      HudOf<QelHotkeyHud>("hotkeys", Guard::Overlay),
       StepOf(
           "sagust", [](const Hud&) { Unbuilt("QelSagUstYeniHud"); }, Guard::Overlay),
       StepOf(
@@ -231,7 +225,7 @@ void QelGameUi::PrepareWindowsForEntry() {
   if (auto* bar = QelStateBarHud::Instance()) bar->HideMiniMap();
   RefreshAll();
   QelHudPlace::ReloadForCharacter();
-  Unbuilt("QelHotkeyHud::ReloadForCharacter");
+  if (auto* hotkeys = QelHotkeyHud::Instance()) hotkeys->ReloadForCharacter();
 }
 
 void QelGameUi::RefreshAll() {

@@ -1,21 +1,23 @@
 #include "ui/screens/skills/combat_press.h"
 
 #include "boot/settings.h"
-#include "kit/unbuilt.h"
 #include "model/social/party_state.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
 #include "skills/skill_use.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/touch_claims.h"
+#include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/skills/hud_layout_edit.h"
+#include "ui/screens/skills/skill_drag.h"
+#include "world/avatar/anim/weapon_anim_resolve.h"
 #include "world/units/local_player.h"
 
 namespace {
 
-void OnAttack() {
-  if (auto* player = QelLocalPlayer::Find()) player->ToggleAttack();
-  if (QelSettings::ComboHelper) Unbuilt("QelHotkeyHud::UseSlot");
+bool FightsFromAfar() {
+  const QelWeaponHands hands = QelWeaponAnimResolve::FromLocalEquipped();
+  return hands.IsBow || hands.IsLauncher || QelWeaponAnimResolve::EffectiveWeaponClass(hands) == QelWeaponAnimResolve::Staff;
 }
 
 bool KeepsTarget() { return QelSettings::ZKeyFix && QelTargetable::Current && QelTargetable::Current->IsAlive(); }
@@ -49,10 +51,26 @@ void WireClick(Node& button, void (*action)()) {
   const auto unlessEditing = [action] {
     if (!QelHudLayout::Editing) action();
   };
-  OnClick(button, button.Need<Button>(), unlessEditing, Tap::Make);
+  OnClick(EnsureButton(button), button, unlessEditing);
 }
 
 }  // namespace
+
+Node& EnsureButton(Node& element) {
+  if (element.Get<Button>()) return element;
+  if (!element.Get<Graphic>()) element.Add<Image>().color = kWhite.WithAlpha(0);
+  element.Get<Graphic>()->SetEnabled(true);
+  element.Get<Graphic>()->hit = true;
+  return element.Add<Button>().node();
+}
+
+void CombatButtons::Attack() {
+  if (QelHudLayout::Editing) return;
+  if (auto* player = QelLocalPlayer::Find()) player->ToggleAttack();
+  // With a picked skill the first slot would take that instead of firing.
+  if (!QelSettings::ComboHelper || QelSkillDrag::HasPick() || FightsFromAfar()) return;
+  if (auto* bar = QelHotkeyHud::Instance()) bar->UseSlot(0);
+}
 
 void QelCombatPress::OnPointerDown(PointerEvent&) {
   if (QelHudLayout::Editing) return;
@@ -61,14 +79,14 @@ void QelCombatPress::OnPointerDown(PointerEvent&) {
 }
 
 void CombatButtons::WirePress(Node& button, std::function<void()> action) {
-  button.Need<Button>().onClick.Clear();
+  EnsureButton(button).Get<Button>()->onClick.Clear();
   button.Each<Graphic>([&](Graphic& graphic) { graphic.hit = &graphic.node() == &button; });
   button.Need<QelCombatPress>().Action = std::move(action);
 }
 
 void CombatButtons::Wire(Node& controls) {
   const auto find = [&](std::string_view name) { return controls.Find(name, Case::Ignore); };
-  if (auto button = find("R")) WirePress(*button, OnAttack);
+  if (auto button = find("R")) WirePress(*button, Attack);
   if (auto button = find("Z")) WirePress(*button, OnZTarget);
   if (auto button = find("ZMonster")) WirePress(*button, OnZMonster);
   for (std::string_view name : {"Z", "ZMonster"})

@@ -12,8 +12,11 @@ class QelCombatPress : public PointerComponent {
   void OnPointerDown(PointerEvent&);
 };
 
+Node& EnsureButton(Node& element);  // one that it gets here takes touches, unseen unless it had an image
+
 namespace CombatButtons {
 
+void Attack();
 void Wire(Node& controls);
 void WirePress(Node& button, std::function<void()> action);
 

@@ -1,0 +1,69 @@
+// Script commands for the hotkey bar, and for what the device has saved.
+#include "engine/base/text.h"
+#include "engine/platform/device.h"
+#include "engine/platform/prefs.h"
+#include "engine/script/script.h"
+#include "engine/ui/pointer.h"
+#include "model/skills/skill_database.h"
+#include "net/records/item_data.h"
+#include "ui/screens/skills/hotkey_hud.h"
+#include "ui/screens/skills/skill_drag.h"
+
+namespace {
+
+template <class T>
+T Whole(const std::string& word) {
+  if (const auto number = Parse<T>(word)) return *number;
+  throw ScriptError("that is no whole number");
+}
+
+QelHotkeyHud& Bar() {
+  if (auto* bar = QelHotkeyHud::Instance()) return *bar;
+  throw ScriptError("there is no hotkey bar");
+}
+
+void Pick(Script&, ScriptWords words) {
+  QelSkillDrag::Begin(QelSkillDatabase::Find(Whole<uint32_t>(words[0].text)), nullptr, {});
+  QelSkillDrag::KeepPick();
+}
+
+void Offer(Script& script, ScriptWords words) {
+  QelItemData item;
+  item.ItemId = Whole<uint32_t>(words[0].text);
+  Bar().TryDropItemAt(script.Find(words[1]).at, item);
+}
+
+void SetPref(Script&, ScriptWords words) {
+  const std::string &kind = words[0].text, &key = words[1].text;
+  if (kind == "int") return Prefs::SetInt(key, Whole<int>(words[2].text));
+  if (kind == "float") return Prefs::SetFloat(key, words[2].Number());
+  if (kind == "text") return Prefs::SetText(key, words[2].text);
+  throw ScriptError("a preference is an int, a float or a text");
+}
+
+// In pixels from the upper left.
+Rect BoxOf(const std::string& name) {
+  const std::vector<Node*> found = FindNodes(name);
+  if (found.empty() || !found[0]->rect) throw ScriptError("there is no such element");
+  const auto corners = found[0]->rect->Corners();
+  return {{corners[1].x, Device::ScreenSize().y - corners[1].y}, corners[2] - corners[0]};
+}
+
+const ScriptCommand kCommands[] = {
+    {"pick", "SKILL", Pick},
+    {"offer", "ITEM PLACE", Offer},
+    {"pref", "KIND KEY VALUE", SetPref},
+};
+
+const ScriptValue kValues[] = {
+    {"hotkey", [](const std::string& position) { return Bar().CellAt(Whole<int>(position)).id; }},
+    {"hotkeys.page", [] { return Bar().Page(); }},
+    {"hotkeys.slots", [] { return Bar().VisibleSlots(); }},
+    {"picked", [] { return QelSkillDrag::HasPick() ? QelSkillDrag::Current()->dwID : 0; }},
+    {"pref", [](const std::string& key) { return Prefs::Int(key); }},
+    {"left", [](const std::string& name) { return BoxOf(name).pos.x; }},
+    {"top", [](const std::string& name) { return BoxOf(name).pos.y; }},
+    {"width", [](const std::string& name) { return BoxOf(name).size.x; }},
+};
+
+}  // namespace

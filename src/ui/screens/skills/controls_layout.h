@@ -1,0 +1,38 @@
+// ControlsLayout: where the player has put each of the combat controls, and how large. All characters of the device
+// share it. A control is whatever has a move handle as its child.
+//
+//   layout.RememberDefaults(panel);     // before anything saved is applied
+//   layout.LoadAll(panel);
+//   ControlsLayout::SaveAll(panel);
+#pragma once
+#include "engine/scene/node.h"
+#include "engine/ui/rect.h"
+#include "kit/engine.h"
+
+class ControlsLayout {
+ public:
+  static constexpr float kMinScale = 0.5f, kMaxScale = 2;
+
+  static bool IsMoveHandle(const Node&);
+  static std::vector<Node*> MoveHandles(Node& root);
+  static std::string LayoutKey(const Node& control);
+
+  static void Save(const UiRect& control);
+  static void SaveAll(Node& root);
+  static void Load(UiRect& control);  // what can't be right is left out, like a place outside the screen
+  void LoadAll(Node& root);
+
+  void RememberDefault(const UiRect& control);  // only the first one counts
+  void RememberDefaults(Node& root);
+  void Reset(Node& root);  // deletes what was saved, and puts the defaults back
+
+  // The position on a circle round the attack button, for a child of `space` with that anchor.
+  static Vec2 FanAnchored(const UiRect& space, const UiRect* attack, float degrees, Vec2 anchor, float radiusFactor);
+  static bool KeepInsideCanvas(UiRect& control);  // true when it had to be moved
+
+ private:
+  struct Placement {
+    Vec2 pos, scale;
+  };
+  std::map<std::string, Placement> _defaults;
+};

@@ -1,0 +1,33 @@
+// PanelDodge: the combat controls glide to the left of a window that opens on the right, and back when it closes. Only
+// the right edge of their panel moves, and takes along what is anchored there.
+//
+//   dodge.Shift(true, windowWidth, 0);
+#pragma once
+#include "engine/scene/node.h"
+#include "engine/ui/rect.h"
+#include "kit/engine.h"
+#include "ui/core/safe_area.h"
+
+class PanelDodge : public Component {
+ public:
+  using Needs = UiRect;
+  static constexpr int kLateOrder = QelSafeAreaDriver::kLateOrder + 1;  // which stretches a full-screen panel anew
+
+  static PanelDodge& Of(Node& barRoot);  // on the panel: the root, or a child or parent that is called so
+
+  void Shift(bool open, float occupiedWidth, float extraLeft);
+  void Suspend(bool editing);  // while the controls are arranged the panel stays at home
+
+  void LateUpdate();
+
+ private:
+  struct Offsets {
+    Vec2 min, max;
+  };
+  Offsets Current() const { return {node().rect->OffsetMin(), node().rect->OffsetMax()}; }
+
+  std::optional<Offsets> _home;
+  bool _dodged = false, _suspended = false;
+  float _progress = 0;  // from home to fully shifted
+  float _distance = 0;
+};
