@@ -194,6 +194,16 @@ def move_handle():
     return piece
 
 
+def frame():
+    """Round the EDIT button, and round what the coach points at."""
+    piece = Medallion(232)
+    piece.band(82, 98, 36)
+    piece.ring(77, 82.5, BRONZE, 1.2)
+    piece.ring(97, 104)
+    piece.studs(98, 18, 28, QUARTERS)
+    return piece
+
+
 def page_badge():
     piece = Medallion(64)
     piece.halo(27)
@@ -221,7 +231,7 @@ def _bust(x, y, size):
 IMAGES = {
     "orn_joy_ring": stick_ring, "orn_joy_knob": stick_knob, "stick_arrows": stick_arrows, "stick_area": stick_area,
     "orn_attack": attack, "orn_slot": slot, "orn_monster": monster,
-    "slot_socket": socket, "move_handle": move_handle, "page_badge": page_badge,
+    "hk_frame": frame, "slot_socket": socket, "move_handle": move_handle, "page_badge": page_badge,
     "page_next": lambda: small(UMBER, ("M48,24 L76,54 76,68 48,42 20,68 20,54 Z", 5)),
     "page_previous": lambda: small(UMBER, ("M48,72 L76,42 76,28 48,54 20,28 20,42 Z", 5)),
     "orn_run": lambda: small(AMBER, ("M48,16 L74,42 74,54 48,32 22,54 22,42 Z M48,42 L70,64 70,76 48,58 26,76 26,64 Z", 4, BONE)),

@@ -61,8 +61,8 @@ def _element(line, where):
 def _numbered(block, number):
     """The lines of a repeated element, for one of its numbers."""
     fill = lambda match: format(number, match[1] or "")
-    return [(place, indent, re.sub(r"\{n(?::(\w+))?\}", fill, re.sub(r"\{\d+\.\.\d+\}", "{n}", line, count=1)))
-            for place, indent, line in block]
+    own = re.search(r"\{\d+\.\.\d+\}", block[0][2])[0]  # another range below it repeats in its turn
+    return [(place, indent, re.sub(r"\{n(?::(\w+))?\}", fill, line.replace(own, "{n}", 1))) for place, indent, line in block]
 
 
 def _tree(lines):

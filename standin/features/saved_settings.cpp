@@ -71,10 +71,12 @@ void OnLoadAutoHunt(Server& server, Connection& client, QelByteBuffer&) {
   client.Send(std::move(answer), server.faults);
 }
 
-void SetHotkeys(World&, Hero& hero, Words words) {
+void SetHotkeys(Server& server, Words words) {
+  Hero* hero = server.FindHero(words[1]);
+  if (!hero) throw Wrong(words[1]);
   std::vector<uint32_t> codes;
-  for (const Word& code : words.subspan(1)) codes.push_back(Number<uint32_t>(code));
-  hero.State<Saved>().hotkeys = ProfilesWith(codes);
+  for (const Word& code : words.subspan(2)) codes.push_back(Number<uint32_t>(code));
+  hero->State<Saved>().hotkeys = ProfilesWith(codes);
 }
 
 const FeatureRegistration kSavedSettings({
@@ -87,7 +89,7 @@ const FeatureRegistration kSavedSettings({
             {Opcode::Zever, QelGenieOpcode::InfoRequest, QelGenieOpcode::SaveOptions, OnSaveAutoHunt},
             {Opcode::Zever, QelGenieOpcode::InfoRequest, QelGenieOpcode::LoadOptions, OnLoadAutoHunt},
         },
-    .commands = {{"hotkeys", "[CODE]...", "replaces its saved hotkeys, as another device would", SetHotkeys}},
+    .commands = {{"hotkeys", "NAME [CODE]...", "replaces its saved hotkeys, as another device would", SetHotkeys}},
 });
 
 }  // namespace
