@@ -1,6 +1,4 @@
-// Script commands for the hotkey bar, and for what the device has saved.
 #include "engine/base/text.h"
-#include "engine/platform/device.h"
 #include "engine/platform/prefs.h"
 #include "engine/script/script.h"
 #include "engine/ui/pointer.h"
@@ -37,22 +35,19 @@ void SetPref(Script&, ScriptWords words) {
   const std::string &kind = words[0].text, &key = words[1].text;
   if (kind == "int") return Prefs::SetInt(key, Whole<int>(words[2].text));
   if (kind == "float") return Prefs::SetFloat(key, words[2].Number());
-  if (kind == "text") return Prefs::SetText(key, words[2].text);
-  throw ScriptError("a preference is an int, a float or a text");
+  throw ScriptError("a preference is an int or a float");
 }
 
-// In pixels from the upper left.
-Rect BoxOf(const std::string& name) {
+float WidthInPixels(const std::string& name) {
   const std::vector<Node*> found = FindNodes(name);
   if (found.empty() || !found[0]->rect) throw ScriptError("there is no such element");
-  const auto corners = found[0]->rect->Corners();
-  return {{corners[1].x, Device::ScreenSize().y - corners[1].y}, corners[2] - corners[0]};
+  return found[0]->rect->Local().size.x * found[0]->rect->WorldScale().x;
 }
 
 const ScriptCommand kCommands[] = {
     {"pick", "SKILL", Pick},
     {"offer", "ITEM PLACE", Offer},
-    {"pref", "KIND KEY VALUE", SetPref},
+    {"pref", "KIND KEY NUMBER", SetPref},
 };
 
 const ScriptValue kValues[] = {
@@ -61,9 +56,7 @@ const ScriptValue kValues[] = {
     {"hotkeys.slots", [] { return Bar().VisibleSlots(); }},
     {"picked", [] { return QelSkillDrag::HasPick() ? QelSkillDrag::Current()->dwID : 0; }},
     {"pref", [](const std::string& key) { return Prefs::Int(key); }},
-    {"left", [](const std::string& name) { return BoxOf(name).pos.x; }},
-    {"top", [](const std::string& name) { return BoxOf(name).pos.y; }},
-    {"width", [](const std::string& name) { return BoxOf(name).size.x; }},
+    {"width", WidthInPixels},
 };
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "ui/core/kit/panel.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/mobile/free_drag.h"
+#include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/skills/hud_layout_edit.h"
 
 namespace {
@@ -43,9 +44,13 @@ void Arrange(const QelHudLayoutFile& layout) {
   QelHudWidgetDrag::RefreshRaycasts();
 }
 
-void FinishLayout() { Unbuilt("QelHotkeyHud::FinishLayout"); }
+void FinishLayout() {
+  if (auto* bar = QelHotkeyHud::Instance()) bar->FinishLayout();
+}
 
-void ResetLayout() { Unbuilt("QelHotkeyHud::ResetLayoutPublic"); }
+void ResetLayout() {
+  if (auto* bar = QelHotkeyHud::Instance()) bar->ResetLayout();
+}
 
 void AddFinishButton(const Panel& bar, std::string_view caption, float x, Color color, void (*action)()) {
   constexpr Look kCaption{.text = {1, 0.95f, 0.82f}, .size = 20, .style = FontStyle::Bold};

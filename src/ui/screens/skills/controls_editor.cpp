@@ -1,7 +1,7 @@
 #include "ui/screens/skills/controls_editor.h"
 
 #include "engine/platform/prefs.h"
-#include "kit/unbuilt.h"
+#include "ui/mobile/hud_place.h"
 #include "model/chat/msg_bus.h"
 #include "ui/core/kit/drag_move.h"
 #include "ui/core/kit/find_element.h"
@@ -109,7 +109,7 @@ void ControlsEditor::SetEditMode(bool on) {
   SetMoveHandles();
   if (_editFrame) _editFrame->color = on ? kEditingTint : kWhite;
   QelSkillCoach::NotifyEdit(on);
-  Unbuilt("QelHudPlace::SetFinishVisible");
+  QelHudPlace::SetFinishVisible(QelHudLayout::Editing);
 }
 
 void ControlsEditor::SetMoveHandles() {

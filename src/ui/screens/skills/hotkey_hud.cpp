@@ -71,7 +71,6 @@ void QelHotkeyHud::BindControls(Node& panel) {
 
 void QelHotkeyHud::BindPlainBar(Node& canvas) {
   _plainBar = PlainHotkeyBar::Mount(canvas, *this);
-  if (!_plainBar) return;
   _root = _plainBar->node();
   _cluster = _plainBar->Cluster();
   _attack = QelSafeArea::Find(_cluster->node(), "Attack");

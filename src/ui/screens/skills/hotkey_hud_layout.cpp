@@ -1,7 +1,7 @@
 // Where the hotkey bar stands and how large it is, and its share in arranging the whole HUD.
 #include "boot/settings.h"
 #include "engine/platform/prefs.h"
-#include "kit/unbuilt.h"
+#include "ui/mobile/hud_place.h"
 #include "ui/core/safe_area.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/mobile/mobile_touch_controls.h"
@@ -89,7 +89,7 @@ void QelHotkeyHud::BringToFront() {
 void QelHotkeyHud::ToggleLayoutEdit() {
   QelHudLayout::Editing = !QelHudLayout::Editing;
   if (_plainBar) _plainBar->Arrange();
-  Unbuilt("QelHudPlace::SetFinishVisible");
+  QelHudPlace::SetFinishVisible(QelHudLayout::Editing);
   if (!QelHudLayout::Editing) PersistWidgetLayout();
 }
 
@@ -117,5 +117,5 @@ void QelHotkeyHud::ResetLayout() {
   if (_plainBar) _plainBar->Arrange();
   ApplyControlSizes();
   ApplyStickScale();
-  Unbuilt("QelHudPlace::RestoreDefaults");
+  QelHudPlace::RestoreDefaults();
 }
