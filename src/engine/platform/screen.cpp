@@ -17,7 +17,8 @@ Key KeyOf(SDL_Keycode code) {
   auto in = [&](SDL_Keycode first, SDL_Keycode last, Key key) {
     return code >= first && code <= last ? Key(int(key) + code - first) : Key::None;
   };
-  for (Key key : {in(SDLK_a, SDLK_z, Key::A), in(SDLK_0, SDLK_9, Key::D0), in(SDLK_F1, SDLK_F12, Key::F1), in(SDLK_KP_1, SDLK_KP_9, Key::Keypad1)})
+  for (Key key : {in(SDLK_a, SDLK_z, Key::A), in(SDLK_0, SDLK_9, Key::D0), in(SDLK_F1, SDLK_F12, Key::F1),
+                  in(SDLK_KP_1, SDLK_KP_9, Key::Keypad1)})
     if (key != Key::None) return key;
   constexpr std::pair<SDL_Keycode, Key> kOthers[] = {{SDLK_RETURN, Key::Return}, {SDLK_KP_ENTER, Key::Return},
                                                      {SDLK_ESCAPE, Key::Escape}, {SDLK_AC_BACK, Key::Escape},
@@ -29,7 +30,9 @@ Key KeyOf(SDL_Keycode code) {
                                                      {SDLK_LSHIFT, Key::Shift},  {SDLK_RSHIFT, Key::Shift},
                                                      {SDLK_LCTRL, Key::Control}, {SDLK_RCTRL, Key::Control},
                                                      {SDLK_LALT, Key::Alt},      {SDLK_RALT, Key::Alt},
-{SDLK_COLON, Key::Colon}, {SDLK_KP_PERIOD, Key::KeypadPeriod}, {SDLK_EQUALS, Key::Equals}, {SDLK_PLUS, Key::Plus}, {SDLK_MINUS, Key::Minus}};
+                                                     {SDLK_COLON, Key::Colon},   {SDLK_KP_PERIOD, Key::KeypadPeriod},
+                                                     {SDLK_EQUALS, Key::Equals}, {SDLK_PLUS, Key::Plus},
+                                                     {SDLK_MINUS, Key::Minus}};
   auto found = std::ranges::find(kOthers, code, &std::pair<SDL_Keycode, Key>::first);
   return found == std::end(kOthers) ? Key::None : found->second;
 }

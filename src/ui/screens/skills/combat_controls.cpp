@@ -41,7 +41,8 @@ void PrepareSlotButton(Button& button) {
     image->color.a = std::max(image->color.a, kUnseenAlpha);
     button.target = image;
   }
-  if (auto group = button.node().Get<CanvasGroup>()) group->blocksHits = group->interactable = group->ignoreAbove = true;
+  if (auto group = button.node().Get<CanvasGroup>())
+    group->blocksHits = group->interactable = group->ignoreAbove = true;
 }
 
 }  // namespace
@@ -156,7 +157,8 @@ void CombatControls::MakeExtraSlot(Node& pattern, int index) {
 Vec2 CombatControls::ExtraSlotPosition(int index) const {
   if (!_extraHolder->rect) return Vec2(0);
   const float ring = kFirstExtraRing + kExtraRingStep * float(index / kSlots);
-  return ControlsLayout::FanAnchored(*_extraHolder->rect, _attack.get(), kStartFanDeg[index % kSlots], Vec2(0.5f), ring);
+  return ControlsLayout::FanAnchored(*_extraHolder->rect, _attack.get(), kStartFanDeg[index % kSlots], Vec2(0.5f),
+                                     ring);
 }
 
 void CombatControls::KeepExtraSlotsInside() {

@@ -17,7 +17,8 @@ namespace {
 
 bool FightsFromAfar() {
   const QelWeaponHands hands = QelWeaponAnimResolve::FromLocalEquipped();
-  return hands.IsBow || hands.IsLauncher || QelWeaponAnimResolve::EffectiveWeaponClass(hands) == QelWeaponAnimResolve::Staff;
+  return hands.IsBow || hands.IsLauncher ||
+         QelWeaponAnimResolve::EffectiveWeaponClass(hands) == QelWeaponAnimResolve::Staff;
 }
 
 bool KeepsTarget() { return QelSettings::ZKeyFix && QelTargetable::Current && QelTargetable::Current->IsAlive(); }

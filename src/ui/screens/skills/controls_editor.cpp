@@ -1,13 +1,13 @@
 #include "ui/screens/skills/controls_editor.h"
 
 #include "engine/platform/prefs.h"
-#include "ui/mobile/hud_place.h"
 #include "model/chat/msg_bus.h"
 #include "ui/core/kit/drag_move.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/uif/uif_builder.h"
+#include "ui/mobile/hud_place.h"
 #include "ui/screens/skills/combat_controls.h"
 #include "ui/screens/skills/combat_press.h"
 #include "ui/screens/skills/hud_art.h"
@@ -97,7 +97,8 @@ void ControlsEditor::EnsureEditButton() {
   button.look.highlighted = kEditHighlighted;
   button.look.pressed = kEditPressed;
   button.look.fade = 0.06f;
-  OnClick(element, *this, [this] { SetEditMode(!_editMode); }, Tap::Make);
+  OnClick(
+      element, *this, [this] { SetEditMode(!_editMode); }, Tap::Make);
 }
 
 void ControlsEditor::SetEditMode(bool on) {

@@ -33,7 +33,8 @@ bool IsLegacySkillBunch(std::string_view layoutKey, Vec2 pos) {
   const size_t last = layoutKey.rfind('_');
   if (last == layoutKey.npos || !layoutKey.substr(last).starts_with(kSkill)) return false;
   const auto slot = Parse<int>(layoutKey.substr(last + kSkill.size()));
-  return slot && *slot >= 0 && *slot < std::ssize(kLegacySkillPos) && glm::distance(pos, kLegacySkillPos[*slot]) < kNear;
+  return slot && *slot >= 0 && *slot < std::ssize(kLegacySkillPos) &&
+         glm::distance(pos, kLegacySkillPos[*slot]) < kNear;
 }
 
 bool IsSaneScale(float scale) { return std::abs(scale) >= kSmallestSaneScale && std::abs(scale) <= kLargestSaneScale; }

@@ -1,5 +1,5 @@
-// QelHotkeyHud: the hotkey bar. It holds the character's skills and potions on pages of slots, fires them, and keeps them
-// on the device and on the server. It runs on the combat controls, or on a plain bar when the packs lack those.
+// QelHotkeyHud: the hotkey bar. It holds the character's skills and potions on pages of slots, fires them, and keeps
+// them on the device and on the server. It runs on the combat controls, or on a plain bar when the packs lack those.
 //
 //   if (auto* bar = QelHotkeyHud::Instance(); bar && bar->TryDropItemAt(event.pos, item)) return;
 //   bar->SetShiftedForRightPanel(true, window.Size().x, 0);

@@ -1,8 +1,8 @@
 // Where the hotkey bar stands and how large it is, and its share in arranging the whole HUD.
 #include "boot/settings.h"
 #include "engine/platform/prefs.h"
-#include "ui/mobile/hud_place.h"
 #include "ui/core/safe_area.h"
+#include "ui/mobile/hud_place.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/mobile/mobile_touch_controls.h"
 #include "ui/screens/skills/controls_editor.h"

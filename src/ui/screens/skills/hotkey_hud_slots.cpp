@@ -58,7 +58,9 @@ bool SlotKeyPressed(int position) {
 
 int QelHotkeyHud::PageCount() const { return _controls ? CombatControls::kPages : QelHotkeyLayout::Pages; }
 
-HotkeyCell QelHotkeyHud::CellAt(int position) const { return Has(position) ? _cells.At(_page, position) : HotkeyCell(); }
+HotkeyCell QelHotkeyHud::CellAt(int position) const {
+  return Has(position) ? _cells.At(_page, position) : HotkeyCell();
+}
 
 void QelHotkeyHud::RefreshIcons() {
   if (_controls) _views = _controls->ShowPage(_page);

@@ -148,8 +148,8 @@ void QelSkillCoach::PlaceBubble(const Rect& hole) {
   const Rect full = node().rect->Local();
   const Vec2 min = full.pos + kScreenMargin, max = full.Max() - kScreenMargin, size = _bubble->Size();
   const bool onLeft = hole.Center().x > 0;
-  const float x = onLeft ? std::max(hole.pos.x - kBubbleGap, min.x + size.x)
-                         : std::min(hole.Max().x + kBubbleGap, max.x - size.x);
+  const float x =
+      onLeft ? std::max(hole.pos.x - kBubbleGap, min.x + size.x) : std::min(hole.Max().x + kBubbleGap, max.x - size.x);
   const float y = std::max(std::min(hole.Center().y, max.y - size.y / 2), min.y + size.y / 2);
   _bubble->SetPivot({onLeft ? 1 : 0, 0.5f}).SetPos({x, y});
   _bubble->node().SetActive(true);
