@@ -2,7 +2,8 @@
 #include "benchmarks/limits.h"
 
 namespace {
-const Limits limits{{"client/intro.longest_frame", 20ms},
+const Limits limits{Limit::Time("client/first_frame"),
+                    {"client/intro.longest_frame", 20ms},
                     {"client/login", 300ms},
                     {"client/hall", 600ms},
                     {"client/hall.longest_frame", 33ms},

@@ -12,6 +12,10 @@ struct Limit {
   Limit(std::string_view figure, Seconds most) : figure(figure), most(most.count()), time(true) {}
   Limit(std::string_view figure, double most, std::string_view peer = "") : figure(figure), peer(peer), most(most) {}
 
+  // A figure that is only told.
+  static Limit Time(std::string_view figure) { return {figure, Seconds(INFINITY)}; }
+  static Limit Count(std::string_view figure) { return {figure, double(INFINITY)}; }
+
   std::string figure, peer;
   double most;
   bool time = false;

@@ -63,6 +63,10 @@ bool Check(const Limit& limit, const Figures& figures, double slowness) {
   }
   const double measured = figure->second / (limit.peer.empty() ? 1 : peer->second),
                most = limit.most * (limit.time ? slowness : 1);
+  if (std::isinf(most)) {
+    fmt::print("{:<66} {:>10}\n", name, Shown(measured, limit));
+    return true;
+  }
   const bool ok = measured <= most;
   fmt::print("{:<66} {:>10} {:>10}  {}\n", name, Shown(measured, limit), Shown(most, limit), ok ? "ok" : "over");
   return ok;

@@ -25,9 +25,12 @@ namespace {
 
 using SteadyClock = std::chrono::steady_clock;
 
+enum class Needs : uint8_t { Nothing, Screen };
+
 struct Stage {
   const char* name;
   void (*run)();
+  Needs needs = Needs::Nothing;
   int64_t ns = 0;
 };
 
@@ -59,10 +62,7 @@ void RunLate() {
   Lifecycle::RunLateUpdates();
 }
 
-void Draw() {
-  Scene3d::Draw();
-  ui::Draw(Gpu::ScreenSize().x, Gpu::ScreenSize().y);
-}
+void DrawInterface() { ui::Draw(Gpu::ScreenSize().x, Gpu::ScreenSize().y); }
 
 void Show() {
   if (!state.screenshot.empty()) {
@@ -75,7 +75,7 @@ void Show() {
   state.screen->Show();
 }
 
-Stage stages[] = {{"window", TakeInput},
+Stage stages[] = {{"window", TakeInput, Needs::Screen},
                   {"input", BeginFrame},
                   {"started", Lifecycle::RunStarted},
                   {"update", Lifecycle::RunUpdates},
@@ -85,8 +85,9 @@ Stage stages[] = {{"window", TakeInput},
                   {"late", RunLate},
                   {"free", Lifecycle::FreeDestroyed},
                   {"layout", ui::UpdateNow},
-                  {"draw", Draw},
-                  {"show", Show}};
+                  {"draw", Scene3d::Draw, Needs::Screen},
+                  {"overlay", DrawInterface, Needs::Screen},
+                  {"show", Show, Needs::Screen}};
 int64_t frameNs = 0, workNs = 0;
 
 int64_t CpuNs() {
@@ -160,7 +161,7 @@ bool Loop::Frame() {
 void Loop::FrameWithoutScreen(double fixedStep) {
   Clock::NextFrame(fixedStep);
   for (const Stage& stage : stages)
-    if (stage.run != TakeInput && stage.run != Draw && stage.run != Show) stage.run();
+    if (stage.needs == Needs::Nothing) stage.run();
 }
 
 void Loop::Close() {

@@ -21,8 +21,8 @@ constexpr double kHitchMs = 40;
 constexpr int kFramesBetweenLines = 20;
 constexpr size_t kMostMarkers = 8;
 
-constexpr std::string_view kStages[] = {"frame",     "input", "started", "update", "interface", "steps",
-                                        "animation", "late",  "free",    "layout", "draw",      "show"};
+constexpr std::string_view kStages[] = {"frame", "input", "started", "update", "interface", "steps", "animation",
+                                        "late",  "free",  "layout",  "draw",   "overlay",   "show"};
 constexpr std::string_view kLateClasses[] = {"QelWarpGateHud",
                                              "QelNpcOpenButtonHud",
                                              "QelNameplate",

@@ -154,13 +154,19 @@ Component& TreeReader::Claim(const ComponentClass& type, Node& node, std::vector
   return made;
 }
 
-std::vector<Node*> TreeReader::Finish() {
+bool TreeReader::FillSome(size_t components) {
   static const FieldList none;
-  for (auto& [component, from] : _fillings) {
+  for (; components > 0 && _filled < _fillings.size(); --components) {
+    const auto [component, from] = _fillings[_filled++];
     const auto* type = &component->Class();
     _reader.ReadMembers(from, type->fields ? type->fields() : none, component, {"type", "enabled"});
     if (bool enabled; !from["enabled"].get(enabled)) component->SetEnabled(enabled);
   }
+  return _filled == _fillings.size();
+}
+
+std::vector<Node*> TreeReader::Finish() {
+  FillSome(_fillings.size());
   return std::exchange(_roots, {});
 }
 

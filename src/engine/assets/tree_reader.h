@@ -18,7 +18,9 @@ class TreeReader {
   ~TreeReader();                               // frees what Finish didn't hand out
 
   void Add(simdjson::dom::element root);
-  std::vector<Node*> Finish();  // sets the fields, now that every object is there. The trees are loose
+  // Now that every object is there, the fields are set, which loads their assets.
+  bool FillSome(size_t components);  // true: none is left
+  std::vector<Node*> Finish();       // fills the rest. The trees are loose
 
  private:
   struct Filling {
@@ -35,6 +37,7 @@ class TreeReader {
   FieldReader _reader;
   std::vector<Node*> _roots;
   std::vector<Filling> _fillings;
+  size_t _filled = 0;
   int _copied = 0;
 };
 

@@ -45,6 +45,7 @@ void Adopt(int width, int height);         // the current context, made by whoev
 void Close();                              // before an adopted context goes
 bool IsOpen();
 float Anisotropy();             // what filtered textures get; 1 on software renderers, where more stalls for seconds
+inline size_t drawCalls = 0;    // counted up; whoever reads it sets it back
 inline bool rasterizes = true;  // scripts switch it off between screenshots: no call then touches a pixel
 
 glm::ivec2 ScreenSize();
@@ -121,6 +122,8 @@ class GpuMesh {
   size_t _stride;
   std::vector<VertexPart> _parts;
   uint32_t _array = 0, _vertices = 0, _indices = 0;
+  size_t _vertexCapacity = 0;
+  size_t _indexCapacity = 0;
   bool _wide = false;
 };
 
@@ -137,6 +140,7 @@ class GpuBuffer {
 
  private:
   uint32_t _gl = 0;
+  size_t _capacity = 0;
 };
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/physics/character_controller.h"
 
+#include "engine/base/frame_parts.h"
 #include "engine/physics/broad_phase.h"
 #include "engine/physics/geometry.h"
 #include "engine/scene/node.h"
@@ -142,6 +143,7 @@ struct Mover {
 }  // namespace
 
 void CharacterController::Move(Vec3 delta) {
+  const FramePartTimer timer(FramePart::Physics);
   if (!Running() || !IsFinite(delta)) return;
   // The skin widens the body and leaves its tips where they are, so that the feet stand on the ground itself.
   const Capsule shape = InWorld();

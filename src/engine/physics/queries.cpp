@@ -2,6 +2,7 @@
 
 #include <BulletCollision/BroadphaseCollision/btDbvt.h>
 
+#include "engine/base/frame_parts.h"
 #include "engine/physics/broad_phase.h"
 #include "engine/physics/geometry.h"
 #include "engine/scene/node.h"
@@ -63,6 +64,7 @@ bool Touches(const Collider& c, const Capsule& capsule) {
 }
 
 std::span<Hit> Cast(RayHits ray, const ColliderFilter& filter) {
+  const FramePartTimer timer(FramePart::Physics);
   if (!IsFinite(ray.from) || !IsFinite(ray.dir * ray.length)) return {};
   for (Collider* collider : BroadPhase::Along(ray.from, ray.dir, ray.length, filter)) {
     ray.collider = collider;
@@ -154,6 +156,7 @@ std::span<Collider* const> BroadPhase::Along(Vec3 from, Vec3 dir, float length, 
 }
 
 std::vector<Collider*> Overlap(const Box& box, ColliderFilter filter) {
+  const FramePartTimer timer(FramePart::Physics);
   std::vector<Collider*> met;
   for (Collider* collider : BroadPhase::Near(box, filter))
     if (Touches(*collider, box)) met.push_back(collider);
@@ -174,6 +177,7 @@ std::span<Hit> RayAll(Vec3 from, Vec3 dir, float length, ColliderFilter filter, 
 }
 
 std::span<Hit> SweepAll(const Capsule& capsule, Vec3 dir, float length, ColliderFilter filter, std::span<Hit> buffer) {
+  const FramePartTimer timer(FramePart::Physics);
   if (!IsFinite(capsule.from + capsule.to + dir * length)) return {};
   Box region = BoundsOf(capsule);
   region.Add(BoundsOf(Shifted(capsule, dir * length)));
@@ -200,6 +204,7 @@ std::span<Hit> SweepAll(const Capsule& capsule, Vec3 dir, float length, Collider
 }
 
 std::span<Collider*> Overlap(const Capsule& capsule, ColliderFilter filter, std::span<Collider*> buffer) {
+  const FramePartTimer timer(FramePart::Physics);
   size_t count = 0;
   for (Collider* collider : BroadPhase::Near(BoundsOf(capsule), filter))
     if (count < buffer.size() && Touches(*collider, capsule)) buffer[count++] = collider;

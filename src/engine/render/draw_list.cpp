@@ -3,6 +3,7 @@
 #include <bit>
 
 #include "engine/base/clock.h"
+#include "engine/base/frame_parts.h"
 #include "engine/gpu/texture.h"
 #include "engine/render/quality.h"
 #include "engine/render/terrain.h"
@@ -135,6 +136,7 @@ bool DrawList::InView(const Renderer& renderer) const {
 }
 
 void DrawList::Build(const RenderView& view, int frame, const Shadow* shadow) {
+  const FramePartTimer timer(FramePart::Culling);
   Begin(view, shadow, false);
   for (Component* c : ClassOf<Renderer>().live) {
     auto& renderer = static_cast<Renderer&>(*c);
@@ -148,6 +150,7 @@ void DrawList::Build(const RenderView& view, int frame, const Shadow* shadow) {
 }
 
 void DrawList::BuildCasters(const RenderView& view) {
+  const FramePartTimer timer(FramePart::Culling);
   Begin(view, nullptr, true);
   for (Component* c : ClassOf<Renderer>().live)
     if (auto& renderer = static_cast<Renderer&>(*c); renderer.castShadows && InView(renderer)) renderer.Submit(*this);

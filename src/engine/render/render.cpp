@@ -22,6 +22,13 @@ std::vector<Ref<Camera>> CamerasInOrder() {
   for (Component* c : ClassOf<Camera>().live)
     if (c->Running()) cameras.push_back(static_cast<Camera&>(*c));
   std::ranges::stable_sort(cameras, {}, [](Ref<Camera> c) { return c->order; });
+  // What is drawn on the screen before a camera that clears it would never be seen.
+  const auto clearsScreen = [](Ref<Camera> c) { return !c->target && c->clear == Camera::Clear::Color; };
+  const auto lastClear = std::find_if(cameras.rbegin(), cameras.rend(), clearsScreen);
+  if (lastClear == cameras.rend()) return cameras;
+  const auto wiped =
+      std::ranges::remove_if(cameras.begin(), lastClear.base() - 1, [](Ref<Camera> c) { return !c->target; });
+  cameras.erase(wiped.begin(), wiped.end());
   return cameras;
 }
 

@@ -352,6 +352,7 @@ void Lifecycle::TellAll(Callback callback, bool flag) {
 }
 
 void Lifecycle::DestroyEverything() {
+  SceneStore::Get().GiveUpChanges();
   for (bool more = true; more;) {
     more = false;
     std::vector<Ref<Node>> roots;

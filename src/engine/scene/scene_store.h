@@ -26,10 +26,12 @@ struct SceneStore {
   static int Id(Scene scene) { return scene._id; }
   void Move(Node& root, int scene);
 
-  // Changes that were asked for in the last frame; the loop carries them out first thing.
-  SceneJob Ask(std::function<void()> change);
+  // Changes that were asked for in the last frame; the loop carries them out first thing, in their order. One
+  // that returns false goes on in the next frame.
+  SceneJob Ask(std::function<bool()> change);
   void ApplyChanges();
-  std::vector<std::function<void()>> changes;
+  void GiveUpChanges();
+  std::deque<std::function<bool()>> changes;
   int asked = 0, applied = 0;
 };
 

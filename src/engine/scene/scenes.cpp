@@ -2,6 +2,7 @@
 
 #include "engine/assets/assets.h"
 #include "engine/assets/tree_reader.h"
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/scene/lifecycle.h"
@@ -50,32 +51,54 @@ void Close(int id) {
   std::erase_if(store.scenes, [&](const SceneRecord& s) { return s.id == id; });
 }
 
-// Reads the file first, so that a broken one leaves everything as it is.
-void Open(const AssetSource& source, bool alone) {
-  JsonDocument document(source.Text());
-  TreeReader reader(source.path);
-  simdjson::dom::array roots;
-  if (document.Root()["roots"].get(roots)) throw std::runtime_error("it has no list of roots");
-  for (auto root : roots) reader.Add(root);
-
-  auto& store = SceneStore::Get();
-  auto old = Scenes::All();
-  int id = store.Make(source.path).id;
-  if (alone) {
-    store.active = id;
-    for (Scene scene : old) Close(SceneStore::Id(scene));
+// Reads the whole file first, so that a broken one leaves everything as it is.
+class SceneLoad {
+ public:
+  explicit SceneLoad(const AssetSource& source) : _path(source.path), _document(source.Text()), _reader(source.path) {
+    simdjson::dom::array roots;
+    if (_document.Root()["roots"].get(roots)) throw std::runtime_error("it has no list of roots");
+    for (auto root : roots) _reader.Add(root);
   }
-  Lifecycle::Attach(reader.Finish(), id);
-  Scenes::Loaded(SceneStore::Handle(id));
-}
+
+  // As much as a frame has time for. True: all is read.
+  bool ReadSome() {
+    constexpr double kSeconds = 0.02;
+    constexpr size_t kComponents = 64;
+    const double until = Clock::Real() + kSeconds;
+    while (!_reader.FillSome(kComponents))
+      if (Clock::Real() >= until) return false;
+    return true;
+  }
+
+  void Open(bool alone) {
+    const auto roots = _reader.Finish();
+    auto& store = SceneStore::Get();
+    const auto old = Scenes::All();
+    const int id = store.Make(_path).id;
+    if (alone) {
+      store.active = id;
+      for (Scene scene : old) Close(SceneStore::Id(scene));
+    }
+    Lifecycle::Attach(roots, id);
+    Scenes::Loaded(SceneStore::Handle(id));
+  }
+
+ private:
+  std::string _path;
+  JsonDocument _document;
+  TreeReader _reader;
+};
 
 SceneJob AskToOpen(std::shared_ptr<SceneFile> file, bool alone) {
-  return SceneStore::Get().Ask([file, alone] {
+  return SceneStore::Get().Ask([file, alone, load = std::shared_ptr<SceneLoad>()]() mutable {
     try {
-      Open(file->source, alone);
+      if (!load) load = std::make_shared<SceneLoad>(file->source);
+      if (!alone && !load->ReadSome()) return false;
+      load->Open(alone);
     } catch (const std::exception& e) {
       LogError("[Scene] {}: {}", file->source.path, e.what());
     }
+    return true;
   });
 }
 
@@ -107,7 +130,7 @@ Scene SceneStore::SceneOf(const Node& node) const {
   return Handle(root->_scene);
 }
 
-SceneJob SceneStore::Ask(std::function<void()> change) {
+SceneJob SceneStore::Ask(std::function<bool()> change) {
   changes.push_back(std::move(change));
   SceneJob job;
   job._job = ++asked;
@@ -115,10 +138,17 @@ SceneJob SceneStore::Ask(std::function<void()> change) {
 }
 
 void SceneStore::ApplyChanges() {
-  for (auto& change : std::exchange(changes, {})) {
-    change();
+  for (size_t due = changes.size(); due > 0; --due) {
+    auto change = std::move(changes.front());
+    changes.pop_front();
+    if (!change()) return changes.push_front(std::move(change));
     ++applied;
   }
+}
+
+void SceneStore::GiveUpChanges() {
+  changes.clear();
+  applied = asked;
 }
 
 void SceneStore::Move(Node& root, int scene) {
@@ -171,7 +201,10 @@ SceneJob Scenes::LoadBeside(std::string_view name) {
 }
 
 SceneJob Scenes::Unload(Scene scene) {
-  return SceneStore::Get().Ask([id = SceneStore::Id(scene)] { Close(id); });
+  return SceneStore::Get().Ask([id = SceneStore::Id(scene)] {
+    Close(id);
+    return true;
+  });
 }
 
 Scene Scenes::Make(std::string_view name) { return SceneStore::Handle(SceneStore::Get().Make(name).id); }

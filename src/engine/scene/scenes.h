@@ -22,7 +22,7 @@ class Scene {
   int _id = 0;
 };
 
-// A change that was asked for. It is done at the start of the next frame.
+// A change that was asked for. It is done at the start of the next frame, unless a large scene is being loaded.
 class SceneJob {
  public:
   bool Done() const;
@@ -36,7 +36,7 @@ class SceneJob {
 namespace Scenes {
 bool CanLoad(std::string_view name);
 SceneJob Load(std::string_view name);        // takes the place of every scene; one line to the log when it is unknown
-SceneJob LoadBeside(std::string_view name);  // throws when it is unknown
+SceneJob LoadBeside(std::string_view name);  // a little in each frame; throws when it is unknown
 SceneJob Unload(Scene);
 Scene Make(std::string_view name);  // an empty one
 

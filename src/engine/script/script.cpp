@@ -2,6 +2,7 @@
 
 #include "engine/base/background.h"
 #include "engine/base/clock.h"
+#include "engine/base/frame_parts.h"
 #include "engine/base/text.h"
 #include "engine/gpu/gpu.h"
 #include "engine/loop.h"
@@ -73,7 +74,9 @@ ScriptCommand::ScriptCommand(std::string_view name, std::string_view usage, Acti
     throw std::logic_error(fmt::format("Two script commands are called {}", name));
 }
 
-Script::Script(const LoopOptions& options) : _options(options), _log(std::make_unique<ScriptLog>()) {}
+Script::Script(const LoopOptions& options) : _options(options), _log(std::make_unique<ScriptLog>()) {
+  FramePartTimer::measures = options.fixedStep <= 0;
+}
 
 Script::~Script() { Gpu::rasterizes = true; }
 
@@ -148,8 +151,7 @@ void Script::RunFrame(bool rasterize) {
   }
   Gpu::rasterizes = rasterize;
   _clientHasQuit = !Loop::Frame();
-  frameMs.push_back(double(Timing::LastNs("frame")) / 1e6);
-  workMs.push_back(double(Timing::LastNs("work")) / 1e6);
+  if (_options.fixedStep <= 0) profile.AddLastFrame();
 }
 
 void Script::Frame() { RunFrame(rasterizesAll || _options.fixedStep <= 0 || !_options.headless); }

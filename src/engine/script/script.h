@@ -9,6 +9,7 @@
 //   const ScriptValue kX("player.x", [] { return Player().X(); });                          // check player.x > 350
 //   const ScriptValue kHp("unit.hp", [](const std::string& name) { return Unit(name).Hp; });  // check unit.hp Toad == 0
 #pragma once
+#include "engine/script/frame_profile.h"
 #include "engine/script/script_view.h"
 
 namespace engine {
@@ -56,8 +57,7 @@ class Script {
   double timeout = 10;
   bool rasterizesAll = false;  // and not only the frames of screenshots
   std::map<std::string, std::string> variables;
-  std::vector<double> frameMs;  // of each frame since the last "frames", by the wall clock
-  std::vector<double> workMs;   // likewise the main thread's CPU time
+  FrameProfile profile;  // since the last "frames"
 
  private:
   void RunFile(const std::string& path);

@@ -1,6 +1,4 @@
 // The commands of scripts that do something: fingers and keys, the device, the time, and the server.
-#include <numeric>
-
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -140,23 +138,10 @@ void Stay(Script& script, ScriptWords) {
   while (!script.ClientHasQuit()) script.Frame();
 }
 
-void TellPercentiles(std::string_view what, std::vector<double> ms) {
-  std::ranges::sort(ms);
-  const auto at = [&](size_t percent) { return ms.empty() ? 0 : ms[(ms.size() - 1) * percent / 100]; };
-  LogInfo("[Script] {} frames {}: half of them below {:.1f} ms, 99 % below {:.1f}, the longest {:.1f}", ms.size(), what,
-          at(50), at(99), at(100));
-}
-
 void Frames(Script& script, ScriptWords words) {
-  const auto& work = script.workMs;
-  if (!words.empty() && !work.empty()) {  // for ./bench, in seconds
-    const double sum = std::accumulate(work.begin(), work.end(), 0.0) / 1e3;
-    LogInfo("[Figure] {} {:.6f}", words[0].text, sum);
-    LogInfo("[Figure] {}.mean_frame {:.6f}", words[0].text, sum / double(work.size()));
-    LogInfo("[Figure] {}.longest_frame {:.6f}", words[0].text, std::ranges::max(work) / 1e3);
-  }
-  TellPercentiles("by the wall clock", std::exchange(script.frameMs, {}));
-  TellPercentiles("of the main thread's work", std::exchange(script.workMs, {}));
+  const FrameProfile profile = std::exchange(script.profile, {});
+  if (!words.empty()) profile.TellFigures(words[0].text);
+  profile.Tell();
 }
 
 // ---- The server

@@ -2,6 +2,7 @@
 
 #include "boot/client_config.h"
 #include "engine/base/clock.h"
+#include "engine/base/frame_parts.h"
 #include "engine/base/log.h"
 #include "engine/platform/device.h"
 #include "engine/platform/tcp_stream.h"
@@ -54,6 +55,7 @@ void QelNetSession::Created() {
 }
 
 void QelNetSession::Update() {
+  const FramePartTimer timer(FramePart::Network);
   const auto login = _login;
   const auto game = _game;
   // Asked first: what came before the loss is still handled, and may have been the answer.
