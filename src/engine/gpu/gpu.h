@@ -122,8 +122,6 @@ class GpuMesh {
   size_t _stride;
   std::vector<VertexPart> _parts;
   uint32_t _array = 0, _vertices = 0, _indices = 0;
-  size_t _vertexCapacity = 0;
-  size_t _indexCapacity = 0;
   bool _wide = false;
 };
 
@@ -140,7 +138,6 @@ class GpuBuffer {
 
  private:
   uint32_t _gl = 0;
-  size_t _capacity = 0;
 };
 
 }  // namespace engine

@@ -24,17 +24,9 @@ uint32_t Compile(GLenum kind, const std::string& name, const std::string& source
 }
 
 // Array and index buffer bindings belong to the vertex array; uploads must not disturb the one in use.
-// A buffer that is written again keeps its size as long as the data fits: then the driver can hand out a block that it
-// has used before, where it would have to allocate for each new size.
-void Upload(GLenum kind, uint32_t buffer, size_t& capacity, std::span<const std::byte> data) {
+void Upload(GLenum kind, uint32_t buffer, std::span<const std::byte> data) {
   glBindBuffer(kind, buffer);
-  if (capacity == 0) {
-    capacity = data.size();
-    return glBufferData(kind, GLsizeiptr(capacity), data.data(), GL_STATIC_DRAW);
-  }
-  if (data.size() > capacity) capacity = data.size() + data.size() / 2;
-  glBufferData(kind, GLsizeiptr(capacity), nullptr, GL_STREAM_DRAW);
-  glBufferSubData(kind, 0, GLsizeiptr(data.size()), data.data());
+  glBufferData(kind, GLsizeiptr(data.size()), data.data(), GL_DYNAMIC_DRAW);
 }
 
 }  // namespace
@@ -124,12 +116,12 @@ void GpuMesh::Create() {
 
 void GpuMesh::SetVertices(std::span<const std::byte> data) {
   Create();
-  Upload(GL_ARRAY_BUFFER, _vertices, _vertexCapacity, data);
+  Upload(GL_ARRAY_BUFFER, _vertices, data);
 }
 
 void GpuMesh::SetIndexBytes(std::span<const std::byte> data) {
   Create();
-  Upload(GL_ELEMENT_ARRAY_BUFFER, _indices, _indexCapacity, data);
+  Upload(GL_ELEMENT_ARRAY_BUFFER, _indices, data);
 }
 
 void GpuMesh::SetIndices(std::span<const uint16_t> indices) {
@@ -156,7 +148,7 @@ GpuBuffer::~GpuBuffer() {
 
 void GpuBuffer::Set(std::span<const std::byte> data) {
   if (!_gl) glGenBuffers(1, &_gl);
-  Upload(GL_UNIFORM_BUFFER, _gl, _capacity, data);
+  Upload(GL_UNIFORM_BUFFER, _gl, data);
 }
 
 void GpuBuffer::Bind(int binding, size_t offset, size_t size) const {

@@ -1,4 +1,5 @@
-// A text in the world that always faces the camera, centred on its object. All of them together are one draw.
+// A text in the world that always faces the camera, centred on its object. All of them together are one draw,
+// over the finished image and at the screen's own resolution, so that they are sharp at any render scale.
 #pragma once
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
@@ -14,7 +15,13 @@ class Label3d : public Component {
   float height = 0.18f;        // of a line, in metres
   float leastPixels = 11;      // from afar it stays so large on the screen that it can be read
   Color color = kWhite, rim = kBlack.WithAlpha(0.8f);
+  uint32_t hiddenBy = 0;  // layers of colliders: it is not drawn while one of them stands before it
   static void Fields(FieldList&);
+
+ private:
+  friend class LabelPainter;
+  bool _hidden = false;
+  int _nextSightTest = 0;  // a frame
 };
 
 }  // namespace engine

@@ -1,6 +1,8 @@
 #include "engine/render/label_painter.h"
 
 #include "engine/assets/fields.h"
+#include "engine/physics/queries.h"
+#include "engine/render/render.h"
 #include "engine/scene/node.h"
 #include "engine/ui/font.h"
 #include "engine/ui/glyph_atlas.h"
@@ -30,14 +32,27 @@ const Font* FontOf(const Label3d& label) {
 
 }  // namespace
 
+bool LabelPainter::InSight(Label3d& label, Vec3 eye) {
+  constexpr int kFramesBetweenTests = 6;
+  if (label.hiddenBy == 0) return true;
+  if (const int frame = Scene3d::DrawnFrames(); frame >= label._nextSightTest) {
+    const Vec3 way = label.node().WorldPos() - eye;
+    const float length = glm::length(way);
+    label._hidden = Physics::Ray(eye, way / length, length, {.layers = label.hiddenBy}).has_value();
+    label._nextSightTest = frame + kFramesBetweenTests;
+  }
+  return !label._hidden;
+}
+
 void LabelPainter::Gather(const Camera& camera) {
   _seen.clear();
   Vec3 eye = camera.node().WorldPos(), forward = camera.node().Forward();
   for (Component* c : ClassOf<Label3d>().live) {
-    auto& label = static_cast<const Label3d&>(*c);
+    auto& label = static_cast<Label3d&>(*c);
     if (!c->Running() || label.text.empty() || !(camera.layers >> c->node().layer & 1)) continue;
     float distance = glm::dot(c->node().WorldPos() - eye, forward);
-    if (distance > camera.nearClip && distance < camera.farClip) _seen.push_back({&label, distance});
+    if (distance > camera.nearClip && distance < camera.farClip && InSight(label, eye))
+      _seen.push_back({&label, distance});
   }
   std::ranges::stable_sort(_seen, std::greater(), &Seen::distance);
 }
@@ -101,7 +116,7 @@ void LabelPainter::Draw(const Camera& camera) {
       {{0, 3, offsetof(Vertex, at)}, {1, 2, offsetof(Vertex, uv)}, {2, 4, offsetof(Vertex, color), GpuType::Byte}});
   quads.SetVertices<Vertex>(_vertices);
   quads.SetIndices(std::span<const uint32_t>(indices));
-  Gpu::SetState({.source = BlendFactor::SourceAlpha, .target = BlendFactor::OneMinusSourceAlpha, .depthTest = true});
+  Gpu::SetState({.source = BlendFactor::SourceAlpha, .target = BlendFactor::OneMinusSourceAlpha});
   program.Use();
   program.Set("viewProjection", camera.Projection() * camera.View());
   Gpu::SetTexture(0, &atlas.GetTexture());

@@ -22,6 +22,7 @@ class LabelPainter {
     Vec2 uv;
     Pixel color;
   };
+  static bool InSight(Label3d&, Vec3 eye);
   void Gather(const Camera&);
   void Write(const Camera&, const Seen&);
   void AddLetters(Vec3 start, float size, float pixels, float rim, Color);

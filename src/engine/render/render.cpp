@@ -40,11 +40,15 @@ void AdvanceClothAndParticles() {
   All<ParticleSystem>([&](ParticleSystem& system) { system.Advance(seconds); });
 }
 
+void DrawLabels(const Camera& camera) {
+  static LabelPainter painter;
+  painter.Draw(camera);
+}
+
 void DrawCamera(Camera& camera, const RenderTexture& target) {
-  // These three are never freed, as the device may be gone when the program ends.
+  // These are never freed, as the device may be gone when the program ends.
   static DrawList& list = *new DrawList;
   static ShadowPass& shadows = *new ShadowPass;
-  static LabelPainter& labels = *new LabelPainter;
   Ref<Camera> kept = camera;
   Camera::beforeCull(camera);
   if (!kept || !camera.Running()) return;
@@ -53,7 +57,6 @@ void DrawCamera(Camera& camera, const RenderTexture& target) {
   Gpu::SetTarget(&target);
   Gpu::Clear(camera.background, camera.clear == Camera::Clear::Color);
   list.Draw();
-  labels.Draw(camera);
   Camera::afterRender(camera);
 }
 
@@ -98,10 +101,12 @@ void Scene3d::Draw() {
   ++drawnFrames;
   const RenderTexture* world = nullptr;
   Ref<PostEffect> effect;
-  for (Ref<Camera> camera : CamerasInOrder()) {
+  const auto cameras = CamerasInOrder();
+  for (Ref<Camera> camera : cameras) {
     if (!camera || !camera->Running()) continue;
     if (std::shared_ptr<RenderTexture> own = camera->target) {
       DrawCamera(*camera, *own);
+      if (camera) DrawLabels(*camera);
       own->Finish();
       continue;
     }
@@ -113,6 +118,8 @@ void Scene3d::Draw() {
   if (!world) return Gpu::Clear(kBlack);
   world->Finish();
   DrawPostPass(*world, effect.get());
+  for (Ref<Camera> camera : cameras)
+    if (camera && camera->Running() && !camera->target) DrawLabels(*camera);
 }
 
 void RegisterScene3d() {

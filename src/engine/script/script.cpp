@@ -150,7 +150,7 @@ void Script::RunFrame(bool rasterize) {
     AwaitBackground();
   }
   Gpu::rasterizes = rasterize;
-  _clientHasQuit = !Loop::Frame();
+  _clientHasQuit = !Loop::Frame() && !ignoresQuit;
   if (_options.fixedStep <= 0) profile.AddLastFrame();
 }
 

@@ -56,6 +56,7 @@ class Script {
 
   double timeout = 10;
   bool rasterizesAll = false;  // and not only the frames of screenshots
+  bool ignoresQuit = false;
   std::map<std::string, std::string> variables;
   FrameProfile profile;  // since the last "frames"
 

@@ -192,6 +192,19 @@ std::string ShownText(const Node& node) {
   return text ? TextOf(*text) : "";
 }
 
+std::vector<Node*> ActiveControls() {
+  std::vector<Node*> controls;
+  for (Component* c : ClassOf<PointerComponent>().live)
+    if (c->Running() && c->node().rect) controls.push_back(&c->node());
+  return controls;
+}
+
+std::optional<Spot> SpotOf(Node& control) {
+  const Vec2 at = *PlaceOf(control, Vec2(0.5f));
+  if (!WhyHidden(control, at).empty() || Cover(control, at, false)) return std::nullopt;
+  return Spot{at, control};
+}
+
 std::string DescribeScreen() {
   struct Line {
     Vec2 at;

@@ -27,6 +27,9 @@ struct Spot {
 // The place of what is visible and takes a touch there. Else none, and the reason in `why`.
 std::optional<Spot> FindSpot(const Target&, std::string& why);
 
+std::vector<Node*> ActiveControls();        // all that is switched on and hears fingers, whether it is seen or not
+std::optional<Spot> SpotOf(Node& control);  // none when no finger can reach it
+
 // A kind of things in the world that scripts name as KIND:NAME.
 //   const ScriptPlace kUnit("unit", FindUnits);
 struct ScriptPlace {

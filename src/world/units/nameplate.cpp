@@ -11,6 +11,7 @@
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
 #include "model/units/zone_ability_state.h"
+#include "model/zones/physics_layers.h"
 #include "net/game_client/clan_mark_cache.h"
 #include "world/avatar/remote/other_player.h"
 #include "world/units/character_ground_snap.h"
@@ -282,6 +283,7 @@ void QelNameplate::ShowCrowdLabel() {
     _crowdLabel = Node::Create("CrowdName", &node()).Add<Label3d>();
     _crowdLabel->font = QelUiFonts::Bold();
     _crowdLabel->leastPixels = kLabelLeastPixels;
+    _crowdLabel->hiddenBy = QelPhysicsLayers::MapMask;
   }
   _crowdLabel->SetEnabled(true);
   if (_crowdLabel->text != _displayName) _crowdLabel->text = _displayName;

@@ -2,13 +2,14 @@
 
 #include <doctest/doctest.h>
 
+#include "engine/physics/collider.h"
 #include "support/figure.h"
 #include "support/stage3d.h"
 #include "support/ui_stage.h"
 
 using namespace engine;
 
-TEST_CASE("a label is centred on its object, faces the camera and lies behind what is nearer") {
+TEST_CASE("a label is centred on its object, faces the camera and is hidden by a wall") {
   Stage3d stage;
   Font::standard = TestFont;
   Node& sign = Node::Create("Sign");
@@ -28,13 +29,9 @@ TEST_CASE("a label is centred on its object, faces the camera and lies behind wh
   CHECK(ink.Size().x > 25);
 
   Node& wall = Node::Create("Wall");
-  auto& renderer = wall.Add<MeshRenderer>();
-  wall.SetPos({0, 0, -0.5f});
-  renderer.mesh = Mesh::Quad();
-  renderer.shared = {Material::Make("Sprites/Default")};
-  renderer.shared[0]->Set("_Color", kBlack);
-  renderer.shared[0]->queue = 2000;
-  renderer.shared[0]->SetShader("Standard");
+  wall.SetPos({0, 0, -0.75f});
+  wall.Add<BoxCollider>().size = {1, 1, 0.1f};
+  label.hiddenBy = 1u << wall.layer;
   CHECK(std::ranges::none_of(stage.Draw(), [](Pixel p) { return p.r > 128; }));
   Font::standard = nullptr;
 }
