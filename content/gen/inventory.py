@@ -8,7 +8,7 @@ from gen import controls, icons, paint, style
 from gen.style import BRONZE, GOLD, INK, Piece, between, diamond, mirrored, plaque
 
 CELL = 48
-WELL = CELL * 0.16  # where the icon begins
+GLOW = 6  # how far a cover's light reaches in from the rim
 
 HINTS = {  # a slot's name: the sign of what belongs there
     "earleft": "earring", "earright": "earring", "helmet": "cap", "neackle": "necklace", "upper": "chest", "shoulder": "paw",
@@ -131,20 +131,37 @@ def weight():
     return piece.done(4)
 
 
+def padlock():
+    """Lies over a magic bag that the character doesn't have."""
+    piece = Piece(CELL, CELL)
+
+    def draw(context):
+        context.set_line_width(2.6)
+        context.arc(24, 19, 5.5, math.pi, 0)
+        context.line_to(29.5, 23)
+        context.move_to(18.5, 19)
+        context.line_to(18.5, 23)
+        context.stroke()
+        plaque(context, 15, 22, 18, 14, 1.5)
+    raised(piece, draw, BRONZE)
+    piece.fill(INK, piece.mask(stroked(2.4, [(24, 27), (24, 31)])))
+    return piece.done(4)
+
+
 def portrait_light(width=76, height=100):
     """Laid over the portrait: warm light from above, and shade in the corners."""
     piece = Piece(width, height)
     piece.fill("#FFC880", np.exp(-((piece.u - 0.5) / (0.16 + 0.3 * piece.v)) ** 2) * (1 - piece.v) ** 0.8 * 0.13)
-    piece.fill("#FFB860", np.exp(-((piece.u - 0.5) / 0.36) ** 2 - ((piece.v - 0.87) / 0.05) ** 2) * 0.14)
+    piece.fill("#FFB860", np.exp(-((piece.u - 0.5) / 0.36) ** 2 - ((piece.v - 0.8) / 0.05) ** 2) * 0.17)
     piece.fill("#000000", paint.smooth(0.8, 1.4, np.hypot(piece.u - 0.5, piece.v - 0.5) * 2) * 0.6)
     return piece.done(2)
 
 
 def cover(colour, studded):
-    """Light between the slot's rim and the icon."""
+    """A coloured rim, and its light on the icon's edge."""
     piece = Piece(CELL, CELL)
     edge = _edge(piece)
-    piece.fill(colour, np.clip(1 - (edge - 2.5) / (WELL - 1), 0, 1) ** 1.5 * 0.5 * between(edge, 2.5))
+    piece.fill(colour, np.clip(1 - (edge - 2.5) / GLOW, 0, 1) ** 1.5 * 0.5 * between(edge, 2.5))
     piece.bar(edge, 0.8, 2.5, icons.metal(colour))
     if studded:
         raised(piece, lambda context: mirrored(context, CELL, CELL, lambda c: diamond(c, 5, 5, 7, 7)), icons.metal(colour))
@@ -162,6 +179,7 @@ def make(out):
         "btn_close": controls.knob(32, "close", "normal"),
         "btn_bag1": button(88, 32, bag_sign(1)),
         "btn_bag2": button(88, 32, bag_sign(2)),
+        "hint_locked": padlock(),
         "weight": weight(),
         "portrait_light": portrait_light(),
         **{f"hint_{slot}": hint(glyph) for slot, glyph in HINTS.items()},

@@ -1,4 +1,5 @@
 // Moving and throwing away items, chests, and the familiar.
+#include "model/items/belongings_text.h"
 #include "model/items/item_database.h"
 #include "model/items/item_slot_map.h"
 #include "net/records/item_change_records.h"
@@ -189,6 +190,8 @@ void Gold(World& world, Hero& hero, Words words) {
   SetGold(world, hero, wire::Nearest<int32_t>(Number<uint32_t>(words[1])));
 }
 
+std::string Belongings(Server& server, Words) { return BelongingsText(server.Subject()); }
+
 const FeatureRegistration kItems({
     .routes =
         {
@@ -203,6 +206,7 @@ const FeatureRegistration kItems({
         {
             {"give", "ITEM COUNT", "into its bag", GiveItem},
             {"full-bag", "", "leaves no place in its bag", FillBag},
+            {"belongings", "", "its gold and all items that it wears or carries", Belongings},
             {"gold", "N", "what it has from now on", Gold},
         },
 });

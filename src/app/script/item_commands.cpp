@@ -1,9 +1,15 @@
 // Script commands for the own character's items.
+#include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/platform/input.h"
 #include "engine/script/script.h"
 #include "items/service/item_service.h"
 #include "items/tooltip/item_tooltip_ui.h"
+#include "model/items/belongings_text.h"
+#include "model/units/player_state.h"
 #include "ui/core/root/game_ui.h"
+#include "ui/mobile/export_overlay.h"
+#include "ui/screens/inventory/countable_qty_popup.h"
 
 namespace {
 
@@ -41,7 +47,48 @@ void ShowTooltip(Script& script, ScriptWords words) {
   script.Frame();
 }
 
+void AwaitSameBelongings(Script& script, ScriptWords) {
+  std::string why;
+  script.Await(why, [&] {
+    const std::string here = BelongingsText(QelPlayerState::Current());
+    const std::string there = script.AskServer("belongings");
+    why = fmt::format("the client has\n{}\nand the server\n{}", here, there);
+    return here == there;
+  });
+}
+
+void AskQuantity(Script& script, ScriptWords words) {
+  auto* popup = QelCountableQtyPopup::Instance();
+  if (!popup) throw ScriptError("there is no popup outside the game");
+  const auto told = [](int amount) { LogInfo("quantity={};", amount); };
+  popup->Show(
+      "How many?", Whole(words[0]), told, [] { LogInfo("quantity=none;"); }, words.size() > 1);
+  script.Frame();
+}
+
+// Nothing in the game opens it.
+void ShowEquipmentPanel(Script& script, ScriptWords) {
+  const auto panel = QelQelmExportInventory::Ensure(QelGameUi::Ensure().HudRoot());
+  if (!panel) throw ScriptError("the packs don't have it");
+  panel->SetActive(true);
+  QelPlayerState::Current().Changed();
+  script.Frame();
+}
+
+void RightClick(Script& script, ScriptWords words) {
+  constexpr int kRight = 1;
+  PostInput({.kind = InputEvent::Kind::MouseMove, .touch = {.pos = script.Find(words[0]).at}});
+  for (bool down : {true, false}) {
+    PostInput({.kind = InputEvent::Kind::MouseButton, .button = kRight, .down = down});
+    script.Frame();
+  }
+}
+
 const ScriptCommand kCommands[] = {
+    {"same-items", "", AwaitSameBelongings},
+    {"ask-quantity", "MAX [grouped]", AskQuantity},
+    {"equipment-panel", "", ShowEquipmentPanel},
+    {"right-click", "PLACE", RightClick},
     {"item", "ACTION SLOT", Handle},
     {"shift", "FROM TO", Move},
     {"tooltip", "ITEM PLACE", ShowTooltip},
@@ -51,6 +98,8 @@ const ScriptValue kValues[] = {
     {"bag", [](const std::string& slot) { return std::to_string(At(SlotRef::Bag, slot).ItemId); }},
     {"bag.count", [](const std::string& slot) { return At(SlotRef::Bag, slot).Count; }},
     {"worn", [](const std::string& slot) { return std::to_string(At(SlotRef::Equipped, slot).ItemId); }},
+    {"costume", [](const std::string& slot) { return std::to_string(At(SlotRef::Costume, slot).ItemId); }},
+    {"magic", [](const std::string& slot) { return std::to_string(At(SlotRef::MagicBag, slot).ItemId); }},
     {"items.busy", QelItemService::MoveBusy},
 };
 

@@ -16,6 +16,7 @@
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/mobile/mobile_touch_controls.h"
 #include "ui/screens/inventory/countable_qty_popup.h"
+#include "ui/screens/inventory/inventory_screen.h"
 #include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/skills/hud_layout_edit.h"
 #include "ui/screens/status/dead_hud.h"
@@ -92,11 +93,11 @@ void HideQuestTracker(const Hud& hud) {
 std::vector<GameScreen>& QelGameUi::Screens() {
   static std::vector<GameScreen> screens = {
       // The bars and the character's own windows.
-      StepOf("HideDestroyDialog", [](const Hud&) { Unbuilt("QelInventoryScreen::HideDestroyDialog"); }),
+      StepOf("HideDestroyDialog", [](const Hud& hud) { QelInventoryScreen::HideDestroyDialog(hud.canvas); }),
       HudOf<QelStateBarHud>("statebar"),
       HudOf<QelCmdBar>("cmdbar"),
       StepOf("bar-places", BindBarPlaces),
-      StepOf("inventory", [](const Hud&) { Unbuilt("QelInventoryScreen"); }),
+      WindowOf<QelInventoryScreen>("inventory"),
       StepOf("sheet", [](const Hud&) { Unbuilt("QelCharacterSheetScreen"); }),
       StepOf("skill-tree", [](const Hud&) { Unbuilt("QelSkillTreeScreen"); }),
 
@@ -187,7 +188,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       StepOf("RaiseOpenPanels", [](const Hud& hud) { QelMobilePanelLayout::RaiseOpenPanels(hud.canvas); }),
       StepOf("flat-preview", [](const Hud& hud) { QelMobileGamePlayPreview::TryEnable(hud.canvas); }),
       StepOf("flat-panels", [](const Hud& hud) { QelMobileGamePlayPreview::EnsurePanels(hud.canvas); }),
-      StepOf("AdoptFlatRoots", [](const Hud&) { Unbuilt("QelInventoryScreen::AdoptFlatRoots"); }),
+      StepOf("AdoptFlatRoots", [](const Hud& hud) { QelInventoryScreen::Ensure().AdoptFlatRoots(hud.canvas); }),
       StepOf("AdoptFlatRoot", [](const Hud&) { Unbuilt("QelSkillTreeScreen::AdoptFlatRoot"); }),
 
       // These build themselves and have nothing to bind.
@@ -230,7 +231,7 @@ void QelGameUi::PrepareWindowsForEntry() {
 
 void QelGameUi::RefreshAll() {
   if (auto* bar = QelStateBarHud::Instance()) bar->Refresh(QelPlayerState::Current());
-  Unbuilt("QelInventoryScreen::Refresh");
+  if (auto* inventory = QelInventoryScreen::Instance()) inventory->Refresh(QelPlayerState::Current());
   Unbuilt("QelCharacterSheetScreen::Refresh");
   Unbuilt("QelSkillTreeScreen::Refresh");
 }

@@ -8,6 +8,7 @@
 #include "ui/core/root/game_ui.h"
 #include "ui/core/root/hud_groups.h"
 #include "ui/core/ui_groups.h"
+#include "ui/screens/inventory/inventory_screen.h"
 
 namespace {
 
@@ -23,7 +24,9 @@ void HideSkillPanels() {
 
 void HideCharacterSheet() { Unbuilt("QelCharacterSheetScreen::Hide"); }
 
-void RefreshInventory() { Unbuilt("QelInventoryScreen::Refresh"); }
+void RefreshInventory() {
+  if (auto* inventory = QelInventoryScreen::Instance()) inventory->Refresh(QelPlayerState::Current());
+}
 
 void Nest(const QelUifBuilder::BuildResult& index, const QelUiGroups::OfNation& page) {
   HudGroups::FixOne(index, QelUiGroups::VariousFrame.Ka, page.Ka);
@@ -33,11 +36,12 @@ void Nest(const QelUifBuilder::BuildResult& index, const QelUiGroups::OfNation& 
 }  // namespace
 
 void QelGameUi::ToggleInventory() {
-  if (!Unbuilt("QelInventoryScreen::Instance", false)) return;
-  if (Unbuilt("QelInventoryScreen::IsVisible", false)) return Unbuilt("QelInventoryScreen::Hide");
+  auto* inventory = QelInventoryScreen::Instance();
+  if (!inventory) return;
+  if (inventory->IsVisible()) return inventory->Hide();
   HideSkillPanels();
   Unbuilt("QelSkillBookHud::Hide");
-  Unbuilt("QelInventoryScreen::Show");
+  inventory->Show();
   RefreshInventory();
 }
 
@@ -49,7 +53,7 @@ void QelGameUi::ToggleCharacterSheet() {
 
 void QelGameUi::ToggleSkillTree() {
   if (Unbuilt("QelSkillBookHud::IsOpen", false)) return Unbuilt("QelSkillBookHud::Hide");
-  Unbuilt("QelInventoryScreen::Hide");
+  Tell(&QelInventoryScreen::Hide);
   HideSkillPanels();
   Unbuilt("QelSkillBookHud::Show");
 }
@@ -141,10 +145,11 @@ void QelGameUi::EnsureExchangeBound() {
 }
 
 void QelGameUi::OpenInventoryForTrade() {
-  if (!Unbuilt("QelInventoryScreen::Instance", false)) return;
+  auto* inventory = QelInventoryScreen::Instance();
+  if (!inventory) return;
   HideCharacterSheet();
   Unbuilt("QelSkillTreeScreen::Hide");
-  if (!Unbuilt("QelInventoryScreen::IsVisible", false)) Unbuilt("QelInventoryScreen::Show");
+  if (!inventory->IsVisible()) inventory->Show();
   RefreshInventory();
 }
 

@@ -12,7 +12,7 @@
 
 namespace QelInvSlotView {
 
-inline constexpr float kIconInset = 0.16f;  // of a slot's side
+inline constexpr float kIconInset = 0.08f;  // of a slot's side; icons bring a margin of their own
 inline constexpr Color kCountColor{1, 0.95f, 0.35f};
 inline constexpr Color kPlusColor{1, 0.92f, 0.2f};
 

@@ -5,12 +5,13 @@
 #include "engine/base/text.h"
 #include "engine/gpu/texture.h"
 #include "engine/render/camera.h"
-#include "engine/render/particle_system.h"
+#include "engine/render/renderer.h"
 #include "engine/ui/graphic.h"
 #include "model/items/item_glb.h"
 #include "model/units/player_state.h"
 #include "world/avatar/body/chr_body.h"
 #include "world/avatar/body/chr_select_avatar.h"
+#include "world/avatar/body/preview_stage.h"
 #include "world/avatar/dress/base_looks.h"
 #include "world/avatar/dress/player_equip_applier.h"
 
@@ -25,15 +26,6 @@ constexpr float kNarrowestTexture = 128;
 constexpr float kWidestTexture = 1024;
 constexpr float kLeastCutoff = 0.01f;
 constexpr float kHairCutoff = 0.3f;
-
-void AddLight(Node& stage, std::string_view name, Vec3 euler, float intensity, Color color) {
-  Node& lamp = Node::Create(name, &stage);
-  lamp.SetEuler(euler);
-  auto& light = lamp.Add<Light>();
-  light.intensity = intensity;
-  light.color = color;
-  light.layers = 1u << QelChrCreatePreview::PreviewLayer;
-}
 
 // The materials are shared with the bodies of the world, so the preview takes copies.
 template <class F>
@@ -76,19 +68,6 @@ void ShowHeadInPreview(Node& body) {
 void WarnOfMissingLook(std::string_view avatarId, std::string_view part, int style) {
   const std::string stem = fmt::format("{}_{}{:02}", Dress::FaceHairPrefix(avatarId), part, std::max(style, 0));
   if (!QelItemGlb::TryGetMesh(stem)) LogWarning("[ChrCreate] Missing look {}", stem);
-}
-
-// Parts that are too flat or too large to belong to a body don't count.
-std::optional<Box> TryAvatarBounds(Node& body) {
-  Box all;
-  const auto add = [&](Renderer& renderer) {
-    if (!renderer.IsEnabled() || dynamic_cast<ParticleSystem*>(&renderer)) return;
-    const Box part = renderer.Bounds();
-    const Vec3 size = part.Size();
-    if (size.x <= 4 && size.y >= 0.05f && size.y <= 4.5f) all.Add(part);
-  };
-  body.Each<Renderer>(add, Inactive::No);
-  return all.Size().y > 0.2f ? std::optional(all) : std::nullopt;
 }
 
 float DistanceToSee(Vec3 size, float aspect) {
@@ -141,8 +120,8 @@ void QelChrCreatePreview::LateUpdate() {
 void QelChrCreatePreview::BuildStage() {
   _stage = Node::Create("Stage", &node());
   _stage->SetWorldPos(kStagePoint);
-  AddLight(*_stage, "PreviewLight", {35, -30, 0}, 1.35f, {1, 0.97f, 0.92f, 1});
-  AddLight(*_stage, "FillLight", {15, 140, 0}, 0.45f, {0.7f, 0.8f, 1, 1});
+  PreviewStage::AddLight(*_stage, "PreviewLight", {35, -30, 0}, 1.35f, {1, 0.97f, 0.92f, 1});
+  PreviewStage::AddLight(*_stage, "FillLight", {15, 140, 0}, 0.45f, {0.7f, 0.8f, 1, 1});
   _stage->SetLayerBelow(PreviewLayer);
 }
 
@@ -260,7 +239,7 @@ void QelChrCreatePreview::UseShopFrame() {
 }
 
 void QelChrCreatePreview::FitCameraToAvatar() {
-  const std::optional<Box> bounds = TryAvatarBounds(*_avatar);
+  const std::optional<Box> bounds = PreviewStage::TryBounds(*_avatar);
   if (bounds) _avatar->SetWorldPos(_avatar->WorldPos() + (kStagePoint - bounds->Center()) * Vec3(1, 0, 1));
   _camera->aspect = TargetAspect();
   if (_fullBody) return Aim(_avatar->WorldPos() + Vec3(0, 1.24f, 4.7f), _avatar->WorldPos() + Vec3(0, 1.2f, 0));

@@ -1,0 +1,36 @@
+// QelCosplayHud: the panel beside the inventory with the costumes and the two magic bags. It is only laid out here;
+// QelInventoryScreen finds its slots by their names and fills them.
+//
+//   QelCosplayHud::Ensure(hudCanvas).Toggle(inventoryWidth);
+#pragma once
+#include "ui/core/kit/panel.h"
+
+class QelCosplayHud : public Component {
+ public:
+  static QelCosplayHud& Ensure(Node& parent);  // a new one is hidden
+  static QelCosplayHud* Instance() { return _instance.get(); }
+
+  Node& Root() const { return node(); }
+  float Width() const { return node().rect->Size().x; }
+  bool IsOpen() const { return node().ActiveSelf(); }
+
+  void Place(float inventoryWidth);
+  void Toggle(float inventoryWidth);
+  void Hide() { node().SetActive(false); }
+  void SetChecks(bool helmetShown, bool cospreShown);
+  void ShowBag(int index);
+
+ private:
+  struct Bag {
+    Ref<Graphic> face;
+    Ref<Node> grid;
+  };
+
+  void AddCostumes(const Panel&);
+  void AddBag(const Panel&, int index, Vec2 buttonSize);
+
+  static inline Ref<QelCosplayHud> _instance;
+  std::array<Bag, 2> _bags;
+  Ref<Node> _helmMark;
+  Ref<Node> _minervaMark;
+};

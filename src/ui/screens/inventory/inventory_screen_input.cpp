@@ -1,0 +1,294 @@
+// What taps, clicks and drags on the inventory's cells mean. They all come as pointer events, so a gesture is seen
+// once.
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/platform/input.h"
+#include "items/tooltip/item_tooltip_ui.h"
+#include "kit/unbuilt.h"
+#include "model/chat/msg_bus.h"
+#include "ui/screens/inventory/inventory_screen.h"
+#include "ui/screens/inventory/inventory_slots.h"
+#include "ui/screens/skills/hotkey_hud.h"
+#include "ui/screens/trade/npc_inventory_bridge.h"
+
+using enum SlotRef::Container;
+
+namespace {
+
+constexpr float kDragSlop = 18;  // pixels
+constexpr double kDoubleClickSeconds = 0.75;
+constexpr float kGhostSize = 56;
+constexpr Color kLiftedIcon = kWhite.WithAlpha(0.35f);
+constexpr std::string_view kDestroyPrompt[] = {"img_Destroy", "string_Destroy", "btn_Destroy_ok", "btn_Destroy_cancel"};
+
+struct Move {
+  SlotRef::Container from;
+  SlotRef::Container to;
+  bool (*request)(int from, int to);
+};
+constexpr Move kMoves[] = {
+    {MagicBag, MagicBag, QelItemService::TryMoveMbagToMbag}, {MagicBag, Bag, QelItemService::TryMoveMbagToBag},
+    {Costume, Bag, QelItemService::TryMoveCospToBag},        {Bag, MagicBag, QelItemService::TryMoveBagToMbag},
+    {Bag, Costume, QelItemService::TryMoveBagToCosp},        {Bag, Bag, QelItemService::TryMoveBag},
+    {Bag, Equipped, QelItemService::TryMoveBagToEquip},  // which knows the place of the familiar's loot item
+    {Equipped, Bag, QelItemService::TryMoveEquipToBag},      {Equipped, Equipped, QelItemService::TryMoveEquipToEquip},
+};
+
+bool TryMove(SlotRef from, SlotRef to) {
+  for (const Move& move : kMoves)
+    if (move.from == from.container && move.to == to.container) return move.request(from.index, to.index);
+  return false;
+}
+
+void UseOrTakeOff(SlotRef slot) {
+  switch (slot.container) {
+    case MagicBag: QelItemService::TryUnequipMbagToBag(slot.index); break;
+    case Costume: QelItemService::TryUnequipCospToBag(slot.index); break;
+    case Equipped: QelItemService::TryUnequipToBag(slot.index); break;
+    default: QelItemService::TryUseBag(slot.index);
+  }
+}
+
+// The left mouse button, or the finger that came down first.
+bool IsFirstPointer(const PointerEvent& event) {
+  if (event.id < 0) return event.button == PointerButton::Left;
+  return !Input::Touches().empty() && Input::Touches().front().finger == event.id;
+}
+
+void HideTooltip() {
+  if (auto* tooltip = QelItemTooltipUi::Instance()) tooltip->Hide();
+}
+
+// ---- Other windows
+
+bool TryRepair(SlotRef slot, const QelItemData&) {
+  if (slot.container != Equipped && slot.container != Bag) return false;
+  if (!Unbuilt("QelTransactionScreen::IsRepairMode", false)) return false;
+  if (slot.container == Equipped)
+    Unbuilt("QelTransactionScreen::TryRepairFromEquip");
+  else
+    Unbuilt("QelTransactionScreen::TryRepairFromBag");
+  return true;
+}
+
+bool TryOffer(int bagIndex, const QelItemData& item) {
+  if (Unbuilt("QelMerchantScreen::IsPreparing", false) && Unbuilt("QelMerchantScreen::TryAddFromBag", false))
+    return true;
+  return QelNpcInventoryBridge::TryHandleBagClick(bagIndex, item);
+}
+
+void DropOnOtherWindow(SlotRef from, const QelItemData& item, Vec2 point) {
+  if (from.container != Equipped) {
+    if (auto* bar = QelHotkeyHud::Instance(); bar && bar->TryDropItemAt(point, item)) return;
+    if (Unbuilt("QelGenieHud::TryDropItemAt", false)) return;
+  }
+  if (from.container == Bag) {
+    if (Unbuilt("QelItemCombinationHud::TryDropFromInventory", false)) return;
+    if (Unbuilt("QelItemCrashHud::TryDropFromInventory", false)) return;
+  }
+  if (!Unbuilt("QelTransactionScreen::ContainsScreenPoint", false) || TryRepair(from, item)) return;
+  if (from.container == Bag) Unbuilt("QelTransactionScreen::TrySellFromBag");
+}
+
+bool IsNationTransfer(uint32_t) { return Unbuilt("QelChangeScreen::IsNationTransferItem", false); }
+bool IsGenderChange(uint32_t) { return Unbuilt("QelChangeScreen::IsGenderChangeItem", false); }
+bool IsStorePackage(uint32_t) { return Unbuilt("QelPackageExchangeScreen::IsStorePackageItem", false); }
+bool TryOpenPackage(int, uint32_t) { return Unbuilt("QelPackageExchangeScreen::TryOpenFromBag", false); }
+
+bool OpensWindow(uint32_t itemId) {
+  return IsNationTransfer(itemId) || IsGenderChange(itemId) || IsStorePackage(itemId);
+}
+
+bool OpenSpecialItem(int bagIndex, uint32_t itemId) {
+  if (IsNationTransfer(itemId)) return Unbuilt("QelChangeScreen::BeginNation", false);
+  if (IsGenderChange(itemId)) return Unbuilt("QelChangeScreen::BeginGender", false);
+  if (itemId == QelItemService::PersonalCapeVoucherId) return QelItemService::TryUseBag(bagIndex);
+  return TryOpenPackage(bagIndex, itemId);
+}
+
+}  // namespace
+
+// ---- Taps and clicks
+
+// Any press closes the tooltip, long before the tap is known.
+void QelInventoryScreen::OnSlotPress(const InventorySlotView& view) {
+  const auto* tooltip = QelItemTooltipUi::Instance();
+  _pressedTipSlot = tooltip && tooltip->IsOpen() && _tipSlot == view.slot;
+}
+
+void QelInventoryScreen::OnSlotClick(const InventorySlotView& view, const PointerEvent& event) {
+  if (_drag.source) return;
+  if (!view.Item.IsEmpty() && IsFirstPointer(event)) {
+    if (!Unbuilt("QelRepairMenuScreen::BlocksScreen", false)) TapItem(view);
+  } else if (!view.Item.IsEmpty() || _selectedBag >= 0) {
+    Click(view, event);
+  }
+}
+
+void QelInventoryScreen::TapItem(const InventorySlotView& view) {
+  if (!HandOver(view) && !TryOpenStorePackageFromTap(view)) ShowSlotTooltip(view);
+}
+
+// To the smith, or to a window that trades or stores.
+bool QelInventoryScreen::HandOver(const InventorySlotView& view) {
+  const QelItemData item = view.Item;
+  if (!TryRepair(view.slot, item) && !(view.slot.container == Bag && TryOffer(view.slot.index, item))) return false;
+  _selectedBag = -1;
+  Repaint();
+  return true;
+}
+
+bool QelInventoryScreen::IsSecondClick(int bagIndex) {
+  const bool second = _lastDblBagSlot == bagIndex && Clock::Real() - _lastDblClickTime < kDoubleClickSeconds;
+  _lastDblBagSlot = bagIndex;
+  _lastDblClickTime = Clock::Real();
+  return second;
+}
+
+// The first tap chooses such an item, the second opens it.
+bool QelInventoryScreen::TryOpenStorePackageFromTap(const InventorySlotView& view) {
+  const uint32_t itemId = view.Item.ItemId;
+  const int index = view.slot.index;
+  if (view.slot.container != Bag || !(itemId == QelItemService::PersonalCapeVoucherId || OpensWindow(itemId)))
+    return false;
+  if (!IsSecondClick(index) && _selectedBag != index) {
+    _selectedBag = index;
+    return false;
+  }
+  if (!OpenSpecialItem(index, itemId)) return false;
+  _selectedBag = -1;
+  HideTooltip();
+  return true;
+}
+
+void QelInventoryScreen::Click(const InventorySlotView& view, const PointerEvent& event) {
+  if (event.button == PointerButton::Right) return UseOrTakeOff(view.slot);
+  if (event.button == PointerButton::Left && !view.Item.IsEmpty() && ClickItem(view, event.clicks)) return;
+  Select(view);
+}
+
+// True when the click has been used up.
+bool QelInventoryScreen::ClickItem(const InventorySlotView& view, int clicks) {
+  if (HandOver(view)) return true;
+  const bool twice = view.slot.container == Bag && (IsSecondClick(view.slot.index) || clicks >= 2);
+  if (twice && TryOpenPackage(view.slot.index, view.Item.ItemId)) {
+    _selectedBag = -1;
+    return true;
+  }
+  ShowSlotTooltip(view);
+  return false;
+}
+
+void QelInventoryScreen::Select(const InventorySlotView& view) {
+  if (_selectedBag < 0) {
+    if (view.slot.container == Bag) _selectedBag = view.slot.index;
+    return;
+  }
+  const SlotRef selected{Bag, std::exchange(_selectedBag, -1)};
+  if (selected != view.slot)
+    TryMove(selected, view.slot);
+  else if (!OpensWindow(view.Item.ItemId) || !TryOpenPackage(selected.index, view.Item.ItemId))
+    QelItemService::TryEquipFromBag(selected.index);
+}
+
+void QelInventoryScreen::ShowSlotTooltip(const InventorySlotView& view) {
+  auto& tooltip = QelItemTooltipUi::Ensure(ActiveRoot());
+  if (view.Item.IsEmpty() || tooltip.IsPinned()) return;
+  if (std::exchange(_pressedTipSlot, false)) {
+    _tipSlot.reset();
+    return tooltip.Hide();
+  }
+  const bool showSet = view.slot.container == Equipped || view.slot.container == Bag;
+  tooltip.SetDockAnchor(TooltipDock());
+  tooltip.Show(TooltipItem::Of(view.Item, showSet), view.node().rect->WorldPos(), true);
+  _tipSlot = view.slot;
+}
+
+// ---- Dragging
+
+void QelInventoryScreen::OnDrag(InventorySlotView& view, const PointerEvent& event) {
+  if (!_drag.source && glm::distance(event.pos, event.pressPos) > kDragSlop) StartDrag(view, event.id);
+  if (_drag.source && _drag.pointer == event.id) _dragGhost.MoveTo(event.pos);
+}
+
+void QelInventoryScreen::StartDrag(InventorySlotView& view, int pointer) {
+  if (view.Item.IsEmpty() || QelItemService::BlocksMadClassChange()) return;
+  _drag = {.source = view, .itemId = view.Item.ItemId, .pointer = pointer};
+  _selectedBag = -1;
+  HideTooltip();
+  _dragGhost.Show(view.node(), QelItemService::Icon(view.Item.ItemId), kGhostSize);
+  if (view.Icon) view.Icon->color = kLiftedIcon;
+}
+
+// The server may have put something else into the slot meanwhile; that isn't what the player has picked up.
+void QelInventoryScreen::OnEndDrag(const PointerEvent& event) {
+  if (!_drag.source || _drag.pointer != event.id) return;
+  const SlotRef from = _drag.source->slot;
+  const uint32_t itemId = _drag.itemId;
+  CancelDrag();
+  if (from.Item() && from.Item()->ItemId == itemId) Drop(from, QelItemData(*from.Item()), event.pos);
+}
+
+void QelInventoryScreen::Drop(SlotRef from, const QelItemData& item, Vec2 point) {
+  if (const InventorySlotView* target = _slots->At(point)) {
+    if (target->slot != from && !TryMove(from, target->slot)) LogInfo("[Inv] Drop rejected — slot mismatch or full");
+  } else if (IsOverTrash(point)) {
+    if (from.container == Bag) PromptDestroyFromBag(from.index);
+  } else {
+    DropOnOtherWindow(from, item, point);
+  }
+}
+
+void QelInventoryScreen::CancelDrag() {
+  _dragGhost.Hide();
+  if (const auto source = std::exchange(_drag, {}).source) {
+    source->Invalidate();
+    Repaint();
+  }
+}
+
+// A cell that is hidden under the finger hears no more of it.
+void QelInventoryScreen::Update() {
+  if (_drag.itemId && !(_drag.source && _drag.source->node().Active())) CancelDrag();
+}
+
+// ---- Destroying
+
+bool QelInventoryScreen::IsOverTrash(Vec2 point) const {
+  Node* root = ActiveRoot();
+  if (!root) return false;
+  auto trash = FindElement(*root, "area_samma");
+  for (std::string_view name : {"Trash", "TrashSlot"})
+    if (!trash) trash = root->Find(name, Case::Ignore);
+  return trash && trash->Active() && trash->rect && trash->rect->Contains(point);
+}
+
+void QelInventoryScreen::PromptDestroyFromBag(int bagIndex) {
+  const QelItemData* item = SlotRef{Bag, bagIndex}.Item();
+  if (!item) return;
+  _pendingDestroy = {.bagIndex = bagIndex, .itemId = item->ItemId, .serial = item->Serial};
+  for (std::string_view id : kDestroyPrompt) {
+    EachElement(*ActiveRoot(), id, [](Node& element) {
+      element.SetActive(true);
+      element.SetIndex(-1);
+    });
+  }
+}
+
+void QelInventoryScreen::HideDestroyDialog(Node& root) {
+  for (std::string_view id : kDestroyPrompt) EachElement(root, id, [](Node& element) { element.SetActive(false); });
+}
+
+// Only the item that was asked about: the bag may have been sorted while the question was open.
+void QelInventoryScreen::ConfirmDestroy() {
+  const auto asked = _pendingDestroy;
+  CancelDestroy();
+  const QelItemData* item = asked ? SlotRef{Bag, asked->bagIndex}.Item() : nullptr;
+  if (!item || item->ItemId != asked->itemId || item->Serial != asked->serial) return;
+  if (QelItemService::TryDestroyBag(asked->bagIndex)) QelMsgBus::System("Item destroyed");
+}
+
+void QelInventoryScreen::CancelDestroy() {
+  _pendingDestroy.reset();
+  if (Node* root = ActiveRoot()) HideDestroyDialog(*root);
+}
