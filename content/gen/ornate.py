@@ -175,9 +175,12 @@ def slot():
 
 
 def socket():
-    """What an empty slot shows."""
-    piece = Medallion(132)
-    piece.halo(57)
+    """The setting round a slot, and what an empty one shows."""
+    piece = Medallion(148)
+    piece.halo(64)
+    piece.band(56, 62.5, 32)
+    piece.ring(62, 64.2, BRONZE, 1.3)
+    piece.studs(62, 13, 19, DIAGONALS)
     piece.fill(paint.ramp(piece.far / 56, (0, "#3A2815"), (1, "#0E0905")), piece.disc(56) * 0.82)
     piece.fill(BRIGHT, between(piece.far, 37, 38) * 0.25)
     piece.fill(BRIGHT, piece.centred(lambda context: compass(context, 0, 0, 27)) * 0.22)
