@@ -5,7 +5,9 @@
 #include "boot/client_config.h"
 #include "boot/content.h"
 #include "boot/content_catalog.h"
+#include "boot/ui_fonts.h"
 #include "engine/platform/files.h"
+#include "engine/ui/font.h"
 #include "kit/engine.h"
 #include "support/pack_maker.h"
 #include "support/temp_folder.h"
@@ -37,7 +39,7 @@ struct Device {
   TempFolder folder;
 };
 
-std::string Text(std::string_view path) {
+std::string TextAt(std::string_view path) {
   auto found = QelPack::Load<TextAsset>(path);
   return found ? found->text : "none";
 }
@@ -64,31 +66,31 @@ TEST_CASE("assets come from their pack, its stand-in, then the application") {
   SetBuiltIn(OpenPack({{"Data/a.txt", "built in"}, {"UI/b.txt", "built in"}}));
   device.Put("gamedata_misc",
              {{"Assets/Resources/Data/a.txt", "pack"}, {"Assets/Resources/Sound/list.txt", "kept with the rest"}});
-  CHECK(Text("/Data/a") == "pack");
-  CHECK(Text("data/A.TXT") == "pack");
-  CHECK(Text("Data/a.json") == "none");
-  CHECK(Text("Sound/list") == "kept with the rest");
-  CHECK(Text("UI/b") == "built in");
-  CHECK(Text("UI/c") == "none");
+  CHECK(TextAt("/Data/a") == "pack");
+  CHECK(TextAt("data/A.TXT") == "pack");
+  CHECK(TextAt("Data/a.json") == "none");
+  CHECK(TextAt("Sound/list") == "kept with the rest");
+  CHECK(TextAt("UI/b") == "built in");
+  CHECK(TextAt("UI/c") == "none");
   device.Put("gamedata_ui", {{"Assets/Resources/UI/c.txt", "came later"}});
-  CHECK(Text("UI/c") == "came later");
+  CHECK(TextAt("UI/c") == "came later");
 }
 
 TEST_CASE("with a patch server only what it has published opens") {
   Device device;
   device.Put("gamedata_ui", {{"Assets/Resources/UI/a.txt", "new"}});
   Config().patchUrl = "https://patch.example";
-  CHECK(Text("UI/a") == "none");
+  CHECK(TextAt("UI/a") == "none");
   CHECK_FALSE(QelPack::LocalPackMatches("gamedata_ui"));
   device.Publish("gamedata_ui", std::string(64, 'a'));
   CHECK_FALSE(QelPack::LocalPackMatches("gamedata_ui"));
-  CHECK(Text("UI/a") == "none");
+  CHECK(TextAt("UI/a") == "none");
 
   std::string hash = Files::Sha256(QelPack::BundleDownloadPath("gamedata_ui"));
   std::ranges::transform(hash, hash.begin(), [](char c) { return char(std::toupper(c)); });
   device.Publish("gamedata_ui", hash);
   CHECK(QelPack::LocalPackMatches("gamedata_ui"));
-  CHECK(Text("UI/a") == "new");
+  CHECK(TextAt("UI/a") == "new");
 
   device.Put("gamedata_ui", {{"Assets/Resources/UI/a.txt", "changed"}});
   CHECK_FALSE(QelPack::LocalPackMatches("gamedata_ui"));
@@ -120,4 +122,15 @@ TEST_CASE("project paths: the application's catalog, then the packs") {
   CHECK(QelContent::Contains("Assets/Nodes/b.txt"));
   CHECK_FALSE(QelContent::Contains("Assets/Nodes/c.txt"));
   CHECK(QelContent::PathsUnder("Assets/Nodes/") == std::vector<std::string>{"Assets/Nodes/b.txt"});
+}
+
+TEST_CASE_FIXTURE(Device, "a font of a pack takes over from the application's once the packs are there") {
+  const auto bytes = *Files::Read("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+  SetBuiltIn(OpenPack({{"Fonts/VERDANAI.ttf", bytes}}));
+  const auto first = QelUiFonts::Italic();
+  REQUIRE(first);
+  Put("gamedata_misc", {{"Assets/Art/Fonts/VERDANAI.TTF", bytes}});
+  ForgetAll();
+  QelUiFonts::LookInPacks();
+  CHECK(QelUiFonts::Italic() != first);
 }

@@ -32,7 +32,7 @@ class LoginPlayer {
     RegisterUiCore();
     Clock::SetSource({[this] { return now; }, {}});
     Files::SetFolders({_folder.Path()});
-    SetBuiltIn(Content());
+    SetBuiltIn(Content(Layouts::Usual));
     StartClient();
   }
   ~LoginPlayer() {
@@ -42,8 +42,13 @@ class LoginPlayer {
     Prefs::Close();
   }
 
-  void Restart() {
+  enum class Layouts {
+    Usual,
+    Foreign,  // their elements are found only by the last resort of each search
+  };
+  void Restart(Layouts layouts = Layouts::Usual) {
     EndClient();
+    SetBuiltIn(Content(layouts));
     StartClient();
   }
 
@@ -206,7 +211,8 @@ class LoginPlayer {
   }
 
   // Layouts with all that the screens look for, in rows; a hall and bodies of nothing but names.
-  static std::shared_ptr<PackFile> Content() {
+  static std::shared_ptr<PackFile> Content(Layouts layouts) {
+    const bool foreign = layouts == Layouts::Foreign;
     int row = 0;
     const auto leaves = [&](std::string_view type, std::initializer_list<const char*> ids) {
       std::vector<std::string> all;
@@ -225,8 +231,13 @@ class LoginPlayer {
       return R"({"root": )" + group("login", children) + "}";
     };
     const char* const named = R"({"name": "model"})";
+    const std::string foreignLogin =
+        layout({group("Group_Login", {leaves("edit", {"Edit_ID", "Edit_PW"})}), leaves("button", {"btn_ok"}),
+                group("Group_ServerList_01", {leaves("button", {"Btn_Connect"})}),
+                group("Group_Notice_2", {leaves("button", {"close_news"})}),
+                group("plate", {leaves("string", {"premium"})})});
     return OpenPack({
-        {"UI/Login/re_login_intro.json",
+        {"UI/Login/re_login_intro.json", foreign ? foreignLogin :
          layout({group("Group_Login",
                        {leaves("edit", {"Edit_ID", "Edit_PW"}), leaves("button", {"btn_remember", "btn_ok"})}),
                  group("Group_ServerList_01",
@@ -239,13 +250,13 @@ class LoginPlayer {
          layout({leaves("string", {"text00"}), leaves("button", {"btn_exit", "btn_left", "btn_right", "btn_hair"})})},
         {"UI/ElCharacterCreate/el_charactercreate.json", layout({leaves("button", {"btn_cancel"})})},
         {"UI/CoMessageBox/co_messagebox.json",
-         layout({leaves("string", {"Text_Message"}), leaves("button", {"Btn_Ok"})})},
+         layout({leaves("string", {"Text_Message", foreign ? "Text_Message" : "unused"}), leaves("button", {"Btn_Ok"})})},
         {"UI/QelmExport/Disconnected/Disconnected.prefab", R"({"name": "Disconnected", "rect": {}, "children": [
           {"name": "Connect Again", "rect": {"pos": [-136, 0], "size": [200, 60]}, "components": [{"type": "Image"}, {"type": "Button"}],
            "children": [{"name": "Label", "components": [{"type": "Text"}]}]},
           {"name": "quitgame", "rect": {"size": [200, 60]}, "components": [{"type": "Image"}, {"type": "Button"}],
            "children": [{"name": "Label", "components": [{"type": "Text"}]}]}]})"},
-        {"ChrSelect/Chairs/ka_chairs.prefab", named},
+        {foreign ? "ChrSelect/Chairs/ka_chairs/hall.prefab" : "ChrSelect/Chairs/ka_chairs.prefab", named},
         {"ChrSelect/Chairs/el_chairs.prefab", named},
         {"ChrSelect/Zuroru/upc_ka_at.prefab", named},
         {"ChrSelect/Zuroru/upc_ka_tu.prefab", named},

@@ -16,11 +16,11 @@ class Screen {
   Screen& operator=(const Screen&) = delete;
 
   void TakeInput();  // posts what the player did since the last call
+  void Take(const SDL_Event&);
   void Show();       // the finished frame
   void Resize(int width, int height);
 
  private:
-  void Take(const SDL_Event&);
   void TakeFinger(const SDL_TouchFingerEvent&);
   void TakeSize();
   void TakePreferredSizes();

@@ -250,3 +250,11 @@ TEST_CASE("kings") {
   QelKingTitleRegistry::SetFromLogin("", "");
   CHECK_FALSE(QelKingTitleRegistry::IsKing("Ada", 1));
 }
+
+TEST_CASE("a server can't make the list of friends grow without end") {
+  QelFriendState friends;
+  for (int i = 0; i < 1100; ++i) friends.Upsert({.Name = fmt::format("Friend{}", i)});
+  CHECK(friends.Friends.size() == 1024);
+  friends.Upsert({.Name = "Friend0", .Status = 1});
+  CHECK(friends.Friends[0].Online());
+}

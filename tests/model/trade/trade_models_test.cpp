@@ -125,3 +125,10 @@ TEST_CASE("market stalls") {
   R::ClearLocal();
   CHECK(heard == "+7 +7 +7 +7 -7 own ");
 }
+
+TEST_CASE("a partner can't make his offers grow without end") {
+  Trader trader;
+  trader.EnterTrading();
+  for (uint32_t item = 1; item <= 300; ++item) trader.AddTheirs(item, 1, 0);
+  CHECK(trader.Theirs.size() == 256);
+}

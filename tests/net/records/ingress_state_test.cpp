@@ -157,6 +157,9 @@ TEST_CASE_FIXTURE(Fixture, "tables and lists take what fits") {
   Apply(&QelIngressState::ApplyGamble, "03 0100 42 000000");
   Apply(&QelIngressState::ApplyGamble, "04 0100 41");
   CHECK(state.GambleUsers == std::vector<std::string>{"A", "B"});
+  state.GambleUsers.resize(4096, "A");
+  Apply(&QelIngressState::ApplyGamble, "03 0100 43 000000");
+  CHECK(state.GambleUsers.size() == 4096);
   Apply(&QelIngressState::ApplyVanguard, "02 02 0200" + Zeros(12) + "0100 41" + Zeros(12) + "0100 42");
   CHECK(state.VanguardNames == std::vector<std::string>{"A", "B"});
   Apply(&QelIngressState::ApplyVoice, "03 ff" + Zeros(3 * 20));

@@ -181,3 +181,29 @@ TEST_CASE_FIXTURE(LoginPlayer,
     CHECK(Sees("hall, 'Disconnected from server'"));
   }
 }
+
+TEST_CASE_FIXTURE(LoginPlayer, "layouts that name and nest their elements otherwise lead to the hall too") {
+  Restart(Layouts::Foreign);
+  CHECK_FALSE(Shown("plate"));
+  CHECK(Login("ada", "wrong").starts_with("Invalid password"));
+  CHECK(Login("new") == "");
+  CHECK((Shown("Group_Notice_2") && Shown("plate")));
+  Tap("close_news");
+  CHECK_FALSE(Shown("Group_Notice_2"));
+
+  Restart(Layouts::Foreign);
+  Login("ada");
+  Tap("close_news");
+  Connect();
+  CHECK(Sees("hall"));
+  CHECK(Node::FindActive("RizadHall"));
+}
+
+TEST_CASE_FIXTURE(LoginPlayer, "Back in the hall signs out, also when the game server's client is gone") {
+  Login("ada");
+  Connect();
+  REQUIRE(Sees("hall"));
+  session->LeaveServer();
+  Tap("btn_exit");
+  CHECK(Sees("form"));
+}
