@@ -16,6 +16,7 @@ import subprocess
 import sys
 import tempfile
 import urllib.request
+import zipfile
 from pathlib import Path
 
 ROOT = Path(__file__).resolve().parent.parent
@@ -82,6 +83,22 @@ class Playground(contextlib.ExitStack):
         trust = ssl.create_default_context(cafile=self.patch["certificate"])
         request = urllib.request.Request(self.patch["address"], line.encode(), {"X-Vorneth": self.patch["token"]})
         urllib.request.urlopen(request, context=trust).close()
+
+    def spoil(self, cut, missing):
+        """Files of the packs lose their second half, or are gone. Each is named by the end of its path."""
+        packs = self.data / "packs"
+        packs.unlink()
+        packs.mkdir()
+        for pack in (self.world / "packs").resolve().iterdir():
+            with zipfile.ZipFile(pack) as whole:
+                if not any(name.endswith((*cut, *missing)) for name in whole.namelist()):
+                    (packs / pack.name).symlink_to(pack)
+                    continue
+                with zipfile.ZipFile(packs / pack.name, "w") as spoilt:
+                    for name in whole.namelist():
+                        data = whole.read(name)
+                        if not name.endswith(tuple(missing)):
+                            spoilt.writestr(name, data[:len(data) // 2] if name.endswith(tuple(cut)) else data)
 
     def _without_route(self):
         """The requests that the game server didn't know."""
