@@ -231,26 +231,27 @@ class LoginPlayer {
       return R"({"root": )" + group("login", children) + "}";
     };
     const char* const named = R"({"name": "model"})";
-    const std::string foreignLogin =
-        layout({group("Group_Login", {leaves("edit", {"Edit_ID", "Edit_PW"})}), leaves("button", {"btn_ok"}),
-                group("Group_ServerList_01", {leaves("button", {"Btn_Connect"})}),
-                group("Group_Notice_2", {leaves("button", {"close_news"})}),
-                group("plate", {leaves("string", {"premium"})})});
+    const std::string foreignLogin = layout(
+        {group("Group_Login", {leaves("edit", {"Edit_ID", "Edit_PW"})}), leaves("button", {"btn_ok"}),
+         group("Group_ServerList_01", {leaves("button", {"Btn_Connect"})}),
+         group("Group_Notice_2", {leaves("button", {"close_news"})}), group("plate", {leaves("string", {"premium"})})});
     return OpenPack({
-        {"UI/Login/re_login_intro.json", foreign ? foreignLogin :
-         layout({group("Group_Login",
-                       {leaves("edit", {"Edit_ID", "Edit_PW"}), leaves("button", {"btn_remember", "btn_ok"})}),
-                 group("Group_ServerList_01",
-                       {leaves("button", {"Btn_Connect", "Btn_list_1", "Btn_list_2"}), leaves("string", {"server_1"})}),
-                 group("Group_Notice_2", {leaves("string", {"text_notice_name_02"})}),
-                 group("prebg", {leaves("string", {"premium"})})})},
+        {"UI/Login/re_login_intro.json",
+         foreign ? foreignLogin
+                 : layout({group("Group_Login", {leaves("edit", {"Edit_ID", "Edit_PW"}),
+                                                 leaves("button", {"btn_remember", "btn_ok"})}),
+                           group("Group_ServerList_01", {leaves("button", {"Btn_Connect", "Btn_list_1", "Btn_list_2"}),
+                                                         leaves("string", {"server_1"})}),
+                           group("Group_Notice_2", {leaves("string", {"text_notice_name_02"})}),
+                           group("prebg", {leaves("string", {"premium"})})})},
         {"UI/NationSelect/re_nation_select.json",
          layout({leaves("button", {"btn_rizad_selection", "btn_vuzi_selection", "btn_back"})})},
         {"UI/ElCharacterSelect/el_characterselect.json",
          layout({leaves("string", {"text00"}), leaves("button", {"btn_exit", "btn_left", "btn_right", "btn_hair"})})},
         {"UI/ElCharacterCreate/el_charactercreate.json", layout({leaves("button", {"btn_cancel"})})},
         {"UI/CoMessageBox/co_messagebox.json",
-         layout({leaves("string", {"Text_Message", foreign ? "Text_Message" : "unused"}), leaves("button", {"Btn_Ok"})})},
+         layout(
+             {leaves("string", {"Text_Message", foreign ? "Text_Message" : "unused"}), leaves("button", {"Btn_Ok"})})},
         {"UI/QelmExport/Disconnected/Disconnected.prefab", R"({"name": "Disconnected", "rect": {}, "children": [
           {"name": "Connect Again", "rect": {"pos": [-136, 0], "size": [200, 60]}, "components": [{"type": "Image"}, {"type": "Button"}],
            "children": [{"name": "Label", "components": [{"type": "Text"}]}]},

@@ -1,5 +1,4 @@
 // Every body from the front and, below it, from the side.
-#include "engine/render/camera.h"
 #include "sheets.h"
 #include "world/avatar/body/chr_body.h"
 #include "world/avatar/body/chr_select_avatar.h"
@@ -12,17 +11,7 @@ void Show(std::string_view name, const Ids& ids, Ref<Node> (*make)(std::string_v
           void (QelChrSelectAvatar::*pose)()) {
   constexpr float kPitch = 1.1f, kRow = 2.5f;
   Sheet sheet;
-  Node& eye = Node::Create("Camera", &sheet.root);
-  eye.SetPos({0, 0, 40});
-  eye.SetRot(Yaw(180));
-  auto& camera = eye.Add<Camera>();
-  camera.fov = 7.4f;
-  camera.nearClip = 30;
-  camera.farClip = 50;
-  camera.background = Rgb(0x59626B);
-  Node& sun = Node::Create("Sun", &sheet.root);
-  sun.SetEuler({30, 200, 0});
-  sun.Add<Light>();
+  sheet.FilmFromAfar();
 
   float x = kPitch * float(ids.size() - 1) / 2;
   for (const std::string_view id : ids) {

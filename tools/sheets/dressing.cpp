@@ -1,5 +1,5 @@
 // What people wear: armour on every race, every weapon at rest and in a strike, capes, wings and costumes.
-#include "engine/render/camera.h"
+#include "boot/tuning/crowd_skin.h"
 #include "net/records/character_records.h"
 #include "net/records/inventory_layout.h"
 #include "net/records/item_data.h"
@@ -68,19 +68,7 @@ void PutOn(Node& body, std::string_view id, const Outfit& outfit) {
 // Two rows of people.
 class LineUp : public Sheet {
  public:
-  explicit LineUp(size_t columns) : _columns(float(columns)) {
-    Node& eye = Node::Create("Camera", &root);
-    eye.SetPos({0, 0, 40});
-    eye.SetRot(Yaw(180));
-    auto& camera = eye.Add<Camera>();
-    camera.fov = 7.4f;
-    camera.nearClip = 30;
-    camera.farClip = 50;
-    camera.background = Rgb(0x59626B);
-    Node& sun = Node::Create("Sun", &root);
-    sun.SetEuler({30, 200, 0});
-    sun.Add<Light>();
-  }
+  explicit LineUp(size_t columns) : _columns(float(columns)) { FilmFromAfar(); }
 
   // Fills a column from the top.
   void Add(Node& body, float yaw) {
@@ -91,7 +79,7 @@ class LineUp : public Sheet {
     ++_count;
   }
 
-  void Add(std::string_view id, const Outfit& outfit, Pose pose = {}) {
+  Node& Add(std::string_view id, const Outfit& outfit, Pose pose = {}) {
     Node& body = *QelChrBody::Instantiate(id, &root);
     Add(body, pose.yaw);
     const auto animator = body.Get<Animator>();
@@ -99,6 +87,7 @@ class LineUp : public Sheet {
     PutOn(body, id, outfit);
     QelChrClipBinder::Play(animator, pose.state);
     QelChrClipBinder::Hold(animator, pose.time);
+    return body;
   }
 
  private:
@@ -114,6 +103,20 @@ void ShowRaces(std::string_view name, const Outfit& above, Pose abovePose, const
     sheet.Add(id, below, belowPose);
   }
   sheet.Save(name, above.cape ? kFramesForClothToSettle : 2);
+}
+
+// Above as they are from near, below with their parts merged, as in the distance.
+void ShowMerged(const Outfit& outfit) {
+  constexpr Pose kRunning{.state = "ANI_RUN", .time = 0.25f, .yaw = 30};
+  LineUp sheet(std::size(kAvatars));
+  for (std::string_view id : kAvatars) {
+    sheet.Add(id, outfit, kRunning);
+    Node& body = sheet.Add(id, outfit, kRunning);
+    std::vector<Ref<SkinnedRenderer>> parts;
+    body.Each<SkinnedRenderer>([&](SkinnedRenderer& part) { parts.push_back(part); });
+    if (!body.Add<QelCrowdSkin>().TryCombine(parts)) throw std::runtime_error(fmt::format("{} isn't merged", id));
+  }
+  sheet.Save("sheet_3_near_and_merged");
 }
 
 void ShowWings() {
@@ -173,6 +176,7 @@ void ShowDressing() {
   ShowRaces("sheet_3_armour_in_motion", armed, {"ANI_RUN", 0.25f, 70}, armed, {"ANI_SWORD_ATTACK_A0", 0.45f, 200});
   ShowRaces("sheet_3_capes", {.cape = 105}, {.yaw = 160}, {.armour = true, .cape = 212}, {.yaw = 90});
   ShowRaces("sheet_3_costume", festive, {}, festive, {"ANI_RUN", 0.25f, 110});
+  ShowMerged(armed);
   ShowWings();
   ShowWeapons();
   ShowHall();

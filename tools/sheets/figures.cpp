@@ -1,5 +1,4 @@
 // Creatures and armed heroes in several moments of their clips.
-#include "engine/render/camera.h"
 #include "sheets.h"
 #include "world/avatar/body/chr_body.h"
 #include "world/avatar/dress/player_equip_applier.h"
@@ -10,18 +9,7 @@ namespace {
 class Grid {
  public:
   Grid(int columns, int rows, float cellHeight) : _columns(columns), _rows(rows), _cellHeight(cellHeight) {
-    constexpr float kDistance = 60;
-    Node& eye = Node::Create("Camera", &sheet.root);
-    eye.SetPos({0, 0, kDistance});
-    eye.SetRot(Yaw(180));
-    auto& camera = eye.Add<Camera>();
-    camera.fov = glm::degrees(2 * std::atan(Height() / 2 / kDistance));
-    camera.nearClip = kDistance - 10;
-    camera.farClip = kDistance + 10;
-    camera.background = Rgb(0x59626B);
-    Node& sun = Node::Create("Sun", &sheet.root);
-    sun.SetEuler({30, 200, 0});
-    sun.Add<Light>();
+    sheet.FilmFromAfar(Height());
   }
 
   void Put(Node& figure, int column, int row, float yaw) const {

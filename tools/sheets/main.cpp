@@ -5,7 +5,23 @@
 #include "engine/base/log.h"
 #include "engine/loop.h"
 #include "engine/platform/device.h"
+#include "engine/render/camera.h"
 #include "sheets.h"
+
+void Sheet::FilmFromAfar(float metresHigh) {
+  constexpr float kDistance = 60;
+  Node& eye = Node::Create("Camera", &root);
+  eye.SetPos({0, 0, kDistance});
+  eye.SetRot(Yaw(180));
+  auto& camera = eye.Add<Camera>();
+  camera.fov = glm::degrees(2 * std::atan(metresHigh / 2 / kDistance));
+  camera.nearClip = kDistance - 10;
+  camera.farClip = kDistance + 10;
+  camera.background = Rgb(0x59626B);
+  Node& sun = Node::Create("Sun", &root);
+  sun.SetEuler({30, 200, 0});
+  sun.Add<Light>();
+}
 
 void Sheet::Save(std::string_view name, int afterFrames) const {
   for (int i = 0; i < afterFrames; ++i) Loop::Frame();

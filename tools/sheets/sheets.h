@@ -12,6 +12,7 @@ class Sheet {
   Sheet() = default;
   Sheet(const Sheet&) = delete;
   ~Sheet() { Destroy(root); }
+  void FilmFromAfar(float metresHigh = 5.17f);  // a camera that sees so much about the origin, and a sun
   void Save(std::string_view name, int afterFrames = 2) const;
 
   Node& root = Node::Create("Sheet");

@@ -1,5 +1,6 @@
 // Script commands for the game as a whole: the way in, its windows, and the units of the world.
 #include "engine/base/text.h"
+#include "engine/base/threads.h"
 #include "engine/scene/scenes.h"
 #include "engine/script/script.h"
 #include "model/units/player_state.h"
@@ -65,7 +66,7 @@ void OnScreenRow(Script& script, ScriptWords words) {
   const auto& rows = QelGameUi::Screens();
   const auto row = std::ranges::find(rows, words[0].text, [](const GameScreen& screen) { return screen.name; });
   if (row == rows.end() || !((*row).*step)) throw ScriptError("the screen table has no such window");
-  ((*row).*step)();
+  Main::Post((*row).*step);  // within a frame, where its time is counted
   script.Frame();
 }
 

@@ -17,7 +17,7 @@ class Screen {
 
   void TakeInput();  // posts what the player did since the last call
   void Take(const SDL_Event&);
-  void Show();       // the finished frame
+  void Show();  // the finished frame
   void Resize(int width, int height);
 
  private:
