@@ -3,7 +3,6 @@
 #include "engine/script/script.h"
 #include "engine/ui/pointer.h"
 #include "model/skills/skill_database.h"
-#include "net/records/item_data.h"
 #include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/skills/skill_drag.h"
 
@@ -25,12 +24,6 @@ void Pick(Script&, ScriptWords words) {
   QelSkillDrag::KeepPick();
 }
 
-void Offer(Script& script, ScriptWords words) {
-  QelItemData item;
-  item.ItemId = Whole<uint32_t>(words[0].text);
-  Bar().TryDropItemAt(script.Find(words[1]).at, item);
-}
-
 void SetPref(Script&, ScriptWords words) {
   const std::string &kind = words[0].text, &key = words[1].text;
   if (kind == "int") return Prefs::SetInt(key, Whole<int>(words[2].text));
@@ -46,7 +39,6 @@ float WidthInPixels(const std::string& name) {
 
 const ScriptCommand kCommands[] = {
     {"pick", "SKILL", Pick},
-    {"offer", "ITEM PLACE", Offer},
     {"pref", "KIND KEY NUMBER", SetPref},
 };
 
