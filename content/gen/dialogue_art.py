@@ -59,16 +59,23 @@ def message_frame():
     return image
 
 
+def coin():
+    """At the left of its image, to leave room for a long price."""
+    image = paint.blank(80, 80)
+    paint.place(image, controls.coin(20), 0, 20)
+    return image
+
+
 def make(out):
     images = {
         DIALOGUE + "ui_quest_us.DXT": quest_sheet(),
         DIALOGUE + "EXIT-UI": controls.knob(36, "close", "normal"),
         DIALOGUE + "msgMenu": message_frame(),
         # These are shown at twice the size of their places on a sheet, so each is an image of its own.
-        REPAIR + "ui_marketing_us.DXT_1": _window(310, 128),
+        REPAIR + "ui_marketing_us.DXT_1": frames.plate(310, 128, notch=9, top="#2A1D13", rim=(1, 4.2)),
         REPAIR + "ui_marketing_us.DXT_2": controls.button(88, 28, "button", "normal"),
         REPAIR + "ui_marketing_us.DXT_3": controls.button(88, 28, "button", "down"),
-        REPAIR + "ui_el_inven_us.DXT_3": _centred(paint.blank(80, 80), controls.coin(20), 10),
+        REPAIR + "ui_el_inven_us.DXT_3": coin(),
     }
     for path, image in images.items():
         out.asset(path + ".png", paint.png(image))

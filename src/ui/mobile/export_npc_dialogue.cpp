@@ -76,7 +76,8 @@ Scrollbar& AddScrollbar(const Panel& parent) {
 }
 
 void AddSpeech(const Panel& panel) {
-  constexpr Place kText{.min = {0, 1}, .max = {1, 1}, .pivot = {0, 1}, .pos = {5, 0}, .size = {-5, 20}};
+  // The lines end before the scroll bar.
+  constexpr Place kText{.min = {0, 1}, .max = {1, 1}, .pivot = {0, 1}, .pos = {5, 0}, .size = {-kBarWidth, 20}};
   constexpr Place kFrame = Pinned(kTop, {0, 0}, dialogue::FrameWidth, dialogue::FrameHeight);
   Image& frame = AddImage(panel, "Window (Quest Log)", kFrame, frameSprite.Get());
   frame.keepAspect = true;

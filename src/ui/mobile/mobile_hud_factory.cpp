@@ -186,7 +186,8 @@ Node& QelMobileHudFactory::BuildEditBanner(Node& parent) {
   constexpr float kPitch = 80;
   const Panel banner = Inside(AddImage(Inside(parent), "EditBanner", kBanner, QelHudArt::Plate()));
   banner.node().SetActive(false);
-  banner.AddLabel("L", Stretched(16, 0, 168, 0), "HUD düzenle — widget sürükle · + slot ekle",
+  // The caption takes two lines in the room that the buttons leave.
+  banner.AddParagraph("L", Stretched(16, 0, 490, 0), "HUD düzenle — widget sürükle · + slot ekle",
                   Bold(14, kPlateText, Align::Left));
   Vec2 pos{-8, 0};
   for (const auto& [name, label] : kFromTheRight) {
