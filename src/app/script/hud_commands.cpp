@@ -7,6 +7,7 @@
 #include "engine/ui/rect.h"
 #include "kit/engine.h"
 #include "ui/mobile/invite_hud.h"
+#include "ui/screens/skills/hotkey_hud.h"
 
 namespace {
 
@@ -30,16 +31,23 @@ float Heading() {
 
 std::string answers;
 
-void Invite(Script&, ScriptWords words) {
+void Invite(Script& script, ScriptWords words) {
   const auto show = words[0].text == "party" ? QelQelmInviteHud::TryShowParty : QelQelmInviteHud::TryShowTrade;
   const auto answer = [name = words[1].text](bool accept) { answers += name + (accept ? ":yes;" : ":no;"); };
   if (!show(words[1].text, answer)) throw ScriptError("the popup can't be shown");
+  script.Frame();
+}
+
+void Arrange(Script& script, ScriptWords) {
+  QelHotkeyHud::Ensure().ToggleLayoutEdit();
+  script.Frame();
 }
 
 const ScriptValue kCentreX("centre.x", [](const std::string& name) { return CentreOf(name).x; });
 const ScriptValue kCentreY("centre.y", [](const std::string& name) { return CentreOf(name).y; });
 const ScriptValue kHeading("camera.heading", Heading);
 const ScriptValue kAnswers("answers", [] { return answers; });
+const ScriptCommand kArrange("arrange", "", Arrange);
 const ScriptCommand kInvite("invite", "party|trade NAME", Invite);
 const ScriptCommand kPreference("preference", "KEY TEXT",
                                 [](Script&, ScriptWords words) { Prefs::SetText(words[0].text, words[1].text); });

@@ -72,7 +72,11 @@ constexpr Window kQuestLook{.logTag = "NpcQuestLook",
                             .scale = 1,
                             .centre = Centre::Always};
 constexpr Window kPmArea{
-    .logTag = "PMArea", .rootName = "PMArea", .path = "UI/QelmExport/PMArea/PMArea", .groupId = QelUiGroups::PmArea};
+    .logTag = "PMArea",
+    .rootName = "PMArea",
+    .path = "UI/QelmExport/PMArea/PMArea",
+    .groupId = QelUiGroups::PmArea,
+};
 constexpr Window kTradeMessage{.logTag = "TradeMessage",
                                .rootName = "TradeMessage",
                                .path = "UI/Systems/TradeMessage",

@@ -25,7 +25,11 @@ Popup trade{.path = "UI/QelmExport/PlayerTradeRequestPanel/PlayerTradeRequestPan
             .designSize = {507, 314},
             .maxScale = 0.85f};
 Popup guild{
-    .path = "UI/QelmExport/GuildInvite/GuildInvite", .name = "GuildInvite", .designSize = {416, 279}, .maxScale = 0.9f};
+    .path = "UI/QelmExport/GuildInvite/GuildInvite",
+    .name = "GuildInvite",
+    .designSize = {416, 279},
+    .maxScale = 0.9f,
+};
 
 bool EnsurePanel(Popup& popup) {
   if (popup.root) return true;

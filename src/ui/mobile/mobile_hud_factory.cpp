@@ -188,7 +188,7 @@ Node& QelMobileHudFactory::BuildEditBanner(Node& parent) {
   banner.node().SetActive(false);
   // The caption takes two lines in the room that the buttons leave.
   banner.AddParagraph("L", Stretched(16, 0, 490, 0), "HUD düzenle — widget sürükle · + slot ekle",
-                  Bold(14, kPlateText, Align::Left));
+                      Bold(14, kPlateText, Align::Left));
   Vec2 pos{-8, 0};
   for (const auto& [name, label] : kFromTheRight) {
     const Panel button = AddButton(banner, name, Pinned(kRight, pos, 76, 30), QelHudArt::Pill());

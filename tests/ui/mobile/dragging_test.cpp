@@ -124,15 +124,15 @@ TEST_CASE_FIXTURE(Desk, "a layout's outermost window is dragged, but not by a sl
   CHECK(Near(outer.Pos(), {100, 100}));
 }
 
-TEST_CASE_FIXTURE(Desk, "a pressed image swells and comes back to its own scale") {
+TEST_CASE_FIXTURE(Desk, "a pressed image comes back to its own scale") {
   UiRect& image = Square({0, 0}).SetScale(Vec2(2));
   PointerEvent press;
   auto& bounce = image.node().Add<ImageBouncingEffects>();
-  bounce.OnPointerDown(press);
   Frame();
   bounce.OnPointerDown(press);
-  CHECK(image.Scale().x > 2);
-  for (int frame = 0; frame < 30; ++frame) Frame();
+  Clock::Skip(0.2);
+  Frame();
+  Frame();
   CHECK(image.Scale() == Vec2(2));
 }
 

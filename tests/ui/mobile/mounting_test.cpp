@@ -60,7 +60,10 @@ TEST_CASE_FIXTURE(Packed, "an overlay is mounted once, and anew only when it is 
   } rows[] = {
       {QelQelmExportControls::Ensure, 94, true, [](UiRect& panel) { panel.SetPivot(Vec2(0.5f)); }},
       {QelQelmExportTarget::Ensure, 190, false, [](UiRect& panel) { panel.node().SetName("Other"); }},
-      {QelQelmExportCameraControls::Ensure, 226, true, [](UiRect& panel) { panel.SetPos({-250, 0}); }},
+      {QelQelmExportCameraControls::Ensure, 226, true,
+       [](UiRect& panel) {
+         panel.SetPos({-250, 0});
+       }},
       {QelQelmExportChatNew::Ensure, -20, false, nullptr},
       {QelQelmExportInventory::Ensure, 240, false, nullptr},
   };
@@ -149,9 +152,9 @@ TEST_CASE("the plain hotkeys fan out round the attack button") {
     float scale;
     Vec2 pos;
   } rows[] = {
-      {0, 5, 1, {-73.96f, 284.47f}},   {4, 5, 1, {-229.56f, 14.96f}},    {6, 5, 1, {-229.56f, 14.96f}},
-      {-1, 5, 1, {-73.96f, 284.47f}},  {7, 12, 1, {-229.56f, 14.96f}},   {3, 1, 1, {-264.83f, 215}},
-      {0, 0, 2, {-346.93f, 262.4f}},   {0, 0, 0.5f, {-216.94f, 187.35f}},
+      {0, 5, 1, {-73.96f, 284.47f}},  {4, 5, 1, {-229.56f, 14.96f}},     {6, 5, 1, {-229.56f, 14.96f}},
+      {-1, 5, 1, {-73.96f, 284.47f}}, {7, 12, 1, {-229.56f, 14.96f}},    {3, 1, 1, {-264.83f, 215}},
+      {0, 0, 2, {-346.93f, 262.4f}},  {0, 0, 0.5f, {-216.94f, 187.35f}},
   };
   for (const auto& row : rows)
     CHECK(glm::distance(QelMobileHudFactory::DefaultSlotPos(row.index, row.visible, row.scale), row.pos) < 0.02f);
