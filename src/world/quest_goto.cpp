@@ -8,12 +8,13 @@
 #include "model/quests/quest_texts.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
-#include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
+#include "world/ports.h"
 #include "world/quest_path_arrows.h"
 #include "world/units/local_player.h"
 #include "world/units/npc_catalog.h"
 #include "world/units/npc_spawner.h"
+#include "world/units/npc_world.h"
 #include "world/world_bootstrap.h"
 
 namespace {
@@ -138,11 +139,10 @@ void QelQuestGoto::Arrive(QelLocalPlayer& player) {
     if (QelTargetable* monster = trip.NearestUnit(here)) return QelTargetable::Select(monster);
     return QelMsgBus::System("Arrived — quest monsters spawn around here.");
   }
-  auto* game = GameClient(Gate::Gameplay);
-  if (!game || trip.npcSid <= 0) return;
+  if (!GameClient(Gate::Gameplay) || trip.npcSid <= 0) return;
   if (FlatDistance(here, trip.target) > 0.1f)
     player.node().SetWorldRot(LookRotation((trip.target - here) * Vec3(1, 0, 1)));
-  game->SendClientEvent(trip.npcSid);
+  TalkToNpc(trip.npcSid, QelNpcWorld::Ensure().TryGet(trip.npcSid));  // so that no earlier NPC takes the answer
   QelMsgBus::System("Talking…");
 }
 

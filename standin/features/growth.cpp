@@ -53,7 +53,14 @@ void OnSkillPoint(World& world, Hero& hero, QelByteBuffer& in) {
   world.Tell(hero, QelPacket(Opcode::ClassChange, QelClassChangeOpcode::SkillPointChange, SpendSkillPoint(hero, in)));
 }
 
-// Nobody offers resets or promotions.
+void OnSkillReset(World& world, Hero& hero, QelByteBuffer&) {
+  const int spent = std::accumulate(hero.Skills.begin() + 1, hero.Skills.end(), 0);
+  hero.Skills = {wire::Nearest<uint8_t>(hero.Skills[0] + spent)};
+  const auto result = spent > 0 ? QelClassChangeResult::Success : QelClassChangeResult::NotYet;
+  world.Tell(hero, QelPacket(Opcode::ClassChange, QelClassChangeOpcode::AllSkillPtChange, result, hero.Gold, hero.Skills));
+}
+
+// Nobody offers promotions or rebirth.
 template <uint8_t sub>
 void Refuse(World& world, Hero& hero, QelByteBuffer&) {
   world.Tell(hero, QelPacket(Opcode::ClassChange, sub, QelClassChangeResult::Failure));
@@ -87,7 +94,7 @@ const FeatureRegistration kGrowth({
             {Opcode::ClassChange, QelClassChangeOpcode::Req, Refuse<QelClassChangeOpcode::Req>},
             {Opcode::ClassChange, QelClassChangeOpcode::AllPointChange, Refuse<QelClassChangeOpcode::AllPointChange>},
             {Opcode::ClassChange, QelClassChangeOpcode::AllSkillPtChange,
-             Refuse<QelClassChangeOpcode::AllSkillPtChange>},
+             OnSkillReset},
             {Opcode::ClassChange, QelClassChangeOpcode::RebStatReset, Refuse<QelClassChangeOpcode::RebStatReset>},
         },
     .commands =

@@ -26,7 +26,9 @@ void OnHome(World& world, Hero& hero, QelByteBuffer&) {
 // The event index of a gate is its number in the zone.
 void OnObject(World& world, Hero& hero, QelByteBuffer& in) {
   constexpr uint8_t kGate = 5, kDestinations = 1;
+  constexpr uint16_t kAnvil = 5001;
   const auto gate = in.Get<uint16_t>();
+  if (gate == kAnvil) return;  // it has answered the talk already
   std::vector<uint32_t> ids;
   for (const Warp& warp : world.ZoneOf(hero).warps)
     if (warp.gate == gate) ids.push_back(warp.id);

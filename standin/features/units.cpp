@@ -68,7 +68,6 @@ const FeatureRegistration kUnits({
         {
             {Opcode::RequestNpcIn, OnNpcsWanted},
             {Opcode::RequestUserIn, OnPlayersWanted},
-            {Opcode::NpcEvent, NoAnswer},
         },
     .commands =
         {

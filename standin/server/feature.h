@@ -28,6 +28,8 @@ struct Feature {
   void (*tick)(World&) = nullptr;            // every World::kTickSeconds
   void (*arrived)(World&, Hero&) = nullptr;  // its client has loaded a zone, also the first
   void (*left)(World&, Hero&) = nullptr;     // its player has left the game
+  bool (*talkedTo)(World&, Hero&, const Npc&) = nullptr;  // true: this NPC is the feature's, and has answered
+  void (*killed)(World&, Hero&, const Npc&) = nullptr;    // a monster, by the hero's blow
 };
 
 struct FeatureRegistration {

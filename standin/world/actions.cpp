@@ -6,6 +6,7 @@
 #include "net/records/target_hp_packet.h"
 #include "net/wire/request_codes.h"
 #include "net/wire/sub_opcodes.h"
+#include "standin/server/feature.h"
 
 namespace {
 
@@ -58,6 +59,8 @@ void StrikeNpc(World& world, Hero& hero, Npc& npc, const std::function<void(bool
   world.TellZone(hero.zone, QelPacket(Opcode::Dead, npc.id));
   DropChest(world, world.ZoneOf(hero), npc);
   GainExp(world, hero, npc.kind->level * kExpALevel);
+  for (const Feature& feature : Features())
+    if (feature.killed) feature.killed(world, hero, npc);
 }
 
 void StrikeHero(World& world, Hero& hero, Hero& foe, const std::function<void(bool)>& announce, int32_t bonus) {

@@ -18,6 +18,11 @@ class QelNpcWorld : public Component, public Singleton<QelNpcWorld> {
   static constexpr int SpawnsPerFrame = 3;
 
   std::vector<Ref<QelNpcUnit>> Units() const;  // corpses too
+  template <class F>
+  void EachUnit(F f) const {  // without a copy of the list: f must not add or remove any
+    for (const auto& [serverId, unit] : _bySid)
+      if (unit) f(*unit);
+  }
   QelNpcUnit* TryGet(int16_t serverId) const;
   QelTargetable* FindTargetable(int16_t serverId) const;
   static std::string ResolveDisplayName(int32_t protoId, int32_t pictureId, bool isMonster,

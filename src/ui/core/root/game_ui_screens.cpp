@@ -18,6 +18,17 @@
 #include "ui/screens/inventory/countable_qty_popup.h"
 #include "ui/screens/inventory/inventory_screen.h"
 #include "ui/screens/skills/hotkey_hud.h"
+#include "ui/screens/npc/npc_dialogue_screen.h"
+#include "ui/screens/npc/npc_open_button_hud.h"
+#include "ui/screens/npc/npc_quest_look_screen.h"
+#include "ui/screens/npc/npc_ui_controller.h"
+#include "ui/screens/npc/page_quest_screen.h"
+#include "ui/screens/npc/quest_auto_hud.h"
+#include "ui/screens/npc/quest_count_hud.h"
+#include "ui/screens/npc/quest_notice_hud.h"
+#include "ui/screens/npc/quest_select_msg_screen.h"
+#include "ui/screens/npc/quest_talk_screen.h"
+#include "ui/screens/npc/quest_tracker_hud.h"
 #include "ui/screens/skills/hud_layout_edit.h"
 #include "ui/screens/status/dead_hud.h"
 #include "ui/screens/status/state_bar_hud.h"
@@ -83,11 +94,6 @@ void BindBarPlaces(const Hud& hud) {
   if (auto bar = hud.index.ById[QelUiGroups::Cmd.El]) QelHudPlace::Bind(*bar, QelHudLayout::CmdBar);
 }
 
-void HideQuestTracker(const Hud& hud) {
-  Unbuilt("QelQuestTrackerHud");
-  if (auto tracker = QelSafeArea::Find(hud.canvas, "QuestTracker")) tracker->SetActive(false);
-}
-
 }  // namespace
 
 std::vector<GameScreen>& QelGameUi::Screens() {
@@ -102,10 +108,8 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       StepOf("skill-tree", [](const Hud&) { Unbuilt("QelSkillTreeScreen"); }),
 
       // The windows of NPCs, party and trade.
-      StepOf(
-          "quest-select", [](const Hud&) { Unbuilt("QelQuestSelectMsgScreen"); }, Guard::NpcUi),
-      StepOf(
-          "quest-talk", [](const Hud&) { Unbuilt("QelQuestTalkScreen"); }, Guard::NpcUi),
+      WindowOf<QelQuestSelectMsgScreen>("quest-select", Guard::NpcUi),
+      WindowOf<QelQuestTalkScreen>("quest-talk", Guard::NpcUi),
       StepOf(
           "transaction", [](const Hud&) { Unbuilt("QelTransactionScreen"); }, Guard::NpcUi),
       StepOf(
@@ -116,8 +120,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
           "BindBank", [](const Hud&) { Unbuilt("QelInnScreen::BindBank"); }, Guard::NpcUi),
       StepOf(
           "create-clan", [](const Hud&) { Unbuilt("QelCreateClanNameScreen"); }, Guard::NpcUi),
-      StepOf(
-          "quest-page", [](const Hud&) { Unbuilt("QelPageQuestScreen"); }, Guard::NpcUi),
+      WindowOf<QelPageQuestScreen>("quest-page", Guard::NpcUi),
       StepOf(
           "clan-page", [](const Hud&) { Unbuilt("QelTovriksPageScreen"); }, Guard::NpcUi),
       StepOf(
@@ -139,10 +142,8 @@ std::vector<GameScreen>& QelGameUi::Screens() {
           "upgrade-select", [](const Hud&) { Unbuilt("QelUpgradeSelectScreen"); }, Guard::NpcUi),
       StepOf(
           "chaotic", [](const Hud&) { Unbuilt("QelChaoticExchangeScreen"); }, Guard::NpcUi),
-      StepOf(
-          "npc-dialogue", [](const Hud&) { Unbuilt("QelNpcDialogueScreen"); }, Guard::NpcUi),
-      StepOf(
-          "quest-look", [](const Hud&) { Unbuilt("QelNpcQuestLookScreen"); }, Guard::NpcUi),
+      WindowOf<QelNpcDialogueScreen>("npc-dialogue", Guard::NpcUi),
+      WindowOf<QelNpcQuestLookScreen>("quest-look", Guard::NpcUi),
       StepOf(
           "local-commands", [](const Hud&) { Unbuilt("QelLocalCommandScreens"); }, Guard::NpcUi),
       StepOf(
@@ -150,8 +151,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       StepOf(
           "npc-trading", [](const Hud&) { Unbuilt("QelNpcTradingScreen"); }, Guard::NpcUi),
       kQuantityPopup,
-      StepOf(
-          "BindScreens", [](const Hud&) { Unbuilt("QelNpcUiController::BindScreens"); }, Guard::NpcUi),
+      WindowOf<QelNpcUiController>("npc-talk", Guard::NpcUi),
       WindowOf<QelWarpScreen>("warp", Guard::Warp),
 
       // What lies over the world.
@@ -173,9 +173,8 @@ std::vector<GameScreen>& QelGameUi::Screens() {
           "sagust", [](const Hud&) { Unbuilt("QelSagUstYeniHud"); }, Guard::Overlay),
       StepOf(
           "buffs", [](const Hud&) { Unbuilt("QelBuffHud"); }, Guard::Overlay),
-      StepOf("quest-tracker", HideQuestTracker),
-      StepOf(
-          "npc-open", [](const Hud&) { Unbuilt("QelNpcOpenButtonHud"); }, Guard::Overlay),
+      HudOf<QelQuestTrackerHud>("quest-tracker"),
+      HudOf<QelNpcOpenButtonHud>("npc-open", Guard::Overlay),
       HudOf<QelWarpGateHud>("warp-open", Guard::Overlay),
       StepOf("genie-groups", HudGroups::EnsureGenieNoticeGroups),
       StepOf(
@@ -203,9 +202,9 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       WindowOf<QelExitGameHud>("exit"),
       StepOf("letters", [](const Hud&) { Unbuilt("QelLetterHud"); }),
       StepOf("notice-area", [](const Hud&) { Unbuilt("QelNoticeAreaHud"); }),
-      StepOf("quest-count", [](const Hud&) { Unbuilt("QelQuestCountHud"); }),
-      StepOf("quest-notice", [](const Hud&) { Unbuilt("QelQuestNoticeHud"); }),
-      StepOf("quest-auto", [](const Hud&) { Unbuilt("QelQuestAutoHud"); }),
+      HudOf<QelQuestCountHud>("quest-count"),
+      HudOf<QelQuestNoticeHud>("quest-notice"),
+      HudOf<QelQuestAutoHud>("quest-auto"),
       StepOf("merchant-search", [](const Hud&) { Unbuilt("QelMerchantScrollScreen"); }),
       StepOf("cash-shop", [](const Hud&) { Unbuilt("QelZurHud"); }),
       StepOf("rankings", [](const Hud&) { Unbuilt("QelRankingsHud"); }),

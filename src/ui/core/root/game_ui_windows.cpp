@@ -3,6 +3,7 @@
 #include "model/social/party_state.h"
 #include "model/trade/exchange_state.h"
 #include "model/units/player_state.h"
+#include "ui/screens/npc/page_quest_screen.h"
 #include "ui/core/root/cmd_list_screen.h"
 #include "ui/core/root/game_screen.h"
 #include "ui/core/root/game_ui.h"
@@ -79,7 +80,7 @@ void QelGameUi::ShowQuestPage() {
 }
 
 void QelGameUi::ToggleQuestPage() {
-  if (Unbuilt("QelPageQuestScreen::IsVisible", false)) return HideQuestPage();
+  if (auto* page = QelPageQuestScreen::Instance(); page && page->IsVisible()) return HideQuestPage();
   ShowQuestPage();
 }
 
@@ -91,7 +92,7 @@ void QelGameUi::OpenCharacterQuestTab() {
 
 void QelGameUi::ShowQuestPageInSheet() {
   NestPageQuestIntoFrame();
-  Unbuilt("QelPageQuestScreen::Show");
+  if (auto* page = QelPageQuestScreen::Instance()) page->Show();
 }
 
 void QelGameUi::ShowTovriksPageInSheet() {
@@ -104,7 +105,9 @@ void QelGameUi::ShowFriendsPageInSheet() {
   Unbuilt("QelFriendsPageScreen::Show");
 }
 
-void QelGameUi::HideQuestPage() { Unbuilt("QelPageQuestScreen::Hide"); }
+void QelGameUi::HideQuestPage() {
+  if (auto* page = QelPageQuestScreen::Instance()) page->Hide();
+}
 
 void QelGameUi::HideTovriksPage() { Unbuilt("QelTovriksPageScreen::Hide"); }
 

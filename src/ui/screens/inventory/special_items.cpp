@@ -6,6 +6,7 @@
 #include "net/records/vip_warehouse_packet.h"
 #include "net/session/net_session.h"
 #include "ui/screens/login/session_prompts.h"
+#include "ui/screens/npc/npc_ui_controller.h"
 #include "world/ports.h"
 
 namespace {
@@ -26,7 +27,9 @@ void OpenHairChange(QelSessionPrompts& prompts) {
 
 bool UseById(uint32_t itemId) {
   switch (itemId) {
-    case kNameChange: Unbuilt("QelNpcUiController::OpenNameChange"); return true;
+    case kNameChange:
+      if (auto* npcs = QelNpcUiController::Instance()) npcs->OpenNameChange();
+      return true;
     case kMerchantSearch: Unbuilt("QelMerchantScrollScreen::Open"); return true;
     case kCharacterOrder:
       if (auto* game = GameClient(Gate::Gameplay)) game->SendArrangeDialog();

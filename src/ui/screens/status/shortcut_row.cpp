@@ -1,3 +1,4 @@
+#include "ui/screens/npc/quest_auto_hud.h"
 #include "ui/screens/status/shortcut_row.h"
 
 #include "boot/pack.h"
@@ -35,7 +36,7 @@ bool mailAlert = false;
 
 // ---- What the buttons open
 
-void OpenAutoQuest() { Unbuilt("QelQuestAutoHud::Toggle"); }
+void OpenAutoQuest() { if (auto* panel = QelQuestAutoHud::Instance()) panel->Toggle(); }
 void OpenDailyQuests() { Unbuilt("QelDailyQuestHud::Toggle"); }
 void OpenDailyReward() { Unbuilt("QelDailyRewardHud::Show"); }
 void OpenSchedule() { Unbuilt("QelEventListHud::Toggle"); }

@@ -1,0 +1,113 @@
+#include "ui/screens/npc/npc_open_button_hud.h"
+
+#include "boot/settings.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "model/chat/msg_bus.h"
+#include "net/session/net_session.h"
+#include "ui/core/follow_screen.h"
+#include "ui/core/touch_claims.h"
+#include "ui/core/world_open_button.h"
+#include "world/ports.h"
+#include "world/units/npc_special.h"
+#include "world/units/npc_unit.h"
+#include "world/units/npc_world.h"
+#include "world/units/unit_bounds.h"
+#include "world/world_bootstrap.h"
+
+namespace {
+
+bool IsBodyPart(const Renderer& part) {
+  const std::string& name = part.node().Name();
+  return part.IsEnabled() && !IsParticles(part) && !IsNameplatePart(part) && !name.starts_with("FX_") &&
+         !ContainsFold(name, "Nameplate");
+}
+
+Vec3 ResolveCenter(const Node& unit) {
+  constexpr float kLowest = 0.05f, kHighest = 12;
+  const Box body = UnionBounds(unit, IsBodyPart);
+  const bool plausible = !body.Empty() && body.Size().y > kLowest && body.Size().y < kHighest;
+  return plausible ? body.Center() : unit.WorldPos() + Vec3(0, 1, 0);
+}
+
+bool IsAtOrBelow(const Node* node, const Node& top) {
+  while (node && node != &top) node = node->Parent();
+  return node;
+}
+
+bool IsInFront(const Camera& camera, Vec3 point) {
+  constexpr float kNearest = 0.05f;
+  return glm::dot(point - camera.node().WorldPos(), camera.node().Forward()) > kNearest;
+}
+
+}  // namespace
+
+void QelNpcOpenButtonHud::LateUpdate() {
+  const auto* world = QelWorldBootstrap::Instance();
+  if (!GameClient(Gate::Gameplay) || !world || !world->LocalPlayer) return HideAll();
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return;
+  CollectCandidates(*world->LocalPlayer, *camera);
+  for (const Candidate& candidate : _candidates) ShowOpen(*candidate.unit, *camera);
+  for (auto& [id, view] : _buttons) {
+    if (view.root) view.root->SetActive(std::exchange(view.seen, false));
+    if (view.root && !view.follow) Destroy(*view.root);
+  }
+  std::erase_if(_buttons, [](const auto& entry) { return !entry.second.root; });
+}
+
+void QelNpcOpenButtonHud::CollectCandidates(const Node& player, const Camera& camera) {
+  _candidates.clear();
+  QelNpcWorld::Ensure().EachUnit([&](QelNpcUnit& unit) {
+    const Vec3 place = unit.node().WorldPos();
+    const float distance = glm::distance(place, player.WorldPos());
+    if (!(distance <= InteractRange) || unit.ServerId < 1 || !IsInFront(camera, place)) return;
+    if (IsAtOrBelow(&unit.node(), player) || !QelNpcSpecial::HasOpenAction(&unit)) return;
+    _candidates.insert(std::ranges::upper_bound(_candidates, distance, {}, &Candidate::distance), {&unit, distance});
+  });
+  if (QelSettings::CrowdFit && _candidates.size() > CrowdOpenCap) _candidates.resize(CrowdOpenCap);
+}
+
+// The buttons lie above most windows, so they give way to those that claim their place.
+void QelNpcOpenButtonHud::ShowOpen(QelNpcUnit& unit, const Camera& camera) {
+  constexpr Vec2 kAbove{0, 46};
+  constexpr float kSlack = 1.5f;
+  ButtonView& view = EnsureButton(unit);
+  if (view.centerDue.Due(Clock::Game())) view.center = ResolveCenter(unit.node());
+  view.seen = true;
+  if (QelWorldOpenButton::Held()) return;
+  UiRect& button = *view.button->rect;
+  view.button->SetActive(FollowScreen(button, camera, view.center, kAbove, kSlack) &&
+                         !TouchClaims::Covers(button.WorldPos()));
+}
+
+QelNpcOpenButtonHud::ButtonView& QelNpcOpenButtonHud::EnsureButton(QelNpcUnit& unit) {
+  const int16_t id = unit.ServerId;
+  ButtonView& view = _buttons[id];
+  if (view.root && view.follow == &unit) return view;
+  if (view.root) Destroy(*view.root);
+  if (!_overlay) _overlay = Panel(AddLayer(node(), "NpcOpenCanvas", {.order = 200}), *this);
+  Node& root = _overlay.AddGroup(fmt::format("NpcOpen_{}", id), Stretched()).node();
+  Node& button = QelWorldOpenButton::Create(
+      root, "Open", *this, [this, id] { OnOpenClicked(id); }, QelWorldOpenButton::Tone::Red);
+  button.SetActive(false);  // until it has its place
+  return view = {.follow = unit, .root = root, .button = button};
+}
+
+void QelNpcOpenButtonHud::OnOpenClicked(int16_t serverId) {
+  if (!GameClient(Gate::Gameplay)) {
+    LogWarning("[NpcOpen] Click ignored — not INGAME yet");
+    return QelMsgBus::System("Not in game yet.");
+  }
+  LogInfo("[NpcOpen] Open sid={}", serverId);
+  TalkToNpc(serverId, QelNpcWorld::Ensure().TryGet(serverId));
+}
+
+void QelNpcOpenButtonHud::HideAll() {
+  for (auto& [id, view] : _buttons)
+    if (view.root) view.root->SetActive(false);
+}
+
+void QelNpcOpenButtonHud::Destroyed() {
+  if (_overlay) Destroy(_overlay.node());
+}

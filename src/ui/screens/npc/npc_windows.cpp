@@ -1,0 +1,69 @@
+#include "ui/screens/npc/npc_windows.h"
+
+#include "kit/unbuilt.h"
+#include "ui/screens/npc/npc_dialogue_screen.h"
+#include "ui/screens/npc/npc_quest_look_screen.h"
+#include "ui/screens/npc/quest_select_msg_screen.h"
+#include "ui/screens/npc/quest_talk_screen.h"
+#include "world/hud/warp_screen.h"
+
+namespace NpcWindows {
+namespace {
+
+struct Row {
+  Set window;
+  void (*hide)();
+  bool (*isVisible)() = nullptr;
+};
+
+// Of a singleton with Hide and IsVisible, or one with Close and IsOpen.
+template <class T>
+constexpr Row RowOf(Set window) {
+  if constexpr (requires(T & screen) { screen.IsVisible(); })
+    return {window,
+            [] {
+              if (T* screen = T::Instance()) screen->Hide();
+            },
+            [] { return T::Instance() && T::Instance()->IsVisible(); }};
+  else
+    return {window,
+            [] {
+              if (T* screen = T::Instance()) screen->Close();
+            },
+            [] { return T::Instance() && T::Instance()->IsOpen(); }};
+}
+
+// In the order in which they close.
+constexpr Row kRows[] = {
+    RowOf<QelQuestSelectMsgScreen>(SelectMsg),
+    RowOf<QelQuestTalkScreen>(Talk),
+    {Transaction, [] { Unbuilt("QelTransactionScreen::Hide"); }},
+    {Trading, [] { Unbuilt("QelNpcTradingScreen::Hide"); }},
+    {Warehouse, [] { Unbuilt("QelWarehouseScreen::Hide"); }},
+    {Inn, [] { Unbuilt("QelInnScreen::Hide"); }},
+    {ClanName, [] { Unbuilt("QelCreateClanNameScreen::Hide"); }},
+    {Upgrade, [] { Unbuilt("QelItemUpgradeScreen::Hide"); }},
+    {UpgradeSelect, [] { Unbuilt("QelUpgradeSelectScreen::Hide"); }},
+    {Combination, [] { Unbuilt("QelItemCombinationHud::Hide"); }},
+    {Dismantling, [] { Unbuilt("QelItemCrashHud::Hide"); }},
+    {ChaoticExchange, [] { Unbuilt("QelChaoticExchangeScreen::Hide"); }},
+    {PieceExchange, [] { Unbuilt("QelPieceExchangeHud::Hide"); }},
+    RowOf<QelNpcDialogueScreen>(Dialogue),
+    RowOf<QelNpcQuestLookScreen>(QuestLook),
+    {LocalCommands, [] { Unbuilt("QelLocalCommandScreens::HideAll"); }},
+    RowOf<QelWarpScreen>(Warp),
+};
+
+}  // namespace
+
+void Hide(Set windows) {
+  for (const Row& row : kRows)
+    if (windows & row.window) row.hide();
+}
+
+bool AnyVisible(Set windows) {
+  return std::ranges::any_of(kRows,
+                             [=](const Row& row) { return (windows & row.window) && row.isVisible && row.isVisible(); });
+}
+
+}  // namespace NpcWindows

@@ -1,0 +1,30 @@
+#include "ui/screens/npc/quest_count_hud.h"
+
+#include "ui/core/root/game_ui.h"
+#include "model/quests/quest_state.h"
+#include "ui/mobile/export_popup.h"
+
+void QelQuestCountHud::Bind(Node&) {
+  if (_root) return;
+  _root = QelQelmUiUtil::Mount("UI/QelmExport/QuestCount/QuestCount", "QuestCount", 0.5f);
+  if (!_root) return;
+  _root->rect->SetAnchors({0, 0.5f}, {0, 0.5f}).SetPos({61, 200});
+  QelQelmUiUtil::SetActiveChild(*_root, "Button (Legacy)", true);
+  QelQelmUiUtil::WireButton(*_root, "Button (Legacy)", [] {
+ if (auto* ui = QelGameUi::Instance()) ui->OpenCharacterQuestTab(); });
+  if (auto label = _root->Find("Text (Legacy)")) _count = label->Get<Text>();
+  QelQuestState::Current().Changed.Set(*this, &QelQuestCountHud::Refresh);
+}
+
+void QelQuestCountHud::Show() {
+  if (_root) _root->SetActive(true);
+  Refresh();
+}
+
+void QelQuestCountHud::Refresh() {
+  if (!_root || !_root->ActiveSelf() || !_count) return;
+  const auto open = [](const QelQuestListEntry& quest) {
+    return quest.State == QelQuestState::Taken || quest.State == QelQuestState::Ready;
+  };
+  _count->Set(std::to_string(std::ranges::count_if(QelQuestState::Current().States, open)));
+}
