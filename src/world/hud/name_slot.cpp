@@ -1,7 +1,6 @@
 #include "world/hud/name_slot.h"
 
 #include "engine/ui/controls.h"
-#include "kit/unbuilt.h"
 #include "net/session/net_session.h"
 #include "ui/core/world_open_button.h"
 #include "ui/screens/npc/npc_ui_controller.h"
@@ -50,7 +49,7 @@ void NameSlot_Npc::WireOpenButton() {
 void NameSlot_Npc::OpenNpc() {
   const auto unit = _host ? _host->Get<QelNpcUnit>() : nullptr;
   if (!unit || unit->ServerId <= 0 || !GameClient(Gate::Gameplay)) return;
-  if (QelNpcUiController::Instance()) Unbuilt("QelNpcUiController::BeginNpcInteraction");
+  if (auto* npcs = QelNpcUiController::Instance()) npcs->BeginNpcInteraction(unit->ServerId, unit.get());
 }
 
 void NameSlot_Npc::Fields(FieldList& f) {
