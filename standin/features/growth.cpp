@@ -57,7 +57,8 @@ void OnSkillReset(World& world, Hero& hero, QelByteBuffer&) {
   const int spent = std::accumulate(hero.Skills.begin() + 1, hero.Skills.end(), 0);
   hero.Skills = {wire::Nearest<uint8_t>(hero.Skills[0] + spent)};
   const auto result = spent > 0 ? QelClassChangeResult::Success : QelClassChangeResult::NotYet;
-  world.Tell(hero, QelPacket(Opcode::ClassChange, QelClassChangeOpcode::AllSkillPtChange, result, hero.Gold, hero.Skills));
+  world.Tell(hero,
+             QelPacket(Opcode::ClassChange, QelClassChangeOpcode::AllSkillPtChange, result, hero.Gold, hero.Skills));
 }
 
 // Nobody offers promotions or rebirth.
@@ -93,8 +94,7 @@ const FeatureRegistration kGrowth({
             {Opcode::ClassChange, QelClassChangeOpcode::SkillPointChange, OnSkillPoint},
             {Opcode::ClassChange, QelClassChangeOpcode::Req, Refuse<QelClassChangeOpcode::Req>},
             {Opcode::ClassChange, QelClassChangeOpcode::AllPointChange, Refuse<QelClassChangeOpcode::AllPointChange>},
-            {Opcode::ClassChange, QelClassChangeOpcode::AllSkillPtChange,
-             OnSkillReset},
+            {Opcode::ClassChange, QelClassChangeOpcode::AllSkillPtChange, OnSkillReset},
             {Opcode::ClassChange, QelClassChangeOpcode::RebStatReset, Refuse<QelClassChangeOpcode::RebStatReset>},
         },
     .commands =

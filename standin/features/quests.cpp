@@ -58,13 +58,15 @@ void Tell(World& world, const Hero& hero, const QelQuestPacket& message) {
 }
 
 void TellKills(World& world, const Hero& hero, uint16_t quest, const Progress& progress) {
-  world.Tell(hero, QelPacket(Opcode::Quest, QelQuestOpcode::CountPanel, QelQuestCountPanelSub::Init, quest, progress.kills));
+  world.Tell(hero,
+             QelPacket(Opcode::Quest, QelQuestOpcode::CountPanel, QelQuestCountPanelSub::Init, quest, progress.kills));
 }
 
 void TellDaily(World& world, Hero& hero) {
   QelQuestPacket counts{.Opcode = QelQuestOpcode::QuestAutoUnitCount};
   if (const uint8_t state = StateOf(hero, kDaily); state == State::Taken || state == State::Ready) {
-    Tell(world, hero, {.Opcode = QelQuestOpcode::QuestAuto, .GiveItems = RewardsOf(kDaily), .QuestAutoSub = kAutoChoice});
+    Tell(world, hero,
+         {.Opcode = QelQuestOpcode::QuestAuto, .GiveItems = RewardsOf(kDaily), .QuestAutoSub = kAutoChoice});
     counts.AutoTitle = QelQuestDatabase::GetMenu(kDaily);
     counts.AutoUnits = UnitsOf(kDaily, hero.State<Journal>()[kDaily].kills);
   }
@@ -131,7 +133,8 @@ std::vector<Menu::Choice> ChoicesOf(const Step& step) {
     case State::None: return {{kAccept, [quest](World& world, Hero& hero) { Take(world, hero, quest); }}, {kNotNow}};
     case State::Ready: return {{kClaim, [&step](World& world, Hero& hero) { HandIn(world, hero, step); }}, {kLater}};
     default:
-      return {{kOnMyWay}, {kGiveUp, [quest](World& world, Hero& hero) { SetState(world, hero, quest, State::Removed); }}};
+      return {{kOnMyWay},
+              {kGiveUp, [quest](World& world, Hero& hero) { SetState(world, hero, quest, State::Removed); }}};
   }
 }
 
@@ -153,7 +156,10 @@ void OnStep(World& world, Hero& hero, QelByteBuffer& in) {
   const auto quest = uint16_t(step->iEventDataID);
   Tell(world, hero, {.Opcode = QelQuestOpcode::RewardList, .GiveItems = RewardsOf(quest)});
   ShowMenu(world, hero,
-           {.npc = uint16_t(step->iNpcID), .quest = quest, .talk = int32_t(step->iEventTalkID), .choices = ChoicesOf(*step)});
+           {.npc = uint16_t(step->iNpcID),
+            .quest = quest,
+            .talk = int32_t(step->iEventTalkID),
+            .choices = ChoicesOf(*step)});
 }
 
 void CountKill(World& world, Hero& hero, uint16_t creature) {

@@ -26,11 +26,12 @@ void BramCrafts(World& world, Hero& hero) {
 void BramGreets(World& world, Hero& hero) {
   enum Line { kFarewell = 7, kNews, kGolem, kCombine };
   enum Talk { kGreeting = 311, kOfTheHarbour = 3111, kOfTheGolem };
-  ShowMenu(world, hero,
-           {.npc = kBram,
-            .talk = kGreeting,
-            .choices = {
-                {kNews, BramTells<kOfTheHarbour>}, {kGolem, BramTells<kOfTheGolem>}, {kCombine, BramCrafts}, {kFarewell}}});
+  ShowMenu(
+      world, hero,
+      {.npc = kBram,
+       .talk = kGreeting,
+       .choices = {
+           {kNews, BramTells<kOfTheHarbour>}, {kGolem, BramTells<kOfTheGolem>}, {kCombine, BramCrafts}, {kFarewell}}});
 }
 
 // A trade without wares makes the client offer the services that it knows the NPC by.

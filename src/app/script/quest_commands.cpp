@@ -3,10 +3,10 @@
 #include "engine/script/script.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/mobile/mobile_hud_factory.h"
-#include "ui/screens/npc/quest_tracker_hud.h"
 #include "ui/screens/npc/npc_ui_controller.h"
 #include "ui/screens/npc/quest_select_msg_screen.h"
 #include "ui/screens/npc/quest_talk_screen.h"
+#include "ui/screens/npc/quest_tracker_hud.h"
 
 namespace {
 

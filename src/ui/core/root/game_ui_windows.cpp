@@ -3,13 +3,13 @@
 #include "model/social/party_state.h"
 #include "model/trade/exchange_state.h"
 #include "model/units/player_state.h"
-#include "ui/screens/npc/page_quest_screen.h"
 #include "ui/core/root/cmd_list_screen.h"
 #include "ui/core/root/game_screen.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/root/hud_groups.h"
 #include "ui/core/ui_groups.h"
 #include "ui/screens/inventory/inventory_screen.h"
+#include "ui/screens/npc/page_quest_screen.h"
 
 namespace {
 

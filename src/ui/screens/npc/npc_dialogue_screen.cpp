@@ -1,4 +1,3 @@
-#include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/npc/npc_dialogue_screen.h"
 
 #include "fx/audio_mgr.h"
@@ -12,6 +11,7 @@
 #include "ui/core/kit/code_window.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/mobile/export_npc_dialogue.h"
+#include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/npc/npc_menu.h"
 #include "ui/screens/npc/npc_ui_controller.h"
 #include "world/units/npc_special.h"

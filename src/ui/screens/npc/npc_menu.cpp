@@ -52,7 +52,8 @@ bool NpcTexts::IsGiveUpLike(std::string_view label) {
 
 bool NpcTexts::IsCompleteLike(std::string_view label) {
   const std::string word = Trim(label);
-  return ContainsAny(word, {"complete", "accept", "claim", "finish"}) || EqualFold(word, "OK") || EqualFold(word, "Yes");
+  return ContainsAny(word, {"complete", "accept", "claim", "finish"}) || EqualFold(word, "OK") ||
+         EqualFold(word, "Yes");
 }
 
 std::string NpcTexts::FormatRewards(std::span<const QelQuestGiveItem> items, std::string_view separator) {
@@ -68,7 +69,9 @@ NpcMenu::NpcMenu(const QelSelectMsgPacket& packet)
       _questId(std::in_range<uint16_t>(packet.QuestId) ? uint16_t(packet.QuestId) : 0),
       _ready(IsQuestReady(_questId)) {}
 
-bool NpcMenu::Offered() const { return _questId == 0 || QelQuestState::Current().StateOf(_questId) == QelQuestState::None; }
+bool NpcMenu::Offered() const {
+  return _questId == 0 || QelQuestState::Current().StateOf(_questId) == QelQuestState::None;
+}
 
 std::vector<NpcMenu::Row> NpcMenu::Buttons() const {
   std::vector<Row> rows;

@@ -32,7 +32,8 @@ void QelNpcPortrait::Apply(Node& root, std::string_view npcDisplayName, std::str
   const std::string stem = ResolveStem(npcDisplayName);
   auto texture = Load(stem);
   if (!texture) texture = Load(fallbackStem);
-  if (!texture) return LogWarning("[NpcPortrait] missing NpcImg/{} (and {}) for '{}'", stem, fallbackStem, npcDisplayName);
+  if (!texture)
+    return LogWarning("[NpcPortrait] missing NpcImg/{} (and {}) for '{}'", stem, fallbackStem, npcDisplayName);
   const auto places = FindElements(root, "img_npc");
   if (places.empty()) return LogWarning("[NpcPortrait] img_npc not found under SelectMsg root");
   for (const Ref<Node>& place : places) {

@@ -1,4 +1,3 @@
-#include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/npc/npc_quest_look_screen.h"
 
 #include "boot/pack.h"
@@ -13,6 +12,7 @@
 #include "ui/core/npc_quest_layout.h"
 #include "ui/core/ui_icons.h"
 #include "ui/mobile/export_window.h"
+#include "ui/mobile/mobile_panel_layout.h"
 
 namespace {
 
@@ -49,9 +49,11 @@ void QelNpcQuestLookScreen::Bind(Node& canvas) {
 
 void QelNpcQuestLookScreen::WireButtons() {
   _root->Each<Button>([this](Button& button) {
-    if (ContainsAny(button.node().Name(), {"close", "exit"})) OnClick(button.node(), *this, &QelNpcQuestLookScreen::Hide);
+    if (ContainsAny(button.node().Name(), {"close", "exit"}))
+      OnClick(button.node(), *this, &QelNpcQuestLookScreen::Hide);
   });
-  if (auto complete = _panel->CompleteQuestButton) OnClick(complete->node(), *this, [this] { HideAndRun(_onComplete); });
+  if (auto complete = _panel->CompleteQuestButton)
+    OnClick(complete->node(), *this, [this] { HideAndRun(_onComplete); });
   if (auto giveUp = _panel->giveUpButton) OnClick(giveUp->node(), *this, [this] { HideAndRun(_onGiveUp); });
   if (auto goTo = _panel->goToMissionButton) {
     goTo->onClick.Clear();

@@ -18,6 +18,7 @@
 #include "net/session/net_session.h"
 #include "net/wire/sub_opcodes.h"
 #include "ui/core/touch_claims.h"
+#include "ui/screens/inventory/inventory_screen.h"
 #include "ui/screens/npc/npc_dialogue_screen.h"
 #include "ui/screens/npc/npc_windows.h"
 #include "world/ports.h"
@@ -92,7 +93,8 @@ void ShowPieceList(const QelItemUpgradePacket& list) {
 void ShowMixResult(const QelItemUpgradePacket& mix) {
   constexpr uint8_t kTooPoor = 3;
   if (Windows::AnyVisible(Windows::Combination)) return Unbuilt("QelItemCombinationHud::OnMixResult");
-  if (mix.Result != kDone) return QelMsgBus::System(mix.Result == kTooPoor ? "Not enough coins." : "Combination failed.");
+  if (mix.Result != kDone)
+    return QelMsgBus::System(mix.Result == kTooPoor ? "Not enough coins." : "Combination failed.");
   const std::string name = QelNpcUiController::CraftItemName(mix.MixItemId);
   QelMsgBus::System(name.empty() ? "Combination succeeded." : "Combination succeeded: " + name);
 }
@@ -242,7 +244,8 @@ void QelNpcUiController::OpenDialogueShop(uint32_t sellingGroup, int16_t npcSid,
   if (auto* game = GameClient(Gate::Gameplay); game && waitForTrade) game->SendNpcEvent(npcSid);
 }
 
-void QelNpcUiController::OpenShop([[maybe_unused]] uint32_t sellingGroup, [[maybe_unused]] int16_t npcSid, bool repair) {
+void QelNpcUiController::OpenShop([[maybe_unused]] uint32_t sellingGroup, [[maybe_unused]] int16_t npcSid,
+                                  bool repair) {
   Windows::Hide(Windows::Combination | Windows::Dismantling | Windows::Dialogue | Windows::QuestLook);
   _tradeAccepted = _talked;
   if (!repair && Unbuilt("QelNpcTradingScreen::Instance", false)) {
@@ -252,7 +255,7 @@ void QelNpcUiController::OpenShop([[maybe_unused]] uint32_t sellingGroup, [[mayb
   }
   Windows::Hide(Windows::Trading);
   Unbuilt("QelTransactionScreen::Open");
-  if (repair) Unbuilt("QelInventoryScreen::Show");
+  if (auto* inventory = QelInventoryScreen::Instance(); inventory && repair) inventory->Show();
 }
 
 void QelNpcUiController::HandleItemTrade(const QelItemTradeResultPacket&) {

@@ -62,8 +62,8 @@ void Hide(Set windows) {
 }
 
 bool AnyVisible(Set windows) {
-  return std::ranges::any_of(kRows,
-                             [=](const Row& row) { return (windows & row.window) && row.isVisible && row.isVisible(); });
+  return std::ranges::any_of(
+      kRows, [=](const Row& row) { return (windows & row.window) && row.isVisible && row.isVisible(); });
 }
 
 }  // namespace NpcWindows

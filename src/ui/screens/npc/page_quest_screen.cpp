@@ -21,7 +21,8 @@ constexpr Look kEmpty{.text = {0.75f, 0.72f, 0.65f}, .size = 14, .align = Align:
 
 // The layouts bring a table with pages, in whose place the journal stands.
 void HideClassicChrome(Node& group) {
-  for (const std::string_view id : {"list_quest", "list_state", "list_time", "btn_page_up", "btn_page_down", "text_page"})
+  for (const std::string_view id :
+       {"list_quest", "list_state", "list_time", "btn_page_up", "btn_page_down", "text_page"})
     EachElement(group, id, [](Node& element) { element.SetActive(false); });
   group.Each<Text>([](Text& label) {
     const std::string words = Trim(label.Get());
@@ -45,7 +46,8 @@ void FixHeight(Node& element, float height) {
   item.minimum.y = item.preferred.y = height;
 }
 
-void AddSection(const Panel& detail, std::string_view name, std::string_view heading, std::string_view body, Color color) {
+void AddSection(const Panel& detail, std::string_view name, std::string_view heading, std::string_view body,
+                Color color) {
   const Panel section = AsColumn(detail.AddGroup(fmt::format("Sec_{}", name), {}), 2);
   FixHeight(section.AddLabel("Label", {}, heading, kHeading).node(), 16);
   section.AddParagraph("Label", {}, body, {.text = color, .size = 11, .align = Align::UpperLeft}).cut = false;
@@ -127,8 +129,8 @@ void QelPageQuestScreen::RebuildAccordion() {
   if (_entries.empty()) FixHeight(_content.AddParagraph("Label", {}, "No quests yet.", kEmpty).node(), 40);
   for (const Entry entry : _entries) {
     const bool open = entry.QuestId == _expandedId;
-    const Panel row =
-        AsColumn(_content.AddBox(fmt::format("Quest_{}", entry.QuestId), {}, {.color = open ? kOpenRow : kClosedRow}), 0);
+    const Panel row = AsColumn(
+        _content.AddBox(fmt::format("Quest_{}", entry.QuestId), {}, {.color = open ? kOpenRow : kClosedRow}), 0);
     AddHeader(row, entry);
     if (open) AddDetail(row, entry);
   }
@@ -148,7 +150,8 @@ void QelPageQuestScreen::AddHeader(const Panel& row, Entry entry) {
   header.AddBox("Accent", {.min = {0, 0}, .max = {0, 1}, .size = {4, 0}}, {.color = accent});
   header.AddBox("Chip", Pinned({0, 0.5f}, {10, 0}, 52, 20), {.color = accent.WithAlpha(0.25f)})
       .AddLabel("Text", Stretched(), StatusOf(entry.State), {.text = accent, .size = 10});
-  header.AddParagraph("Title", Stretched(68, 2, 84, 2), TitleWithProgress(entry.QuestId, entry.State), kTitle).rich = true;
+  header.AddParagraph("Title", Stretched(68, 2, 84, 2), TitleWithProgress(entry.QuestId, entry.State), kTitle).rich =
+      true;
   header.AddButton("Go", Pinned({1, 0.5f}, {-30, 0}, 48, 28), "GO", kGo,
                    [entry] { QelQuestGoto::Ensure().GoToQuest(entry.QuestId, entry.State); });
   header.AddLabel("Chev", Pinned({1, 0.5f}, {-6, 0}, 22, 22), open ? "▾" : "▸", {.text = {0.9f, 0.82f, 0.55f}});

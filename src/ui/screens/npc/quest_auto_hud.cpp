@@ -183,7 +183,8 @@ void QelQuestAutoHud::FillRewardRows() {
     row.AddLabel("Name", Stretched(30), fmt::format("{}  x{}", RewardName(item.ItemId), item.Count),
                  {.text = kInk, .size = 13, .align = Align::Left});
   });
-  if (items.empty()) _rewardRows.AddParagraph("Empty", Band(0, 48, 0), "Turn the quest in to receive the reward.", kLines);
+  if (items.empty())
+    _rewardRows.AddParagraph("Empty", Band(0, 48, 0), "Turn the quest in to receive the reward.", kLines);
 }
 
 // The panel hangs from its top, so dragging down makes it taller.

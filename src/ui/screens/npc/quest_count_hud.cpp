@@ -1,7 +1,7 @@
 #include "ui/screens/npc/quest_count_hud.h"
 
-#include "ui/core/root/game_ui.h"
 #include "model/quests/quest_state.h"
+#include "ui/core/root/game_ui.h"
 #include "ui/mobile/export_popup.h"
 
 void QelQuestCountHud::Bind(Node&) {
@@ -11,7 +11,8 @@ void QelQuestCountHud::Bind(Node&) {
   _root->rect->SetAnchors({0, 0.5f}, {0, 0.5f}).SetPos({61, 200});
   QelQelmUiUtil::SetActiveChild(*_root, "Button (Legacy)", true);
   QelQelmUiUtil::WireButton(*_root, "Button (Legacy)", [] {
- if (auto* ui = QelGameUi::Instance()) ui->OpenCharacterQuestTab(); });
+    if (auto* ui = QelGameUi::Instance()) ui->OpenCharacterQuestTab();
+  });
   if (auto label = _root->Find("Text (Legacy)")) _count = label->Get<Text>();
   QelQuestState::Current().Changed.Set(*this, &QelQuestCountHud::Refresh);
 }

@@ -1,4 +1,3 @@
-#include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/npc/quest_select_msg_screen.h"
 
 #include "engine/base/log.h"
@@ -9,6 +8,7 @@
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/uif/ui_element.h"
+#include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/npc/npc_menu.h"
 #include "ui/screens/npc/npc_portrait.h"
 #include "ui/screens/npc/npc_ui_controller.h"
@@ -111,7 +111,8 @@ void QelQuestSelectMsgScreen::BindMissingGroups() {
 }
 
 void QelQuestSelectMsgScreen::WireRow(Node& group, int row, std::string_view prefix) {
-  EachElement(group, RowId(prefix, row), [&](Node& button) { OnClick(button, *this, [=, this] { Select(uint8_t(row)); }); });
+  EachElement(group, RowId(prefix, row),
+              [&](Node& button) { OnClick(button, *this, [=, this] { Select(uint8_t(row)); }); });
 }
 
 void QelQuestSelectMsgScreen::AddCloseButton() {
@@ -252,7 +253,8 @@ void QelQuestSelectMsgScreen::Select(uint8_t index) {
     return choose(index);
   }
   if (!_pkt || !GameClient(Gate::Gameplay)) return Hide();
-  if (index >= kMostRows || _pkt->ButtonTextIds[index] < 1) return LogWarning("[NpcUi] SelectMsg invalid index={}", index);
+  if (index >= kMostRows || _pkt->ButtonTextIds[index] < 1)
+    return LogWarning("[NpcUi] SelectMsg invalid index={}", index);
   NpcMenu(*_pkt).Choose(index, 0);
   Hide();
 }

@@ -1,10 +1,10 @@
-#include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/npc/quest_talk_screen.h"
 
 #include "engine/base/log.h"
 #include "engine/ui/text.h"
 #include "model/quests/quest_database.h"
 #include "ui/core/ui_groups.h"
+#include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/npc/npc_portrait.h"
 
 void QelQuestTalkScreen::Bind(const QelUifBuilder::BuildResult& hud) {

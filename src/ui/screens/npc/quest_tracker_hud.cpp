@@ -1,11 +1,11 @@
 #include "ui/screens/npc/quest_tracker_hud.h"
 
 #include "engine/base/text.h"
-#include "ui/core/root/game_ui.h"
 #include "model/quests/quest_catalog.h"
 #include "model/quests/quest_state.h"
 #include "model/quests/quest_texts.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/root/game_ui.h"
 #include "ui/core/safe_area.h"
 #include "world/quest_goto.h"
 
@@ -18,7 +18,9 @@ constexpr RowColors kRunning{{0.95f, 0.93f, 0.88f}, {0.78f, 0.82f, 0.70f}, {0.10
 constexpr RowColors kReady{{0.55f, 0.95f, 0.55f}, {0.70f, 0.92f, 0.65f}, {0.12f, 0.22f, 0.12f, 0.85f}};
 constexpr int kLongestTitle = 30;
 
-Ref<Node> ChildOf(Ref<Node> parent, std::string_view name) { return parent ? QelSafeArea::Find(*parent, name) : nullptr; }
+Ref<Node> ChildOf(Ref<Node> parent, std::string_view name) {
+  return parent ? QelSafeArea::Find(*parent, name) : nullptr;
+}
 
 Ref<Text> TextOfChild(Ref<Node> parent, std::string_view name) {
   const Ref<Node> child = ChildOf(parent, name);
@@ -76,10 +78,12 @@ std::vector<QelQuestTrackerHud::TrackEntry> QelQuestTrackerHud::BuildEntries() {
     if (state != QelQuestState::Taken && state != QelQuestState::Ready) continue;
     const auto* kills = quests.TryGetKills(id);
     if (QelQuestCatalog::ObjectivesComplete(id, kills)) state = QelQuestState::Ready;
-    entries.push_back({id, state, QelQuestTexts::ResolveTitle(id), QelQuestTexts::FormatTrackerProgress(id, state, kills)});
+    entries.push_back(
+        {id, state, QelQuestTexts::ResolveTitle(id), QelQuestTexts::FormatTrackerProgress(id, state, kills)});
   }
-  std::ranges::sort(entries, {},
-                    [](const TrackEntry& entry) { return std::pair(entry.State != QelQuestState::Ready, entry.QuestId); });
+  std::ranges::sort(entries, {}, [](const TrackEntry& entry) {
+    return std::pair(entry.State != QelQuestState::Ready, entry.QuestId);
+  });
   entries.resize(std::min(entries.size(), MaxRows));
   return entries;
 }

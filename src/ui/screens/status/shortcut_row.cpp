@@ -1,4 +1,3 @@
-#include "ui/screens/npc/quest_auto_hud.h"
 #include "ui/screens/status/shortcut_row.h"
 
 #include "boot/pack.h"
@@ -14,6 +13,7 @@
 #include "ui/core/kit/panel.h"
 #include "ui/core/root/cmd_actions.h"
 #include "ui/core/uif/ui_button_visual.h"
+#include "ui/screens/npc/quest_auto_hud.h"
 
 namespace {
 
@@ -36,7 +36,9 @@ bool mailAlert = false;
 
 // ---- What the buttons open
 
-void OpenAutoQuest() { if (auto* panel = QelQuestAutoHud::Instance()) panel->Toggle(); }
+void OpenAutoQuest() {
+  if (auto* panel = QelQuestAutoHud::Instance()) panel->Toggle();
+}
 void OpenDailyQuests() { Unbuilt("QelDailyQuestHud::Toggle"); }
 void OpenDailyReward() { Unbuilt("QelDailyRewardHud::Show"); }
 void OpenSchedule() { Unbuilt("QelEventListHud::Toggle"); }
