@@ -151,8 +151,7 @@ def padlock():
 def portrait_light(width=76, height=100):
     """Laid over the portrait: warm light from above, and shade in the corners."""
     piece = Piece(width, height)
-    piece.fill("#FFC880", np.exp(-((piece.u - 0.5) / (0.16 + 0.3 * piece.v)) ** 2) * (1 - piece.v) ** 0.8 * 0.13)
-    piece.fill("#FFB860", np.exp(-((piece.u - 0.5) / 0.36) ** 2 - ((piece.v - 0.8) / 0.05) ** 2) * 0.17)
+    piece.fill("#FFC880", np.exp(-((piece.u - 0.5) / (0.16 + 0.3 * piece.v)) ** 2) * (1 - piece.v) ** 0.6 * 0.15)
     piece.fill("#000000", paint.smooth(0.8, 1.4, np.hypot(piece.u - 0.5, piece.v - 0.5) * 2) * 0.6)
     return piece.done(2)
 
