@@ -277,7 +277,11 @@ void QelInventoryScreen::EnsureSlots() {
   if (!root || _boundRoot == root) return;
   _boundRoot = root;
   const InventorySlots::Surroundings around{
-      .premium = _premium, .exported = _export, .canvas = _canvas, .hudRoot = _hudRoot, .costumePanel = CostumePanel(),
+      .premium = _premium,
+      .exported = _export,
+      .canvas = _canvas,
+      .hudRoot = _hudRoot,
+      .costumePanel = CostumePanel(),
   };
   if (_desktop == root) {
     _slots->BindDesktop(*root, around);
