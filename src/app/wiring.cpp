@@ -50,6 +50,8 @@
 #include "world/units/npc_catalog.h"
 #include "world/units/npc_wander.h"
 #include "world/vertex_manager.h"
+#include "ui/core/root/gui_map.h"
+#include "ui/core/root/zone_map_view.h"
 
 namespace {
 
@@ -114,7 +116,7 @@ void Wire(const ClientConfig& config) {
   Register<UICameraControlButton>();
   Register<QelStateBarHud>();
   Register<UIWindow, NameSlot, NameSlot_Npc>();
-  Register<ExitGame>();
+  Register<ExitGame, GUIMap, MapLabelGO, HeathmapForPvP, ZoneMapView>();
   Register<QelNpcWander>();
   Register<QelChrSelectAvatar>();
   Register<QelMapRuntimeLoader, VertexManager, ParticleTextureArray, QelObjectYawSpin, MeshBuilder>();

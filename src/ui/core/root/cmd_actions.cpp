@@ -24,6 +24,8 @@
 #include "world/units/npc_world.h"
 #include "world/units/user_world.h"
 #include "world/world_bootstrap.h"
+#include "ui/core/root/settings_hud.h"
+#include "ui/core/root/map_hud.h"
 
 namespace {
 
@@ -108,8 +110,8 @@ void QelCmdActions::SendTown() {
 
 void QelCmdActions::ExitToCharacterSelect() {
   QelExitGameHud::Hide();
-  Unbuilt("QelSettingsHud::Hide");
-  Unbuilt("QelMapHud::Hide");
+  QelSettingsHud::Hide();
+  QelMapHud::Hide();
   Unbuilt("QelZurHud::Hide");
   Unbuilt("QelZurScreen::Hide");
   QelLoadingOverlay::Hide();

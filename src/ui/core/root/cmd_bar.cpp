@@ -9,6 +9,8 @@
 #include "ui/core/root/game_ui.h"
 #include "ui/core/ui_groups.h"
 #include "world/units/local_player.h"
+#include "ui/core/root/settings_hud.h"
+#include "ui/core/root/map_hud.h"
 
 namespace {
 
@@ -40,7 +42,7 @@ constexpr BarButton kButtons[] = {
     {"btn_map", OnUi<&QelGameUi::ToggleMiniMap>, "Map"},
     {"btn_exit", QelExitGameHud::Toggle, "Exit"},
     {"btn_skill", OnUi<&QelGameUi::ToggleSkillTree>, "Skill"},
-    {"btn_option", [] { Unbuilt("QelSettingsHud::Toggle"); }, "Command"},
+    {"btn_option", QelSettingsHud::Toggle, "Command"},
     {"btn_sit", OnPlayer<&QelLocalPlayer::ToggleSitStand>},
     {"btn_stand", OnPlayer<&QelLocalPlayer::ToggleSitStand>},
     {"btn_run", OnPlayer<&QelLocalPlayer::ToggleRunWalk>},
@@ -49,7 +51,7 @@ constexpr BarButton kButtons[] = {
     {"btn_camera", OnPlayer<&QelLocalPlayer::CycleCamera>},
     {"btn_invite", QelCmdActions::OpenMerchant, "Pazar"},
     {.id = "btn_disband",
-     .action = [] { Unbuilt("QelSettingsHud::Toggle"); },
+     .action = QelSettingsHud::Toggle,
      .label = "Option",
      .replacesLabel = true},
     {"btn_control", QelCmdActions::TradeOrNpc, "Trade"},

@@ -4,11 +4,6 @@
 #include "ui/core/kit/find_element.h"
 #include "ui/core/root/cmd_actions.h"
 
-void QelExitGameHud::Toggle() {
-  QelExitGameHud& popup = Ensure();
-  popup.IsOpen() ? popup.Dismiss() : popup.Present();
-}
-
 void QelExitGameHud::Hide() {
   if (auto* popup = Instance()) popup->Dismiss();
 }

@@ -11,7 +11,7 @@ class QelExitGameHud : public TemplateWindow, public Singleton<QelExitGameHud> {
   QelExitGameHud() : TemplateWindow({.name = "ExitGame", .order = 8450}) {}
 
   static QelExitGameHud& Ensure() { return Singleton::Ensure(); }  // always on an object of its own
-  static void Toggle();
+  static void Toggle() { Ensure().PresentOrDismiss(); }
   static void Show() { Ensure().Present(); }
   static void Hide();
 };

@@ -25,6 +25,7 @@
 #include "ui/mobile/mobile_game_play_preview.h"
 #include "world/ports.h"
 #include "world/shader_bind.h"
+#include "model/units/drop_file.h"
 
 namespace {
 
@@ -77,6 +78,7 @@ void LoadTables() {
   QelSoundDb::EnsureLoaded();
   QelNpcLookSoundDb::EnsureLoaded();
   QelWarpTable::EnsureLoaded();
+  EnsureDropFileLoaded();
 }
 
 }  // namespace

@@ -35,6 +35,12 @@
 #include "ui/screens/status/target_bar_hud.h"
 #include "world/hud/warp_gate_hud.h"
 #include "world/hud/warp_screen.h"
+#include "ui/screens/status/sag_ust_yeni_hud.h"
+#include "ui/screens/status/buff_hud.h"
+#include "ui/screens/status/server_channel_hud.h"
+#include "ui/screens/status/drop_list_hud.h"
+#include "ui/core/root/settings_hud.h"
+#include "ui/core/root/map_hud.h"
 
 namespace {
 
@@ -169,16 +175,13 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       WindowOf<QelDeadHud>("dead", Guard::Overlay),
       HudOf<QelMobileTouchControls>("touch", Guard::Overlay),
       HudOf<QelHotkeyHud>("hotkeys", Guard::Overlay),
-      StepOf(
-          "sagust", [](const Hud&) { Unbuilt("QelSagUstYeniHud"); }, Guard::Overlay),
-      StepOf(
-          "buffs", [](const Hud&) { Unbuilt("QelBuffHud"); }, Guard::Overlay),
+      HudOf<QelSagUstYeniHud>("sagust", Guard::Overlay),
+      HudOf<QelBuffHud>("buffs", Guard::Overlay),
       HudOf<QelQuestTrackerHud>("quest-tracker"),
       HudOf<QelNpcOpenButtonHud>("npc-open", Guard::Overlay),
       HudOf<QelWarpGateHud>("warp-open", Guard::Overlay),
       StepOf("genie-groups", HudGroups::EnsureGenieNoticeGroups),
-      StepOf(
-          "maintop", [](const Hud&) { Unbuilt("QelServerChannelHud"); }, Guard::Overlay),
+      HudOf<QelServerChannelHud>("maintop", Guard::Overlay),
       StepOf(
           "genie", [](const Hud&) { Unbuilt("QelGenieHud"); }, Guard::Overlay),
 
@@ -197,9 +200,10 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       StepOf("private-messages", [](const Hud&) { Unbuilt("QelPmAreaHud"); }),
       StepOf("genie-runtime", [](const Hud&) { Unbuilt("QelGenieRuntime"); }),
       StepOf("skills-panel", [](const Hud&) { Unbuilt("QelSkillsPanelHud"); }),
-      StepOf("settings", [](const Hud&) { Unbuilt("QelSettingsHud"); }),
-      StepOf("map", [](const Hud&) { Unbuilt("QelMapHud"); }),
+      WindowOf<QelSettingsHud>("settings"),
+      WindowOf<QelMapHud>("map"),
       WindowOf<QelExitGameHud>("exit"),
+      {.name = "drop-list", .hide = QelDropListHud::Hide},
       StepOf("letters", [](const Hud&) { Unbuilt("QelLetterHud"); }),
       StepOf("notice-area", [](const Hud&) { Unbuilt("QelNoticeAreaHud"); }),
       HudOf<QelQuestCountHud>("quest-count"),

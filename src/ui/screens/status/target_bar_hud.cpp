@@ -16,6 +16,7 @@
 #include "world/avatar/remote/other_player.h"
 #include "world/units/npc_unit.h"
 #include "world/units/npc_world.h"
+#include "ui/screens/status/drop_list_hud.h"
 
 namespace {
 
@@ -215,7 +216,7 @@ void QelTargetBarHud::OnAction(TargetAction action) {
     case TargetAction::Clan: InviteToClan(target); break;
     case TargetAction::AddFriend: AddFriend(target); break;
     case TargetAction::Chest:
-      if (target && IsMonster(*target)) Unbuilt("QelDropListHud::ToggleFor");
+      if (target && IsMonster(*target)) QelDropListHud::ToggleFor(target);
       break;
     case TargetAction::Count: break;
   }
