@@ -7,6 +7,7 @@
 #include "ui/core/root/game_ui.h"
 #include "ui/core/safe_area.h"
 #include "ui/screens/skills/hotkey_hud.h"
+#include "ui/screens/trade/merchant_stall.h"
 
 namespace {
 
@@ -19,7 +20,20 @@ void ApplyPartyScale() {
 }
 
 void ApplyPanelScales() {
-  if (QelGameUi::Instance()) Unbuilt("QelSettings::ApplyPanelScales");
+  if (!QelGameUi::Instance()) return;
+  Unbuilt("QelGeniePanel::ApplyVisualScale");
+  Unbuilt("QelZurScreen::ApplyVisualScale");
+  Unbuilt("QelMerchantStall::ApplySectionScale");
+  Unbuilt("QelPazarGosterHud::ApplyVisualScale");
+  Unbuilt("QelBuyingViewHud::ApplyVisualScale");
+  Unbuilt("QelMerchantScreen::ApplyVisualScale");
+  Unbuilt("QelMerchantChoiceHud::ApplyVisualScale");
+  Unbuilt("QelBuyingCreateHud::ApplyVisualScale");
+  Unbuilt("QelBuyingItemSearchHud::ApplyVisualScale");
+}
+
+void ApplyStallLimits() {
+  if (QelGameUi::Instance()) QelMerchantStall::RefreshViewLimits();
 }
 
 void ApplyControlsScale() {
@@ -39,7 +53,7 @@ bool SaveAutoHunt(std::string_view) {
 }  // namespace
 
 void WireWindowHooks() {
-  QelSettings::windows = {ApplyNotch, ApplyPartyScale, ApplyPanelScales, ApplyControlsScale};
+  QelSettings::windows = {ApplyNotch, ApplyPartyScale, ApplyPanelScales, ApplyStallLimits, ApplyControlsScale};
   QelNetSession::exportHotkeys = ExportHotkeys;
   QelNetSession::saveSources = {SaveAutoHunt};
 }

@@ -12,6 +12,8 @@
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/ornate_hud.h"
 #include "world/camera_controls.h"
+#include "ui/screens/status/server_channel_hud.h"
+#include "ui/screens/status/sag_ust_yeni_hud.h"
 
 namespace {
 
@@ -134,9 +136,15 @@ bool TryPlaceBelow(UiRect& panel, const Ref<UiRect>& above, float gap) {
   return true;
 }
 
-Ref<UiRect> NoticeStackBottom() { return Unbuilt("QelServerChannelHud::NoticeStackBottom", Ref<UiRect>()); }
+Ref<UiRect> NoticeStackBottom() {
+  const auto* bars = QelServerChannelHud::Instance();
+  return bars ? bars->NoticeStackBottom() : nullptr;
+}
 
-Ref<UiRect> RealmRect() { return Unbuilt("QelSagUstYeniHud::RealmRect", Ref<UiRect>()); }
+Ref<UiRect> RealmRect() {
+  const auto* badge = QelSagUstYeniHud::Instance();
+  return badge ? badge->RealmRect() : nullptr;
+}
 
 }  // namespace
 

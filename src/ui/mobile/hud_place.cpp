@@ -7,6 +7,8 @@
 #include "ui/mobile/free_drag.h"
 #include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/skills/hud_layout_edit.h"
+#include "ui/screens/status/server_channel_hud.h"
+#include "ui/screens/status/sag_ust_yeni_hud.h"
 
 namespace {
 
@@ -74,7 +76,7 @@ Node& BuildFinishBar() {
 }
 
 Ref<Node> TopRightHost() {
-  if (const auto canvas = Unbuilt("QelServerChannelHud::Canvas", Ref<Node>())) return canvas;
+  if (const auto* bars = QelServerChannelHud::Instance(); bars && bars->LayoutCanvas()) return bars->LayoutCanvas();
   const QelGameUi* ui = QelGameUi::Instance();
   return ui ? &ui->node() : nullptr;
 }
@@ -191,8 +193,8 @@ Vec2 QelHudPlace::TopRightOffset() {
 
 void QelHudPlace::SetTopRightOffset(Vec2 offset, bool save) {
   topRightOffset = offset;
-  Unbuilt("QelServerChannelHud::ApplyLayoutOffset");
-  Unbuilt("QelSagUstYeniHud::ApplyLayoutOffset");
+  if (auto* bars = QelServerChannelHud::Instance()) bars->ApplyLayoutOffset();
+  if (auto* badge = QelSagUstYeniHud::Instance()) badge->ApplyLayoutOffset();
   if (save && topRightPanel) QelFreeDrag::SavePlace(QelHudLayout::TopRight, *topRightPanel);
 }
 

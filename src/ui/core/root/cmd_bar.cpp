@@ -10,7 +10,6 @@
 #include "ui/core/ui_groups.h"
 #include "world/units/local_player.h"
 #include "ui/core/root/settings_hud.h"
-#include "ui/core/root/map_hud.h"
 
 namespace {
 

@@ -10,6 +10,7 @@
 #include "ui/core/ui_groups.h"
 #include "ui/screens/inventory/inventory_screen.h"
 #include "ui/screens/npc/page_quest_screen.h"
+#include "ui/core/root/map_hud.h"
 
 namespace {
 
@@ -59,7 +60,7 @@ void QelGameUi::ToggleSkillTree() {
   Unbuilt("QelSkillBookHud::Show");
 }
 
-void QelGameUi::ToggleMiniMap() { Unbuilt("QelMapHud::Toggle"); }
+void QelGameUi::ToggleMiniMap() { QelMapHud::Toggle(); }
 
 void QelGameUi::ToggleCmdList() { Tell(&QelCmdListScreen::Toggle); }
 

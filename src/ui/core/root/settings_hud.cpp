@@ -11,6 +11,7 @@
 #include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/skills/hud_layout_edit.h"
 #include "world/world_bootstrap.h"
+#include "ui/mobile/hud_place.h"
 
 struct SettingsSwitch {
   enum Change : uint8_t { Plain, Looks };  // after a change of looks the own character is dressed again
@@ -152,6 +153,8 @@ constexpr Look Heading(float size, Align align) {
 }
 constexpr Look RowText(float size, Align align = Align::Left) { return {.text = kRowText, .size = size, .align = align}; }
 
+std::string RowName(std::string_view title) { return Replace(title, " ", "_"); }
+
 Node& AddShape(const Panel& parent, std::string_view name, const Place& place, const Look& look) {
   Node& shape = parent.AddBox(name, place, look).node();
   shape.Get<Image>()->hit = false;
@@ -241,7 +244,7 @@ void QelSettingsHud::FillPage(const Panel& page, const SettingsPage& content) {
 }
 
 void QelSettingsHud::AddSwitch(const Panel& page, Vec2 at, const SettingsSwitch& setting) {
-  const Panel row = page.AddGroup(setting.title, At(at.x, at.y, 314, 34));
+  const Panel row = page.AddGroup(RowName(setting.title), At(at.x, at.y, 314, 34));
   row.AddLabel("Label", At(0, 0, 198, 34), setting.title, RowText(15));
   Button& button = row.AddButton("Switch", At(206, 1, 108, 32), "Açık", kTextButton, [this, &setting] {
     *setting.value = !*setting.value;
@@ -251,7 +254,7 @@ void QelSettingsHud::AddSwitch(const Panel& page, Vec2 at, const SettingsSwitch&
 }
 
 void QelSettingsHud::AddSliderRow(const Panel& page, float y, const SettingsSlider& setting) {
-  const Panel row = page.AddGroup(setting.title, At(0, y, 712, 34));
+  const Panel row = page.AddGroup(RowName(setting.title), At(0, y, 712, 34));
   row.AddLabel("Label", At(16, 0, 180, 34), setting.title, RowText(16));
   Slider& slider = row.AddSlider("Slider", At(210, 6, 390, 22), setting.min, setting.max, [this, &setting](float value) {
     setting.Set(value);
@@ -298,7 +301,7 @@ void QelSettingsHud::BeginScreenLayout() {
   Unbuilt("QelChatHud::PrepareForLayoutEdit");
   if (!QelHotkeyHud::Instance()) return;
   if (QelHudLayout::Editing)
-    Unbuilt("QelHudWidgetDrag::RefreshRaycasts");
+    QelHudWidgetDrag::RefreshRaycasts();
   else
     Unbuilt("QelHotkeyHud::ToggleLayoutEdit");
 }

@@ -2,12 +2,13 @@
 
 #include "boot/pack.h"
 #include "engine/base/text.h"
-#include "kit/unbuilt.h"
 #include "model/skills/skill_database.h"
 #include "net/records/ingress_state.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/skills/hud_layout_edit.h"
 #include "world/units/buff_runtime.h"
+#include "ui/mobile/free_drag.h"
+#include "boot/ui_fonts.h"
 
 namespace {
 
@@ -58,6 +59,7 @@ bool QelBuffHud::StripIsSound() const {
 void QelBuffHud::Build(Node& canvas) {
   const Panel strip = Panel(canvas, *this).AddGroup("BuffHud", Pinned({1, 1}, kHome, kHandleWidth, kPitch));
   _root = *strip.node().rect;
+  QelUiFonts::EnsureScope(&strip.node(), 12, 12);  // larger letters would hide the icons
   BuildHandle(strip);
   QelHudLayout::Apply(QelHudLayout::Load(), QelHudLayout::BuffList, _root.get());
   for (size_t index = 0; index < MaxSlots; ++index) _slots[index] = BuildSlot(strip, index);
@@ -76,7 +78,9 @@ void QelBuffHud::BuildHandle(const Panel& strip) {
     image.kind = Image::Kind::Simple;
     image.keepAspect = true;
   }
-  Unbuilt("QelFreeDrag");
+  auto& drag = handle.Add<QelFreeDrag>();
+  drag.WidgetId = QelHudLayout::BuffList;
+  drag.Target = _root;
 }
 
 QelBuffHud::Slot QelBuffHud::BuildSlot(const Panel& strip, size_t index) {

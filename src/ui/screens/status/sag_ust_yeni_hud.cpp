@@ -49,12 +49,13 @@ void AdoptRow(Node* row, Node& stack) {
 
 void QelSagUstYeniHud::Bind(Node& canvas) {
   if (!_root) Build(canvas);
-  // The player's model changes with every blow, and a refresh lays out the whole corner.
-  QelPlayerState::Current().Changed.Set(*this, [this] {
-    if (CurrentFacts() != _shown) Refresh();
-  });
   Refresh();
   QelQelmExportCameraControls::SnapUnderRealm();
+}
+
+// The player's model changes with every blow, and no event tells of the count of channels that comes with a zone.
+void QelSagUstYeniHud::Update() {
+  if (CurrentFacts() != _shown) Refresh();
 }
 
 void QelSagUstYeniHud::Build(Node& canvas) {

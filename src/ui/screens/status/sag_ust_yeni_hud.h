@@ -17,6 +17,7 @@ class QelSagUstYeniHud : public Component, public Singleton<QelSagUstYeniHud> {
  public:
   void Bind(Node& canvas);
   void Refresh();
+  void Update();
   void ToggleRealmList();
   void OnPickChannel(uint32_t index);
   void ApplyLayoutOffset() {}  // the badge keeps its corner

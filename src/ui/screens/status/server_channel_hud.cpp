@@ -75,8 +75,18 @@ void QelServerChannelHud::Bind(const QelUifBuilder::BuildResult& index, int nati
   _noticesOpen = Prefs::Int(kPrefsNoticesOpen) != 0;
   Relayout();
   pendingNotices.Deliver([this](const SavedNotice& it) { ApplyRightTopNotice(it.action, it.title, it.message); });
+  Settle();
+}
+
+// The camera's buttons hang below the stack on another canvas, and must follow when the screen or its scale changes.
+void QelServerChannelHud::Update() {
+  const UiRect* room = _canvas ? Room().node().rect : nullptr;
+  if (room && std::exchange(_roomSize, room->Local().size) != room->Local().size) Settle();
+}
+
+void QelServerChannelHud::Settle() {
   _settleCo.Stop();
-  _settleCo = Start(CoSettleNotices());
+  _settleCo = Start(*this, CoSettleNotices());
 }
 
 void QelServerChannelHud::ApplyNation(int nation) {

@@ -17,6 +17,7 @@ class QelServerChannelHud : public Component, public Singleton<QelServerChannelH
 
   void Bind(const QelUifBuilder::BuildResult& index, int nation);
   void ApplyNation(int nation);
+  void Update();
   void Relayout();
   void Refresh() { Relayout(); }
   void ApplyLayoutOffset() { Relayout(); }
@@ -45,6 +46,7 @@ class QelServerChannelHud : public Component, public Singleton<QelServerChannelH
   UiRect* PlaceGenie() const;
   float RowStartY(bool belowGenie);
   void SyncNoticeHeader();
+  void Settle();
   Step CoSettleNotices();
 
   void ToggleFold();
@@ -63,5 +65,6 @@ class QelServerChannelHud : public Component, public Singleton<QelServerChannelH
   NoticeDetail _detail;
   std::string _detailOpenKey;
   Ref<UiRect> _bottom;
+  Vec2 _roomSize{0};
   StepHandle _settleCo;
 };

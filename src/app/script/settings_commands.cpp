@@ -1,0 +1,50 @@
+// What the settings have stored and done, and where elements lie on the screen:
+//
+//   check stored GuiScale == 1.4 0.01
+//   check overlaps "BuffHud TargetPanel Group_El_StateBar" == ""
+#include "boot/mobile_perf.h"
+#include "engine/base/text.h"
+#include "engine/platform/prefs.h"
+#include "engine/render/quality.h"
+#include "engine/scene/node.h"
+#include "engine/script/script.h"
+#include "engine/ui/rect.h"
+#include "fx/audio_mgr.h"
+
+namespace {
+
+float Stored(const std::string& name) {
+  const std::string key = "QelSet_" + name;
+  if (!Prefs::Has(key)) throw ScriptError("no such setting is stored");
+  return Prefs::Float(key, float(Prefs::Int(key)));
+}
+
+// Its lower left and upper right corner, in pixels.
+std::pair<Vec2, Vec2> Bounds(const std::string& name) {
+  for (const Node* element : FindNodes(name))
+    if (element->Active() && element->rect) return {element->rect->Corners()[0], element->rect->Corners()[2]};
+  throw ScriptError(name + " is not shown");
+}
+
+std::string Overlaps(const std::string& list) {
+  const auto names = Split(list, " ");
+  for (size_t first = 0; first < names.size(); ++first)
+    for (size_t second = 0; second < first; ++second) {
+      const auto a = Bounds(names[first]), b = Bounds(names[second]);
+      const Vec2 common = glm::min(a.second, b.second) - glm::max(a.first, b.first);
+      if (common.x > 0.5f && common.y > 0.5f) return names[second] + " " + names[first];
+    }
+  return "";
+}
+
+const ScriptValue kValues[] = {
+    {"stored", Stored},
+    {"applied.music", [] { return QelAudioMgr::Ensure().BgmEnabled; }},
+    {"applied.sounds", [] { return QelAudioMgr::Ensure().SfxEnabled; }},
+    {"applied.resolution", [] { return quality.renderScale; }},
+    {"applied.view", [] { return QelMobilePerf::ViewDistanceScale; }},
+    {"left", [](const std::string& name) { return Bounds(name).first.x; }},
+    {"overlaps", Overlaps},
+};
+
+}  // namespace
