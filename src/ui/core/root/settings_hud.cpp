@@ -299,9 +299,10 @@ void QelSettingsHud::RefreshAll() {
 void QelSettingsHud::BeginScreenLayout() {
   Close();
   Unbuilt("QelChatHud::PrepareForLayoutEdit");
-  if (!QelHotkeyHud::Instance()) return;
+  auto* bar = QelHotkeyHud::Instance();
+  if (!bar) return;
   if (QelHudLayout::Editing)
     QelHudWidgetDrag::RefreshRaycasts();
   else
-    Unbuilt("QelHotkeyHud::ToggleLayoutEdit");
+    bar->ToggleLayoutEdit();
 }

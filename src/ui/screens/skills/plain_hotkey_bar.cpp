@@ -1,6 +1,5 @@
 #include "ui/screens/skills/plain_hotkey_bar.h"
 
-#include "kit/unbuilt.h"
 #include "ui/core/kit/drag_move.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/safe_area.h"
@@ -10,6 +9,7 @@
 #include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/skills/hotkey_slot_view.h"
 #include "ui/screens/skills/hud_layout_edit.h"
+#include "ui/core/root/settings_hud.h"
 
 namespace {
 
@@ -66,7 +66,7 @@ void PlainHotkeyBar::Wire() {
   WireClick(*_cluster, "Prev", *this, [this] { _bar->PagePrev(); });
   WireClick(*_cluster, "Next", *this, [this] { _bar->PageNext(); });
   WireClick(*_cluster, "AddSlot", *this, [this] { AddVisibleSlot(); });
-  WireClick(*_cluster, "Settings", *this, [] { Unbuilt("QelSettingsHud::Toggle"); });
+  WireClick(*_cluster, "Settings", *this, QelSettingsHud::Toggle);
   QelMobileHudFactory::MakeDraggable(*_cluster, QelHudLayout::Cluster);
   if (auto settings = QelSafeArea::Find(*_cluster, "Settings"))
     QelMobileHudFactory::MakeDraggable(*settings, QelHudLayout::Settings);
