@@ -30,6 +30,8 @@
 #include "model/texts/zarn_tables.h"
 #include "model/zones/warp_table.h"
 #include "ui/core/root/exit_game_hud.h"
+#include "ui/core/root/gui_map.h"
+#include "ui/core/root/zone_map_view.h"
 #include "ui/core/ui_core.h"
 #include "ui/mobile/ui_window.h"
 #include "ui/screens/login/auth_flow.h"
@@ -50,8 +52,6 @@
 #include "world/units/npc_catalog.h"
 #include "world/units/npc_wander.h"
 #include "world/vertex_manager.h"
-#include "ui/core/root/gui_map.h"
-#include "ui/core/root/zone_map_view.h"
 
 namespace {
 

@@ -15,7 +15,9 @@ struct SlotRow : QelDropCatalog::Slot {
 struct MonsterRow {
   int32_t id = 0, money = 0;
   std::vector<SlotRow> slots;
-  static void Fields(FieldList& f) { f("id", &MonsterRow::id)("money", &MonsterRow::money)("slots", &MonsterRow::slots); }
+  static void Fields(FieldList& f) {
+    f("id", &MonsterRow::id)("money", &MonsterRow::money)("slots", &MonsterRow::slots);
+  }
 };
 
 void Read(std::string_view json) {
@@ -32,5 +34,6 @@ void Read(std::string_view json) {
 void EnsureDropFileLoaded() {
   static bool loaded = false;
   if (std::exchange(loaded, true)) return;
-  if (const auto file = QelPack::Load<TextAsset>("Drops/monsters")) Guarded("[Drops] Unreadable", [&] { Read(file->text); });
+  if (const auto file = QelPack::Load<TextAsset>("Drops/monsters"))
+    Guarded("[Drops] Unreadable", [&] { Read(file->text); });
 }

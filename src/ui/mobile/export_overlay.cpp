@@ -11,9 +11,9 @@
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/ornate_hud.h"
-#include "world/camera_controls.h"
-#include "ui/screens/status/server_channel_hud.h"
 #include "ui/screens/status/sag_ust_yeni_hud.h"
+#include "ui/screens/status/server_channel_hud.h"
+#include "world/camera_controls.h"
 
 namespace {
 

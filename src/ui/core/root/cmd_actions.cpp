@@ -14,6 +14,8 @@
 #include "ui/core/root/cmd_list_screen.h"
 #include "ui/core/root/exit_game_hud.h"
 #include "ui/core/root/game_ui.h"
+#include "ui/core/root/map_hud.h"
+#include "ui/core/root/settings_hud.h"
 #include "ui/core/screen_fade.h"
 #include "ui/core/text_prompt.h"
 #include "world/avatar/anim/player_anim_driver.h"
@@ -24,8 +26,6 @@
 #include "world/units/npc_world.h"
 #include "world/units/user_world.h"
 #include "world/world_bootstrap.h"
-#include "ui/core/root/settings_hud.h"
-#include "ui/core/root/map_hud.h"
 
 namespace {
 

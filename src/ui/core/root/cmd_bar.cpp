@@ -7,9 +7,9 @@
 #include "ui/core/root/cmd_actions.h"
 #include "ui/core/root/exit_game_hud.h"
 #include "ui/core/root/game_ui.h"
+#include "ui/core/root/settings_hud.h"
 #include "ui/core/ui_groups.h"
 #include "world/units/local_player.h"
-#include "ui/core/root/settings_hud.h"
 
 namespace {
 
@@ -49,10 +49,7 @@ constexpr BarButton kButtons[] = {
     {"btn_attack", QelCmdActions::SendTown, "Town"},
     {"btn_camera", OnPlayer<&QelLocalPlayer::CycleCamera>},
     {"btn_invite", QelCmdActions::OpenMerchant, "Pazar"},
-    {.id = "btn_disband",
-     .action = QelSettingsHud::Toggle,
-     .label = "Option",
-     .replacesLabel = true},
+    {.id = "btn_disband", .action = QelSettingsHud::Toggle, .label = "Option", .replacesLabel = true},
     {"btn_control", QelCmdActions::TradeOrNpc, "Trade"},
 };
 

@@ -14,6 +14,7 @@
 #include "model/quests/quest_database.h"
 #include "model/skills/skill_database.h"
 #include "model/texts/ui_text.h"
+#include "model/units/drop_file.h"
 #include "model/units/player_state.h"
 #include "model/zones/enter_game_context.h"
 #include "model/zones/warp_table.h"
@@ -25,7 +26,6 @@
 #include "ui/mobile/mobile_game_play_preview.h"
 #include "world/ports.h"
 #include "world/shader_bind.h"
-#include "model/units/drop_file.h"
 
 namespace {
 

@@ -7,6 +7,7 @@
 #include "ui/core/root/game_screen.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/root/hud_groups.h"
+#include "ui/core/root/map_hud.h"
 #include "ui/core/ui_groups.h"
 #include "ui/screens/inventory/inventory_screen.h"
 #include "ui/screens/npc/page_quest_screen.h"

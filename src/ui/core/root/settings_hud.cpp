@@ -8,10 +8,10 @@
 #include "engine/gpu/texture.h"
 #include "kit/unbuilt.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/mobile/hud_place.h"
 #include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/skills/hud_layout_edit.h"
 #include "world/world_bootstrap.h"
-#include "ui/mobile/hud_place.h"
 
 struct SettingsSwitch {
   enum Change : uint8_t { Plain, Looks };  // after a change of looks the own character is dressed again
@@ -127,14 +127,9 @@ constexpr SettingsSlider kWorldSliders[] = {
     {"Fog mesafe", &S::FogDistance, 30, 140, kWhole},
 };
 constexpr SettingsPage kPages[] = {
-    {"Ses", kSound},
-    {"Görüntü", kDisplay, kDisplaySliders},
-    {"Karakter", kCharacter},
-    {"İsimler", kNames},
-    {"Yağma", kLoot, kLootSliders},
-    {"Kontrol", kControls, kControlSliders},
-    {"Düzen"},
-    {"Dünya", kWorld, kWorldSliders},
+    {"Ses", kSound},     {"Görüntü", kDisplay, kDisplaySliders}, {"Karakter", kCharacter},
+    {"İsimler", kNames}, {"Yağma", kLoot, kLootSliders},         {"Kontrol", kControls, kControlSliders},
+    {"Düzen"},           {"Dünya", kWorld, kWorldSliders},
 };
 constexpr size_t kDisplayPage = 1, kLayoutPage = 6;
 
@@ -146,12 +141,15 @@ constexpr Color kGold{0.86f, 0.72f, 0.38f}, kGoldDim{0.62f, 0.5f, 0.28f}, kRowTe
 constexpr Color kInk{0.12f, 0.09f, 0.07f}, kInkOn{0.24f, 0.17f, 0.1f};
 constexpr Color kOnGreen{0.55f, 0.9f, 0.55f}, kOffRed{0.9f, 0.45f, 0.4f};
 constexpr Look kWell{.color = {0.04f, 0.03f, 0.025f, 0.72f}};
-constexpr Look kTextButton = look::Framed({0.16f, 0.12f, 0.08f}, {.text = kOnGreen, .size = 15, .style = FontStyle::Bold});
+constexpr Look kTextButton =
+    look::Framed({0.16f, 0.12f, 0.08f}, {.text = kOnGreen, .size = 15, .style = FontStyle::Bold});
 
 constexpr Look Heading(float size, Align align) {
   return {.text = kGold, .size = size, .style = FontStyle::Bold, .align = align};
 }
-constexpr Look RowText(float size, Align align = Align::Left) { return {.text = kRowText, .size = size, .align = align}; }
+constexpr Look RowText(float size, Align align = Align::Left) {
+  return {.text = kRowText, .size = size, .align = align};
+}
 
 std::string RowName(std::string_view title) { return Replace(title, " ", "_"); }
 
@@ -256,10 +254,11 @@ void QelSettingsHud::AddSwitch(const Panel& page, Vec2 at, const SettingsSwitch&
 void QelSettingsHud::AddSliderRow(const Panel& page, float y, const SettingsSlider& setting) {
   const Panel row = page.AddGroup(RowName(setting.title), At(0, y, 712, 34));
   row.AddLabel("Label", At(16, 0, 180, 34), setting.title, RowText(16));
-  Slider& slider = row.AddSlider("Slider", At(210, 6, 390, 22), setting.min, setting.max, [this, &setting](float value) {
-    setting.Set(value);
-    Commit(false);
-  });
+  Slider& slider =
+      row.AddSlider("Slider", At(210, 6, 390, 22), setting.min, setting.max, [this, &setting](float value) {
+        setting.Set(value);
+        Commit(false);
+      });
   slider.whole = setting.steps == kWhole;
   Text& readout = row.AddLabel("Value", At(604, 0, 88, 34), "0", Heading(16, Align::Right));
   _sliders.push_back({.setting = &setting, .slider = slider, .readout = readout});

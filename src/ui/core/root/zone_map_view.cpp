@@ -26,6 +26,7 @@ void ZoneMapView::ShowPicture(const GUIMap& map) {
   const auto child = map.Map->node().Child("Image");
   const auto picture = child ? child->Get<Image>() : nullptr;
   if (!picture) return;
-  picture->sprite = QelPack::Load<Sprite>(fmt::format("Maps/{}/terrain_color_lit", QelZoneCatalog::ResourceMapId(_mapId)));
+  picture->sprite =
+      QelPack::Load<Sprite>(fmt::format("Maps/{}/terrain_color_lit", QelZoneCatalog::ResourceMapId(_mapId)));
   picture->SetEnabled(bool(picture->sprite));
 }

@@ -2,6 +2,7 @@
 
 #include "ui/core/kit/drag_move.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/root/settings_hud.h"
 #include "ui/core/safe_area.h"
 #include "ui/mobile/mobile_hud_factory.h"
 #include "ui/screens/skills/combat_press.h"
@@ -9,7 +10,6 @@
 #include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/skills/hotkey_slot_view.h"
 #include "ui/screens/skills/hud_layout_edit.h"
-#include "ui/core/root/settings_hud.h"
 
 namespace {
 

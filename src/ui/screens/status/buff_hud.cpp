@@ -1,14 +1,14 @@
 #include "ui/screens/status/buff_hud.h"
 
 #include "boot/pack.h"
+#include "boot/ui_fonts.h"
 #include "engine/base/text.h"
 #include "model/skills/skill_database.h"
 #include "net/records/ingress_state.h"
 #include "ui/core/ui_icons.h"
+#include "ui/mobile/free_drag.h"
 #include "ui/screens/skills/hud_layout_edit.h"
 #include "world/units/buff_runtime.h"
-#include "ui/mobile/free_drag.h"
-#include "boot/ui_fonts.h"
 
 namespace {
 
@@ -85,15 +85,17 @@ void QelBuffHud::BuildHandle(const Panel& strip) {
 
 QelBuffHud::Slot QelBuffHud::BuildSlot(const Panel& strip, size_t index) {
   const Place place = Pinned({0, 0.5f}, {kHandleWidth + kPitch * float(index), 0}, 34, 34);
-  Node& node = strip.AddButton(fmt::format("B{}", index), place, "", look::Framed(kBuffGround), [this, index] {
-                      OnSlotClick(index);
-                    }).node();
+  Node& node = strip
+                   .AddButton(fmt::format("B{}", index), place, "", look::Framed(kBuffGround),
+                              [this, index] { OnSlotClick(index); })
+                   .node();
   const Panel tile(node, *this);
   Slot slot;
   slot.ground = node.Get<Image>();
   slot.art = tile.AddImage("Icon", Stretched(2, 2, 2, 2));
   slot.time = tile.AddLabel("Time", kTimePlace, "", kTime);
-  slot.cancel = tile.AddButton("X", Pinned({1, 1}, {0, 0}, 16, 16), "X", kCancel, [this, index] { OnCancel(index); }).node();
+  slot.cancel =
+      tile.AddButton("X", Pinned({1, 1}, {0, 0}, 16, 16), "X", kCancel, [this, index] { OnCancel(index); }).node();
   node.SetActive(false);
   return slot;
 }

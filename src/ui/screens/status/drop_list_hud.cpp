@@ -36,7 +36,7 @@ QelDropListHud::QelDropListHud()
     : CodeWindow({.name = "DropListPanel",
                   .place = Centred(640, 600, {40, 0}),
                   .layer = {210},
-                  .frame = look::kWindow,
+                  .frame = look::Framed({0.07f, 0.06f, 0.045f, 0.96f}),
                   .closesOnEscape = true}) {}
 
 void QelDropListHud::ToggleFor(const QelTargetable* target) {
@@ -70,6 +70,7 @@ void QelDropListHud::Build(Panel window) {
     Image& image = *window.node().Get<Image>();
     image.sprite = std::move(ground);
     image.kind = Image::Kind::Simple;
+    image.color = kWhite;
   }
   _rowSprite = QelPack::Load<Sprite>("UI/QelmExport/Events/art/BRL_Background");
   _title = window.AddLabel("Title", At(36, 18, 540, 44), "Drop List", kTitle);

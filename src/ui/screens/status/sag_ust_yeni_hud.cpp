@@ -19,7 +19,8 @@ namespace {
 
 constexpr std::string_view kResourcePath = "UI/QelmExport/SagUstYeni/SagUstYeni", kRootName = "SagUstYeni";
 constexpr std::string_view kRowPath = "UI/QelmExport/SagUstYeni/art/SelectReamlButton";
-constexpr std::string_view kOptionalParts[] = {"Kummand", "ChannelList", "PremiumList", "Açıklama", "Aciklama", "Buffs"};
+constexpr std::string_view kOptionalParts[] = {"Kummand",  "ChannelList", "PremiumList",
+                                               "Açıklama", "Aciklama",    "Buffs"};
 constexpr float kHudScale = 0.49f;
 constexpr Vec2 kTopRight{1, 1}, kHome{-6, -44}, kRowSize{345.59f, 50};
 constexpr double kSecondsBetweenChanges = 10;

@@ -12,11 +12,11 @@
 #include "net/game_client/game_client.h"
 #include "net/records/target_hp_packet.h"
 #include "net/session/net_session.h"
+#include "ui/screens/status/drop_list_hud.h"
 #include "ui/screens/status/target_frame.h"
 #include "world/avatar/remote/other_player.h"
 #include "world/units/npc_unit.h"
 #include "world/units/npc_world.h"
-#include "ui/screens/status/drop_list_hud.h"
 
 namespace {
 

@@ -1,18 +1,21 @@
+#include <doctest/doctest.h>
+
 #include "model/chat/top_notices.h"
 #include "ui/core/root/gui_map.h"
 #include "ui/screens/status/buff_hud.h"
 #include "ui/screens/status/drop_list_hud.h"
 #include "ui/screens/status/notice_bar.h"
 
-#include <doctest/doctest.h>
-
 TEST_CASE("chat that repeats a notice is recognised") {
   QelTopNotices::SetShown({});
   for (const char* notice : {"Harvest fair: ", "Duel", "Hi!"}) QelTopNotices::RememberNeedle(notice);
   const std::pair<const char*, bool> lines[] = {
-      {"harvest fair at noon", true}, {"\x01 <color=#FF0000>Harvest fair</color>", true},
-      {"DUEL ：: ", true},            {"Duel me", false},
-      {"Hi!", false},                 {"The harvest fair", false},
+      {"harvest fair at noon", true},
+      {"\x01 <color=#FF0000>Harvest fair</color>", true},
+      {"DUEL ：: ", true},
+      {"Duel me", false},
+      {"Hi!", false},
+      {"The harvest fair", false},
   };
   for (const auto& [line, repeats] : lines) CHECK_MESSAGE(QelTopNotices::IsRightTopLine(line) == repeats, line);
   for (const char* notice : {"HARVEST FAIR", "Duel"}) QelTopNotices::ForgetNeedle(notice);
