@@ -11,7 +11,6 @@
 #include "ui/core/ui_groups.h"
 #include "ui/screens/inventory/inventory_screen.h"
 #include "ui/screens/npc/page_quest_screen.h"
-#include "ui/core/root/map_hud.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 #pragma once
 #include "engine/scene/step.h"
 #include "kit/singleton.h"
+#include "ui/core/notice_bar.h"
 #include "ui/core/uif/uif_builder.h"
-#include "ui/screens/status/notice_bar.h"
 
 class QelServerChannelHud : public Component, public Singleton<QelServerChannelHud> {
  public:

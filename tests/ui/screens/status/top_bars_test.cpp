@@ -1,10 +1,10 @@
 #include <doctest/doctest.h>
 
 #include "model/chat/top_notices.h"
+#include "ui/core/notice_bar.h"
 #include "ui/core/root/gui_map.h"
 #include "ui/screens/status/buff_hud.h"
 #include "ui/screens/status/drop_list_hud.h"
-#include "ui/screens/status/notice_bar.h"
 
 TEST_CASE("chat that repeats a notice is recognised") {
   QelTopNotices::SetShown({});

@@ -1,4 +1,4 @@
-#include "ui/screens/status/notice_bar.h"
+#include "ui/core/notice_bar.h"
 
 #include "engine/base/text.h"
 #include "kit/pick.h"
