@@ -1,10 +1,25 @@
+// QelNoticeAreaHud: the strip at the top of the screen through which the server's notices run, one after another.
+//
+//   QelNoticeAreaHud::Push("The war begins in ten minutes.");     // at any time, also before there is a HUD
 #pragma once
-#include "engine/scene/node.h"
+#include "engine/ui/text.h"
 #include "kit/engine.h"
 #include "kit/singleton.h"
 
-// Notices that run over the screen.
 class QelNoticeAreaHud : public Component, public Singleton<QelNoticeAreaHud> {
  public:
   static void Push(const std::string& line);
+
+  void Bind(Node& canvas);
+  void Update();
+
+ private:
+  void StartNext();
+  void PlaceAtRightEdge();
+  void Scroll();
+
+  Ref<Node> _root;
+  Ref<Text> _text;
+  std::deque<std::string> _queue;
+  bool _running = false, _placed = false;
 };

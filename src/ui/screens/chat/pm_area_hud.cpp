@@ -1,0 +1,142 @@
+#include "ui/screens/chat/pm_area_hud.h"
+
+#include "engine/assets/template.h"
+#include "engine/base/clock.h"
+#include "net/records/game_scope.h"
+#include "ui/core/kit/panel.h"
+#include "ui/core/touch_claims.h"
+#include "ui/mobile/export_window.h"
+#include "ui/mobile/hud_panel_drag.h"
+#include "ui/screens/chat/chat_hud.h"
+#include "ui/screens/chat/pm_window.h"
+#include "ui/screens/chat/whisper_hud.h"
+
+namespace {
+
+constexpr float BlinkInterval = 0.28f;
+constexpr Color kCountAlert{1, 0.82f, 0.25f};
+constexpr size_t kMostWindows = 40;
+
+// The windows are placed freely.
+void StopLayingOut(Node& list) {
+  list.SetActive(true);
+  if (auto stack = list.Get<Stack>()) stack->SetEnabled(false);
+  if (auto fitter = list.Get<Fitter>()) fitter->SetEnabled(false);
+}
+
+}  // namespace
+
+bool QelPmAreaHud::Ready() { return Instance() && Instance()->_root; }
+
+void QelPmAreaHud::Bind(Node& overlay, Ref<Text> countLabel) {
+  _pmCount = countLabel;
+  if (_pmCount) _pmCountColor = _pmCount->color;
+  _root = QelQelmExportPmArea::Ensure(overlay);
+  if (!_root) return;
+  Stretched().Put(_root->rect->SetScale(Vec2(1)));
+  if (auto ground = _root->Get<Image>()) ground->hit = false;
+  _template = QelQelmExportPmArea::LoadSlot();
+  auto list = _root->Find("PMAreaSiralama", Case::Ignore);
+  StopLayingOut(list ? *list : *_root);
+  SetOpen(false);
+  WriteCount();
+  if (auto* whisper = QelWhisperHud::Instance()) whisper->HideAll();
+  TouchClaims::Add(*this, {.contains = [this](Vec2 point) {
+    return std::ranges::any_of(_slots, [=](const auto& slot) { return slot && slot->ContainsScreen(point); });
+  }});
+  OnScopeEnded.Set(*this, [this](GameScope scope) {
+    if (scope >= GameScope::Account) RemoveAll();
+  });
+}
+
+void QelPmAreaHud::Toggle() { SetOpen(_root && !_root->ActiveSelf()); }
+
+void QelPmAreaHud::SetOpen(bool open) {
+  if (_root) _root->SetActive(open);
+}
+
+void QelPmAreaHud::OpenPeer(std::string_view name) {
+  if (Blank(name)) return;
+  SetOpen(true);
+  if (PmWindow* slot = EnsureSlot(Trim(name))) Expand(*slot);
+}
+
+void QelPmAreaHud::AddPrivate(std::string_view peer, std::string_view message, bool fromSelf) {
+  if (Blank(peer) || message.empty()) return;
+  if (!fromSelf) SetOpen(true);
+  PmWindow* slot = EnsureSlot(Trim(peer));
+  if (!slot) return;
+  slot->Add(message, fromSelf);
+  if (!slot->Alert()) return;
+  _blinkOn = true;
+  _blinkTimer = 0;
+}
+
+PmWindow* QelPmAreaHud::EnsureSlot(const std::string& peer) {
+  std::erase(_slots, nullptr);
+  for (const auto& slot : _slots) {
+    if (!EqualFold(slot->Peer(), peer)) continue;
+    slot->DropBelowHp();
+    return slot.get();
+  }
+  if (!_root || !_template) return nullptr;
+  if (_slots.size() == kMostWindows) Remove(*_slots[_slots.front()->IsExpanded() ? 1 : 0]);
+  Node& made = _template->Make(_root.get());
+  made.SetName("PMSlot_" + peer);
+  made.SetActive(true);
+  made.Need<UiRect>();
+  auto& slot = made.Add<PmWindow>();
+  slot.Bind(peer);
+  slot.PlaceAmong(_slots.size());
+  slot.onExpand.Add(*this, [this, &slot] { Expand(slot); });
+  slot.onRemove.Add(*this, [this, &slot] { Remove(slot); });
+  slot.onSend.Add(*this, [this, &slot](const std::string& text) { SendPrivate(slot, text); });
+  _slots.push_back(slot);
+  WriteCount();
+  return &slot;
+}
+
+void QelPmAreaHud::Expand(PmWindow& slot) {
+  for (const auto& other : _slots)
+    if (other && other != &slot) other->Collapse();
+  slot.Expand();
+}
+
+void QelPmAreaHud::SendPrivate(PmWindow& slot, const std::string& text) {
+  slot.Add(text, true);
+  Expand(slot);
+  if (auto* chat = QelChatHud::Instance()) chat->SelectWhisperTarget(slot.Peer(), text);
+}
+
+void QelPmAreaHud::Remove(PmWindow& slot) {
+  QelHudPanelDrag::Unregister(*slot.node().rect);
+  Destroy(slot.node());
+  std::erase(_slots, nullptr);
+  WriteCount();
+  if (_slots.empty()) SetOpen(false);
+}
+
+void QelPmAreaHud::RemoveAll() {
+  std::erase(_slots, nullptr);
+  while (!_slots.empty()) Remove(*_slots.back());
+}
+
+void QelPmAreaHud::WriteCount() {
+  if (_pmCount) _pmCount->Set(fmt::format("PM: {}", _slots.size()));
+}
+
+void QelPmAreaHud::Update() {
+  if (std::ranges::any_of(_slots, [](const auto& slot) { return slot && slot->Alert(); })) {
+    _blinkTimer += float(Clock::RealDelta());
+    if (_blinkTimer >= BlinkInterval) {
+      _blinkTimer = 0;
+      _blinkOn = !_blinkOn;
+    }
+    for (const auto& slot : _slots)
+      if (slot) slot->ShowBlink(_blinkOn);
+  } else {
+    _blinkOn = false;
+    _blinkTimer = 0;
+  }
+  if (_pmCount) _pmCount->color = _blinkOn ? kCountAlert : _pmCountColor;
+}

@@ -1,0 +1,228 @@
+#include "ui/screens/chat/pm_window.h"
+
+#include "engine/platform/prefs.h"
+#include "model/social/friend_state.h"
+#include "model/units/player_state.h"
+#include "ui/core/kit/find_element.h"
+#include "ui/core/kit/line_text.h"
+#include "ui/core/kit/panel.h"
+#include "ui/mobile/hud_panel_drag.h"
+#include "ui/screens/chat/chat_text.h"
+
+namespace {
+
+constexpr Vec2 kFirstPlace{18, -248};
+constexpr float kHighestY = -240, kLeftmostX = -8;  // above lie the player's bars
+constexpr float kWidthShare = 0.42f, kLimitWithoutWidth = 537.6f, kGap = 8, kStepWithoutHeight = 68;
+constexpr float kScale = 0.7f;
+constexpr size_t kMostLines = 100;
+constexpr Color kOwnName = Rgb(0x7FD4FF), kFriendName = Rgb(0x66EE66), kStrangerName = Rgb(0xFFD24D);
+constexpr Color kMessage = Rgb(0xFFF2A0);
+
+Ref<Node> FindNamed(Ref<Node> root, std::string_view name) { return root ? root->Find(name, Case::Ignore) : nullptr; }
+
+template <class T>
+Ref<T> Below(Ref<Node> element) {
+  return element ? element->Below<T>() : nullptr;
+}
+
+Ref<Text> FindMessages(Node& window) {
+  if (auto text = Below<Text>(FindNamed(FindNamed(window, "ScrollRect"), "Messages"))) return text;
+  for (const auto& element : FindElements(window, "Messages", {.by = By::Name}))
+    if (auto text = element->Below<Text>()) return text;
+  return nullptr;
+}
+
+Color NameColor(std::string_view peer) {
+  const auto isPeer = [&](const QelFriendEntry& entry) { return EqualFold(entry.Name, peer); };
+  return std::ranges::any_of(QelFriendState::Current().Friends, isPeer) ? kFriendName : kStrangerName;
+}
+
+// The strip would lie over the buttons at its right end.
+void ClearButtonsOf(UiRect& strip) {
+  constexpr float kWide = 150, kButtons = 110;
+  if (strip.Local().size.x > kWide)
+    strip.SetSize(strip.Size() - Vec2(kButtons, 0)).SetPos(strip.Pos() - Vec2(kButtons / 2, 0));
+}
+
+void StyleInput(InputField& input) {
+  if (input.text) {
+    input.text->color = {1, 0.96f, 0.82f};
+    input.text->size = 20;
+    input.text->align = Align::Left;
+    input.text->node().rect->Stretch(8, 4, 8, 4);
+  }
+  if (auto ground = input.node().Get<Image>()) {
+    ground->sprite = nullptr;
+    ground->kind = Image::Kind::Simple;
+    ground->color = {0.05f, 0.04f, 0.03f, 0.92f};
+  }
+  if (input.node().Child("WriteLine")) return;
+  constexpr Place kTopEdge{.max = {1, 1}, .pivot = {0.5f, 1}, .size = {0, 2}};
+  const Panel rule = Panel(input.node(), input).AddBox("WriteLine", kTopEdge, {.color = {0.72f, 0.58f, 0.28f, 0.95f}});
+  rule.node().Get<Image>()->hit = false;
+}
+
+void EndLogAboveInput(UiRect& log, const UiRect& input) {
+  const float overlap = input.Corners()[1].y - log.Corners()[0].y;
+  const float scale = log.WorldScale().y;
+  if (overlap <= 2 || scale < 0.01f) return;
+  const float lift = overlap / scale + 6;
+  log.SetLength(Axis::Y, std::max(log.Local().size.y - lift, 36.f));
+  log.SetPos(log.Pos() + Vec2(0, lift * log.Pivot().y));
+}
+
+}  // namespace
+
+void PmWindow::Bind(const std::string& peer) {
+  _peer = peer;
+  _closed = FindNamed(node(), "PMClosed");
+  _opened = FindNamed(node(), "PMAcik");
+  if (!_opened) _opened = FindNamed(node(), "Open");
+  _blink = FindNamed(node(), "Blink");
+  _messages = FindMessages(node());
+  _input = Below<InputField>(FindNamed(node(), "InputField"));
+  for (const Ref<Node>& part : {_closed, _opened})
+    if (auto name = Below<Text>(FindNamed(part, "Name"))) name->Set(Escaped(peer));
+  WireControls();
+  Collapse();
+  Style();
+}
+
+void PmWindow::WireControls() {
+  WireHandle(_closed, [this] { Toggle(); });
+  OnTap(FindNamed(node(), "Open"), [this] { Toggle(); });
+  auto strip = FindNamed(node(), "closeAlt");
+  auto extras = FindNamed(node(), "extras");
+  auto close = FindNamed(node(), "closePM");
+  WireHandle(strip, [this] { Collapse(); });
+  OnTap(extras, [this] { Collapse(); });
+  OnTap(close, [this] { onRemove(); });
+  if (strip && strip->rect) ClearButtonsOf(*strip->rect);
+  for (const Ref<Node>& button : {extras, close})
+    if (button) button->SetIndex(-1);
+  if (!_input) return;
+  _input->onEndEdit.Clear();
+  _input->onEndEdit.Add(*this, [this](const std::string& text) {
+    if (Blank(text)) return;
+    _input->Set("");
+    onSend(Left(Trim(text), QelChatText::kMostTyped));
+  });
+}
+
+void PmWindow::WireHandle(Ref<Node> handle, std::function<void()> onTap) {
+  if (!handle) return;
+  Ref<QelHudPanelDrag> drag = handle->Need<QelHudPanelDrag>();
+  drag->Panel = *node().rect;
+  drag->Released.Set(*this, &PmWindow::SavePlace);
+  QelHudPanelDrag::Register(*node().rect);
+  OnTap(handle, [drag, onTap] {
+    if (!drag || !drag->ConsumeClick()) onTap();
+  });
+}
+
+void PmWindow::OnTap(Ref<Node> element, std::function<void()> action) {
+  if (!element) return;
+  auto button = element->Below<Button>();
+  OnClick(button ? button->node() : *element, *this, std::move(action), Tap::Make);
+}
+
+void PmWindow::Style() {
+  node().rect->SetScale(Vec2(kScale));
+  node().Each<Text>([](Text& text) {
+    if (!text.node().Name().starts_with("Name")) return;
+    text.size = 28;
+    text.style = FontStyle::Bold;
+    text.wrap = text.cut = false;
+  });
+  if (!_input) return;
+  StyleInput(*_input);
+  if (auto scroll = node().Below<ScrollView>()) EndLogAboveInput(*scroll->node().rect, *_input->node().rect);
+}
+
+// ---- Its place
+
+void PmWindow::PlaceAmong(size_t others) {
+  UiRect& rect = *node().rect;
+  rect.SetAnchors({0, 1}, {0, 1}).SetPivot({0, 1});
+  const float areaWidth = node().Parent()->rect->Local().size.x;
+  const float limit = areaWidth > 1 ? kWidthShare * areaWidth : kLimitWithoutWidth;
+  const float height = rect.Local().size.y;
+  const float step = height > 1 ? height + kGap : kStepWithoutHeight;
+  const Vec2 saved{Prefs::Float("PmBox.x." + _peer, kFirstPlace.x), Prefs::Float("PmBox.y." + _peer, kFirstPlace.y)};
+  const bool usable = Prefs::Has("PmBox.x." + _peer) && saved.x < limit && saved.x > kLeftmostX && saved.y <= kHighestY;
+  rect.SetPos(usable ? saved : kFirstPlace - Vec2(0, step * float(others)));
+  QelHudPanelDrag::PlaceClear(rect);
+  DropBelowHp();
+}
+
+void PmWindow::DropBelowHp() {
+  if (UiRect& rect = *node().rect; rect.Pos().y > kHighestY) rect.SetPos({rect.Pos().x, kFirstPlace.y});
+}
+
+void PmWindow::SavePlace() const {
+  Prefs::SetFloat("PmBox.x." + _peer, node().rect->Pos().x);
+  Prefs::SetFloat("PmBox.y." + _peer, node().rect->Pos().y);
+  Prefs::Save();
+}
+
+bool PmWindow::ContainsScreen(Vec2 point) const {
+  const Ref<Node>& shown = IsExpanded() ? _opened : _closed;
+  return shown && shown->Active() && shown->rect && shown->rect->Contains(point);
+}
+
+// ---- Its lines
+
+void PmWindow::Add(std::string_view message, bool fromSelf) {
+  const std::string name = Escaped(fromSelf ? QelPlayerState::Current().Name : _peer);
+  std::string line = fmt::format("{} : {}", Coloured(name, fromSelf ? kOwnName : NameColor(_peer)),
+                                 Coloured(Escaped(message), kMessage));
+  // An own line comes by several ways: from the field, from the chat, and back from the server.
+  if (fromSelf && !_log.empty() && _log.back() == line) return;
+  _log.push_back(std::move(line));
+  if (_log.size() > kMostLines) _log.pop_front();
+  ShowLog();
+  _alert = !fromSelf && !IsExpanded();
+  ShowBlink(_alert);
+}
+
+void PmWindow::ShowLog() {
+  if (!_messages) return;
+  Node& label = _messages->node();
+  label.SetActive(true);
+  if (Node* parent = label.Parent(); parent != _opened.get()) parent->SetActive(true);
+  _messages->rich = _messages->wrap = true;
+  _messages->cut = false;
+  _messages->color = kWhite;
+  _messages->Set(QelChatText::JoinLogsWithinBudget(_log));
+  auto scroll = label.Above<ScrollView>();
+  if (!scroll || !IsExpanded()) return;  // else when it is expanded
+  ui::Rebuild(*scroll->node().rect);
+  scroll->SetPosition(0);
+}
+
+void PmWindow::ShowBlink(bool lit) {
+  if (_blink) _blink->SetActive(lit && _alert && !IsExpanded());
+}
+
+void PmWindow::Toggle() {
+  if (IsExpanded())
+    Collapse();
+  else
+    onExpand();
+}
+
+void PmWindow::Expand() {
+  if (_closed) _closed->SetActive(false);
+  if (_opened) _opened->SetActive(true);
+  _alert = false;
+  ShowBlink(false);
+  ShowLog();
+  node().SetIndex(-1);
+  if (_input) _input->Focus();
+}
+
+void PmWindow::Collapse() {
+  if (_opened) _opened->SetActive(false);
+  if (_closed) _closed->SetActive(true);
+}

@@ -1,0 +1,51 @@
+// PmWindow: one conversation in the area of private messages. Collapsed it is a bar with the partner's name, expanded a
+// log with a line to write in.
+//
+//   auto& window = slot.Add<PmWindow>();
+//   window.Bind("Tove");
+//   window.Add("Hello", false);
+#pragma once
+#include "engine/scene/event.h"
+#include "engine/scene/node.h"
+#include "kit/engine.h"
+
+namespace engine {
+class InputField;
+class Text;
+}  // namespace engine
+
+class PmWindow : public Component {
+ public:
+  Event<> onExpand, onRemove;
+  Event<const std::string&> onSend;
+
+  void Bind(const std::string& peer);  // leaves it collapsed
+  void PlaceAmong(size_t others);      // where the player left it, or below the others
+  void DropBelowHp();
+
+  void Add(std::string_view message, bool fromSelf);
+  void Expand();
+  void Collapse();
+  bool IsExpanded() const { return _opened && _opened->ActiveSelf(); }
+  bool ContainsScreen(Vec2 point) const;
+
+  const std::string& Peer() const { return _peer; }
+  bool Alert() const { return _alert; }  // it has unread lines
+  void ShowBlink(bool lit);
+
+ private:
+  void WireControls();
+  void WireHandle(Ref<Node> handle, std::function<void()> onTap);
+  void OnTap(Ref<Node> element, std::function<void()> action);
+  void Toggle();
+  void SavePlace() const;
+  void Style();
+  void ShowLog();
+
+  std::string _peer;
+  std::deque<std::string> _log;
+  Ref<Node> _closed, _opened, _blink;
+  Ref<Text> _messages;
+  Ref<InputField> _input;
+  bool _alert = false;
+};

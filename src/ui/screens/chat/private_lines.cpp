@@ -1,0 +1,53 @@
+#include "ui/screens/chat/private_lines.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "kit/engine.h"
+
+void PrivateLines::Request(Line line) {
+  if (_waiting.size() < kMostWaiting) _waiting.push_back(std::move(line));
+  AskNext();
+}
+
+void PrivateLines::Send(Line line) {
+  if (_asked.empty() && EqualFold(line.partner, _confirmed))
+    _server.send(line);
+  else
+    Request(std::move(line));
+}
+
+void PrivateLines::Answer(bool ok, const std::string& partner) {
+  _confirmed = ok ? partner : "";
+  if (_confirmed.empty()) {
+    Take(std::exchange(_asked, ""));
+  } else if (EqualFold(_confirmed, _asked)) {
+    _asked.clear();
+    for (const Line& line : Take(_confirmed))
+      if (!line.text.empty()) _server.send(line);
+  }
+  // Any other confirmation is a late or a repeated one: the server is about to change the partner again.
+  AskNext();
+}
+
+bool PrivateLines::Overdue() const { return !_asked.empty() && Clock::Real() >= _answerBy; }
+
+void PrivateLines::Clear() {
+  _waiting.clear();
+  _asked.clear();
+  _confirmed.clear();
+}
+
+std::vector<PrivateLines::Line> PrivateLines::Take(const std::string& partner) {
+  const auto isTheirs = [&](const Line& line) { return EqualFold(line.partner, partner); };
+  std::vector<Line> theirs;
+  std::ranges::copy_if(_waiting, std::back_inserter(theirs), isTheirs);
+  std::erase_if(_waiting, isTheirs);
+  return theirs;
+}
+
+void PrivateLines::AskNext() {
+  if (!_asked.empty() || _waiting.empty()) return;
+  _asked = _waiting.front().partner;
+  _answerBy = Clock::Real() + kAnswerSeconds;
+  _server.ask(_asked);
+}
