@@ -41,7 +41,18 @@ class Tree:
         children += [self.node(child) for child in element.children]
         return {**node, **({"components": components} if components else {}), **({"children": children} if children else {})}
 
+    def spanned(self, element):
+        """`inset` is its distance from the left, top, right and bottom of the parent, or of the part that `span` names
+        in shares, in the same order."""
+        left, top, right, bottom = element.pair("inset")
+        x1, y1, x2, y2 = element.pair("span", (0, 0, 1, 1))
+        x, y = element.pair("pivot", (0.5, 0.5))
+        return {"min": [x1, 1 - y2], "max": [x2, 1 - y1], "pivot": [x, y], "size": [-left - right, -top - bottom],
+                "pos": [left * (1 - x) - right * x, bottom * (1 - y) - top * y]}
+
     def rect(self, element):
+        if "inset" in element.options:
+            return self.spanned(element)
         pin = element.options.get("pin", "topleft")
         if pin == "stretch":
             pivot = element.pair("pivot", (0.5, 0.5))

@@ -5,10 +5,6 @@ namespace {
 
 constexpr uint8_t kLoadAchievements = 4;
 
-void OnLetters(Server& server, Connection& client, QelByteBuffer&) {
-  server.Send(client, Opcode::Letter, QelLetterOpcode::Notification, false, "");
-}
-
 void OnFriends(Server& server, Connection& client, QelByteBuffer&) {
   server.Send(client, Opcode::FriendInfo, QelFriendOpcode::Request, uint16_t{0});
 }
@@ -24,7 +20,6 @@ void OnAchievements(Server& server, Connection& client, QelByteBuffer&) {
 const FeatureRegistration kEmptyLists({
     .routes =
         {
-            {Opcode::Letter, QelLetterOpcode::Notification, OnLetters},
             {Opcode::FriendInfo, QelFriendOpcode::Request, OnFriends},
             {Opcode::Tovriks, QelTovriksOpcode::Top10, OnBestClans},
             {Opcode::Achieve, kLoadAchievements, OnAchievements},

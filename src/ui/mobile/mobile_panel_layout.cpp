@@ -5,6 +5,8 @@
 #include "ui/core/kit/find_element.h"
 #include "ui/core/safe_area.h"
 #include "ui/mobile/export_overlay.h"
+#include "ui/screens/chat/chat_hud.h"
+#include "ui/screens/chat/letter_hud.h"
 
 using namespace QelMobilePanelLayout;
 #include "ui/screens/skills/hotkey_hud.h"
@@ -107,8 +109,8 @@ void QelMobilePanelLayout::RaiseOpenPanels(Node& any) {
 void QelMobilePanelLayout::RefreshHudDodge(Node& any) {
   Node& root = CanvasRoot(any);
   UiRect* left = LeftWindow(root, any);
-  Unbuilt("QelChatHud::SetShiftedForLeftPanel", MeasureWidth(left));
-  if (Unbuilt("QelLetterHud::IsOpen", false))
+  if (auto* chat = QelChatHud::Instance()) chat->SetShiftedForLeftPanel(left != nullptr, MeasureWidth(left));
+  if (auto* letters = QelLetterHud::Instance(); letters && letters->IsOpen())
     QelQelmExportMoveController::SetSortOrder(kStickUnderLetters);
   else
     QelQelmExportMoveController::SetSortUnderHud(left != nullptr);

@@ -17,6 +17,12 @@
 #include "ui/mobile/mobile_game_play_preview.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/mobile/mobile_touch_controls.h"
+#include "ui/screens/chat/chat_hud.h"
+#include "ui/screens/chat/letter_hud.h"
+#include "ui/screens/chat/msg_output_hud.h"
+#include "ui/screens/chat/notice_area_hud.h"
+#include "ui/screens/chat/pm_area_hud.h"
+#include "ui/screens/chat/whisper_hud.h"
 #include "ui/screens/inventory/countable_qty_popup.h"
 #include "ui/screens/inventory/inventory_screen.h"
 #include "ui/screens/npc/npc_dialogue_screen.h"
@@ -83,7 +89,9 @@ void DestroyBrokenOverlayChildren(const Hud& hud) {
 void HideLegacyMsgOutput(const Hud& hud) {
   for (std::string_view id : {QelUiGroups::MsgOutput.Ka, QelUiGroups::MsgOutput.El})
     if (auto group = hud.index.ById[id]) group->node().SetActive(false);
-  Unbuilt("QelMsgOutputHud::Hide");
+  auto& log = QelMsgOutputHud::Ensure(&QelGameUi::Ensure().node());
+  log.Hide();
+  log.SetEnabled(false);
   if (auto output = QelSafeArea::Find(hud.canvas, "MsgOutput")) Destroy(*output);
 }
 
@@ -163,10 +171,8 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       // What lies over the world.
       StepOf("stale-overlays", DestroyBrokenOverlayChildren),
       HudOf<QelTargetBarHud>("target", Guard::Overlay),
-      StepOf(
-          "chat", [](const Hud&) { Unbuilt("QelChatHud"); }, Guard::Overlay),
-      StepOf(
-          "whisper", [](const Hud&) { Unbuilt("QelWhisperHud"); }, Guard::Overlay),
+      HudOf<QelChatHud>("chat", Guard::Overlay),
+      HudOf<QelWhisperHud>("whisper", Guard::Overlay),
       StepOf("message-output", HideLegacyMsgOutput),
       StepOf(
           "loot", [](const Hud&) { Unbuilt("QelLootHud"); }, Guard::Overlay),
@@ -197,15 +203,15 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       {.name = "invites", .hide = QelQelmInviteHud::HideAll},
       StepOf("merchant-browse", [](const Hud&) { Unbuilt("QelMerchantBrowseScreen"); }),
       StepOf("change", [](const Hud&) { Unbuilt("QelChangeScreen"); }),
-      StepOf("private-messages", [](const Hud&) { Unbuilt("QelPmAreaHud"); }),
+      StepOf("private-messages", [](const Hud&) { QelPmAreaHud::Ensure(&QelGameUi::Ensure().node()); }),
       StepOf("genie-runtime", [](const Hud&) { Unbuilt("QelGenieRuntime"); }),
       StepOf("skills-panel", [](const Hud&) { Unbuilt("QelSkillsPanelHud"); }),
       WindowOf<QelSettingsHud>("settings"),
       WindowOf<QelMapHud>("map"),
       WindowOf<QelExitGameHud>("exit"),
       {.name = "drop-list", .hide = QelDropListHud::Hide},
-      StepOf("letters", [](const Hud&) { Unbuilt("QelLetterHud"); }),
-      StepOf("notice-area", [](const Hud&) { Unbuilt("QelNoticeAreaHud"); }),
+      WindowOf<QelLetterHud>("letters"),
+      HudOf<QelNoticeAreaHud>("notice-area"),
       HudOf<QelQuestCountHud>("quest-count"),
       HudOf<QelQuestNoticeHud>("quest-notice"),
       HudOf<QelQuestAutoHud>("quest-auto"),

@@ -123,6 +123,7 @@ bool QelChatHud::TryBindChatNew(Node& canvas) {
   if (!input && !FindNamed(full ? full : panel, "Content")) return false;
   _root = *panel->rect;
   _chatNew = true;
+  panel->SetActive(true);
   _chatPanel = FindNamed(panel, "ChatPanel");
   _showButton = FindDirect(*panel, "Show");
   if (input) UseInput(*input);
@@ -342,7 +343,7 @@ void QelChatHud::Update() {
   // A Return that has ended a line in some field, or begun a new one, is not meant for the chat.
   if (!_input || !Input::Pressed(Key::Return) || _wasTyping || ui::Typing() || _focusPending) return;
   _enterArmed = _focusPending = true;
-  Start(FocusAfterEnter());
+  Start(*this, FocusAfterEnter());
 }
 
 void QelChatHud::LateUpdate() {

@@ -14,7 +14,7 @@ bool EnsureMounted() {
   root = QelQelmUiUtil::Mount("UI/QelmExport/newWhisper/newWhisper", "newWhisper", 1);
   if (!root) return false;
   root->rect->Stretch();
-  if (auto menu = root->Find("menu"); menu && menu->rect) QelQelmUiUtil::FitToCanvas(*menu->rect, 687, 329, 0.5f);
+  if (auto menu = root->Find("menu")) QelQelmUiUtil::FitToCanvas(*menu, 687, 329, 0.5f);
   auto to = root->Find("to");
   input = to ? to->Below<InputField>() : nullptr;
   if (!input) input = root->Below<InputField>();

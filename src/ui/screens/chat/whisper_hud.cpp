@@ -1,5 +1,8 @@
 #include "ui/screens/chat/whisper_hud.h"
 
+#include "boot/pack.h"
+#include "engine/assets/assets.h"
+#include "kit/guarded.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "model/chat/msg_bus.h"
@@ -30,11 +33,13 @@ void PutInFan(Node& window, const Fan& fan, int place) {
 Ref<UiRect> LoadTemplate(const QelUifBuilder::BuildResult& build, Node* canvas, std::string_view group,
                          std::string_view path) {
   if (auto there = build.ById[group]) return there;
-  if (!canvas) {
+  const auto text = canvas ? QelPack::Load<TextAsset>(path) : nullptr;
+  if (!text) {
     LogWarning("[Whisper] Missing UI resource {}", path);
     return nullptr;
   }
-  const auto file = QelUifJson::Load(path, "[Whisper] Missing UI resource ", "[Whisper] Broken UI resource ");
+  std::optional<QelUifFile> file;
+  Guarded(fmt::format("[Whisper] {}", path), [&] { file = QelUifJson::ParseFile(text->text); });
   QelUifBuilder::BuildResult index;
   return file ? QelUifBuilder::AppendScreenGroup(*file, *canvas, index, group, true) : nullptr;
 }

@@ -13,6 +13,7 @@
 #include "net/records/target_hp_packet.h"
 #include "net/session/net_session.h"
 #include "ui/screens/status/drop_list_hud.h"
+#include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/status/target_frame.h"
 #include "world/avatar/remote/other_player.h"
 #include "world/units/npc_unit.h"
@@ -209,7 +210,7 @@ void QelTargetBarHud::OnAction(TargetAction action) {
   const QelTargetable* target = _bound.get();
   switch (action) {
     case TargetAction::Whisper:
-      if (target && !target->DisplayName.empty()) Unbuilt("QelChatHud::SelectWhisperTarget");
+      if (auto* chat = QelChatHud::Instance(); chat && target) chat->SelectWhisperTarget(target->DisplayName);
       break;
     case TargetAction::Trade: Unbuilt("QelExchangeActions::RequestTargetOrSelected"); break;
     case TargetAction::Party: InviteToParty(target); break;
