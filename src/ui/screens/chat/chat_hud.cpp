@@ -19,6 +19,7 @@
 #include "ui/screens/chat/pm_area_hud.h"
 #include "ui/screens/chat/private_lines.h"
 #include "ui/screens/chat/system_log.h"
+#include "ui/screens/skills/hud_layout_edit.h"
 
 using namespace ChatControls;
 
@@ -133,7 +134,7 @@ bool QelChatHud::TryBindChatNew(Node& canvas) {
   BindPmArea(*panel);
   if (auto strip = FindNamed(panel, "LastNotice")) _lastNotice->Bind(*strip);
   RestoreChatNewPanels();
-  QelHudPlace::Bind(_root.get(), "chat");
+  QelHudPlace::Bind(*_root, QelHudLayout::Chat);
   _rootHome = _root->Pos();
   panel->Each<ScrollView>(EnsureChatScrollbar);
   RefreshChatNewTabs();

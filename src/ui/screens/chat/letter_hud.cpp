@@ -1,6 +1,5 @@
 #include "ui/screens/chat/letter_hud.h"
 
-#include "kit/unbuilt.h"
 #include "model/chat/msg_bus.h"
 #include "model/texts/ui_text.h"
 #include "model/units/player_state.h"
@@ -20,8 +19,6 @@ constexpr uint8_t kStatusRead = 2;
 constexpr int32_t kSentText = 12409, kFullText = 12426;
 constexpr Color kFullColor{0.55f, 0, 0};
 constexpr int kStickUnderLetters = 10;
-
-void SetMailAlert(bool on) { Unbuilt("QelStateBarHud::SetMailAlert", on); }
 
 std::string IncomingText() {
   const std::string& name = QelPlayerState::Current().Name;
@@ -59,7 +56,7 @@ void QelLetterHud::ToggleInbox() {
 
 void QelLetterHud::Opened() {
   HideAlarm();
-  SetMailAlert(false);
+  QelStateBarHud::SetMailAlert(false);
   Window().node().SetIndex(-1);
   QelQelmExportMoveController::SetSortOrder(kStickUnderLetters);
   HoldChat();
@@ -87,7 +84,7 @@ void QelLetterHud::Apply(const QelLetterMessage& message) {
   switch (message.Kind) {
     case QelLetterKind::Notice:
       if (!message.HasMail) return;
-      SetMailAlert(true);
+      QelStateBarHud::SetMailAlert(true);
       return ShowAlarm(IncomingText());
     case QelLetterKind::List:
     case QelLetterKind::History: return TakeList(message);

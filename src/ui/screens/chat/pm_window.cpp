@@ -113,7 +113,7 @@ void PmWindow::WireControls() {
 void PmWindow::WireHandle(Ref<Node> handle, std::function<void()> onTap) {
   if (!handle) return;
   Ref<QelHudPanelDrag> drag = handle->Need<QelHudPanelDrag>();
-  drag->Panel = *node().rect;
+  drag->Target = *node().rect;
   drag->Released.Set(*this, &PmWindow::SavePlace);
   QelHudPanelDrag::Register(*node().rect);
   OnTap(handle, [drag, onTap] {
