@@ -9,6 +9,7 @@
 #include "ui/screens/skills/hud_layout_edit.h"
 #include "ui/screens/status/sag_ust_yeni_hud.h"
 #include "ui/screens/status/server_channel_hud.h"
+#include "ui/screens/chat/chat_hud.h"
 
 namespace {
 
@@ -22,7 +23,8 @@ Ref<UiRect> topRightPanel;
 Ref<Node> finishBar;
 
 void TellOwner(const QelHudWidgetDrag& drag) {
-  if (drag.WidgetId == QelHudLayout::Chat) Unbuilt("QelChatHud::AdoptPlace");
+  if (auto* chat = QelChatHud::Instance(); chat && drag.WidgetId == QelHudLayout::Chat)
+    chat->AdoptPlace(drag.Target->Pos());
   if (drag.WidgetId == QelHudLayout::TopRight) QelHudPlace::SetTopRightOffset(drag.Target->Pos(), false);
 }
 

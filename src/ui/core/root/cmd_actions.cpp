@@ -26,6 +26,8 @@
 #include "world/units/npc_world.h"
 #include "world/units/user_world.h"
 #include "world/world_bootstrap.h"
+#include "ui/screens/chat/chat_hud.h"
+#include "ui/screens/chat/new_whisper_hud.h"
 
 namespace {
 
@@ -65,7 +67,9 @@ void AskForName(std::string_view title, std::string_view placeholder, std::strin
   if (!prefill.empty()) prompt->Prefill(prefill);
 }
 
-void StartWhisper([[maybe_unused]] const std::string& name) { Unbuilt("QelChatHud::SelectWhisperTarget"); }
+void StartWhisper(const std::string& name) {
+  if (auto* chat = QelChatHud::Instance()) chat->SelectWhisperTarget(name);
+}
 
 void Recommend(const std::string& name) {
   if (auto* game = GameClient(Gate::Connected)) game->SendRecommendUser(name);
@@ -170,7 +174,7 @@ void QelCmdActions::InviteParty() {
 void QelCmdActions::OpenWhisperPrompt() {
   if (!Game()) return QelMsgBus::System("Not connected.");
   const std::string name = NameOfTargetInView();
-  if (Unbuilt("QelNewWhisperHud::TryShow", false)) return;
+  if (QelNewWhisperHud::TryShow(name)) return;
   AskForName("PM", "Character name", name, StartWhisper);
 }
 

@@ -14,6 +14,7 @@
 #include "ui/core/root/cmd_actions.h"
 #include "ui/core/uif/ui_button_visual.h"
 #include "ui/screens/npc/quest_auto_hud.h"
+#include "ui/screens/chat/letter_hud.h"
 
 namespace {
 
@@ -43,7 +44,9 @@ void OpenDailyQuests() { Unbuilt("QelDailyQuestHud::Toggle"); }
 void OpenDailyReward() { Unbuilt("QelDailyRewardHud::Show"); }
 void OpenSchedule() { Unbuilt("QelEventListHud::Toggle"); }
 void OpenCollectionRace() { Unbuilt("QelCollectionRaceHud::Toggle"); }
-void OpenLetters() { Unbuilt("QelLetterHud::ToggleInbox"); }
+void OpenLetters() {
+  if (auto* letters = QelLetterHud::Instance()) letters->ToggleInbox();
+}
 void OpenRankings() { Unbuilt("QelRankingsHud::Toggle"); }
 
 void ToggleDrawer() {
