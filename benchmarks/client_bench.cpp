@@ -13,6 +13,7 @@ const Limits limits{Limit::Time("client/first_frame"),
                     {"client/walking.mean_frame", 1500us},
                     {"client/inventory.longest_frame", 33ms},
                     {"client/inventory_again.longest_frame", 8ms},
+                    {"client/chat_100_lines.mean_frame", 2ms},
                     {"client/crowd_arrives.longest_frame", 16ms},
                     {"client/crowd_arrives_again.longest_frame", 16ms},
                     {"client/crowd_600.mean_frame", 1.5, "client/crowd_150.mean_frame"}};

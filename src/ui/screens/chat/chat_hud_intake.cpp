@@ -1,5 +1,6 @@
 // Where the server's chat lines go, and what the chat window takes from the message bus.
 #include "engine/base/log.h"
+#include "engine/ui/input_field.h"
 #include "model/chat/top_notices.h"
 #include "model/texts/notice_colors.h"
 #include "model/texts/notice_table.h"
@@ -92,7 +93,11 @@ void QelChatHud::HandleChat(QelChatPacket line) {
 
 void QelChatHud::HandlePrivate(QelChatPacket& line) {
   const std::string& me = QelPlayerState::Current().Name;
-  if (!me.empty() && EqualFold(line.Sender, me)) return ShowPrivate(_whisperTarget, line.Message, true);
+  if (!me.empty() && EqualFold(line.Sender, me)) {
+    // It went to the confirmed partner, even if the player has chosen another one since.
+    const std::string& confirmed = _whispers->Confirmed();
+    return ShowPrivate(confirmed.empty() ? _whisperTarget : confirmed, line.Message, true);
+  }
   if (QelZoneAbilityState::IsEnemyNation(line.Nation) && !QelZoneAbilityState::Current.TalkOtherNation)
     line.Message = ScrambleCrossNation(line.Message);
   if (IsEventInfoSender(line.Sender)) _lastNotice->Show(line.Message.empty() ? line.Sender : line.Message);

@@ -87,13 +87,20 @@ PmWindow* QelPmAreaHud::EnsureSlot(const std::string& peer) {
   made.Need<UiRect>();
   auto& slot = made.Add<PmWindow>();
   slot.Bind(peer);
-  slot.PlaceAmong(_slots.size());
+  PlaceSlot(slot);
   slot.onExpand.Add(*this, [this, &slot] { Expand(slot); });
   slot.onRemove.Add(*this, [this, &slot] { Remove(slot); });
   slot.onSend.Add(*this, [this, &slot](const std::string& text) { SendPrivate(slot, text); });
   _slots.push_back(slot);
   WriteCount();
   return &slot;
+}
+
+// An expanded window would push the new bar up onto its own, where the two meet once it collapses.
+void QelPmAreaHud::PlaceSlot(PmWindow& slot) {
+  for (const auto& other : _slots) other->TakeRoomOfBarOnly(true);
+  slot.PlaceAmong(_slots.size());
+  for (const auto& other : _slots) other->TakeRoomOfBarOnly(false);
 }
 
 void QelPmAreaHud::Expand(PmWindow& slot) {

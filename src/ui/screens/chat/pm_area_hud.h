@@ -26,6 +26,7 @@ class QelPmAreaHud : public Component, public Singleton<QelPmAreaHud> {
 
  private:
   PmWindow* EnsureSlot(const std::string& peer);
+  void PlaceSlot(PmWindow&);
   void Expand(PmWindow&);
   void SendPrivate(PmWindow&, const std::string& text);
   void Remove(PmWindow&);

@@ -160,6 +160,12 @@ void PmWindow::DropBelowHp() {
   if (UiRect& rect = *node().rect; rect.Pos().y > kHighestY) rect.SetPos({rect.Pos().x, kFirstPlace.y});
 }
 
+void PmWindow::TakeRoomOfBarOnly(bool only) {
+  if (!_opened || !_opened->rect) return;
+  if (only) _openedScale = _opened->rect->Scale();
+  _opened->rect->SetScale(only ? Vec2(0) : _openedScale);
+}
+
 void PmWindow::SavePlace() const {
   Prefs::SetFloat("PmBox.x." + _peer, node().rect->Pos().x);
   Prefs::SetFloat("PmBox.y." + _peer, node().rect->Pos().y);

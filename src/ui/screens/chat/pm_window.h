@@ -22,6 +22,7 @@ class PmWindow : public Component {
   void Bind(const std::string& peer);  // leaves it collapsed
   void PlaceAmong(size_t others);      // where the player left it, or below the others
   void DropBelowHp();
+  void TakeRoomOfBarOnly(bool only);  // while another window looks for its place
 
   void Add(std::string_view message, bool fromSelf);
   void Expand();
@@ -47,5 +48,6 @@ class PmWindow : public Component {
   Ref<Node> _closed, _opened, _blink;
   Ref<Text> _messages;
   Ref<InputField> _input;
+  Vec2 _openedScale{1};
   bool _alert = false;
 };

@@ -1,0 +1,127 @@
+#include <doctest/doctest.h>
+
+#include "model/chat/msg_bus.h"
+#include "model/units/player_state.h"
+#include "net/records/chat_packet.h"
+#include "support/ui_screen.h"
+#include "ui/core/uif/ui_element.h"
+#include "ui/screens/chat/chat_hud.h"
+#include "ui/screens/chat/chat_text.h"
+#include "ui/screens/chat/private_lines.h"
+
+using namespace QelChatText;
+
+namespace {
+
+Node& Tagged(Node& parent, std::string_view id) {
+  Node& element = Node::Create(id, &parent);
+  element.Add<UiRect>().SetSize({300, 200});
+  element.Add<QelUiElement>().Set(id, "");
+  return element;
+}
+
+void Hear(uint8_t type, const std::string& message) {
+  QelChatHud::Accept({.Type = type, .Sender = "Tove", .Message = message});
+}
+
+}  // namespace
+
+TEST_CASE("a death is told by who or what caused it") {
+  QelChatPacket death{.Nation = 1, .SenderId = 4, .Sender = " <Vey> ", .TargetName = "Tove", .TargetNation = 2};
+  death.Assist = "[Osk]";
+  death.DeathX = 12;
+  death.DeathY = 34;
+  CHECK(StripRich(FormatDeathNotice(death)) == "Vey defeated Tove (12, 34) Osk");
+  CHECK(FormatDeathNotice(death).starts_with("<color=#FF5A3C>Vey</color>"));
+  death.Sender = "Guard <b>Tower";
+  CHECK(StripRich(FormatDeathNotice(death)) == "Tove has been defeated by ‹Guard [b]Tower›");
+  CHECK(FormatDeathNotice({}) == "");
+}
+
+TEST_CASE("chat lines are reworded and cut") {
+  auto& me = QelPlayerState::Current();
+  const auto before = std::pair(std::exchange(me.SocketId, 7), std::exchange(me.Name, "Brann"));
+  CHECK(ResolveKillIds("! ###7  killed by Orc in 0### !") == "! ### Brann killed by Orc in 0! ### !");
+  const std::string endless = "### 7 killed by " + std::string(60000, 'x');
+  CHECK(ResolveKillIds(endless) == endless);
+  std::tie(me.SocketId, me.Name) = before;
+
+  const std::string scrambled = ScrambleCrossNation("aa aa");
+  CHECK(Units(scrambled) == 5);
+  CHECK(Split(scrambled, " ").size() == 2);
+  CHECK(Split(scrambled, " ")[0] != Split(scrambled, " ")[1]);
+  CHECK(SlaveMerchantBody("slave merchant: Sold out ") == "Sold out");
+  CHECK(SenderOf("<color=#FFFFFF>Orc : a : b</color>") == "Orc");
+  CHECK(SenderOf("No sender") == "");
+
+  const std::string half(4000, 'h');
+  CHECK(JoinLogsWithinBudget({"old", half, half, "new"}) == half + "\nnew");
+  CHECK(JoinLogsWithinBudget({"old", "cut" + half + half}) == half + half);
+}
+
+TEST_CASE("private lines wait for their own partner") {
+  std::string told;
+  PrivateLines lines({.ask = [&](const std::string& partner) { told += "?" + partner + " "; },
+                      .send = [&](const PrivateLines::Line& line) { told += line.text + " "; }});
+  lines.Send({"Tove", "t1"});
+  lines.Send({"Nobody", "n1"});
+  lines.Send({"Rusk", "r1"});
+  lines.Send({"tove", "t2"});
+  lines.Answer(true, "Tove");
+  lines.Send({"Tove", "t3"});  // the server is about to turn to another partner
+  lines.Answer(true, "Tove");  // the same answer once more
+  CHECK(std::exchange(told, "") == "?Tove t1 t2 ?Nobody ");
+  lines.Answer(false, "");
+  lines.Answer(true, "Rusk");
+  lines.Answer(true, "Tove");
+  lines.Send({"Tove", "t4"});
+  CHECK(std::exchange(told, "") == "?Rusk r1 ?Tove t3 t4 ");
+  lines.Clear();
+  lines.Send({"Tove", "t5"});
+  CHECK(told == "?Tove ");
+}
+
+TEST_CASE("without its exported layout the chat uses the nation's group, or builds itself") {
+  Screen screen;
+  OnScopeEnded(GameScope::Account);
+  Node& canvas = AddLayer(screen.scene, "HudCanvas", {});
+  auto& chat = QelChatHud::Ensure(&screen.scene);
+
+  SUBCASE("the newest early lines are shown in a plain window") {
+    for (int n = 0; n <= 40; ++n) Hear(QelChatType::General, fmt::format("line {}.", n));
+    chat.Bind(canvas);
+    screen.Frame();
+    const auto shown = Split(StripRich(canvas.Find("Log")->Get<Text>()->Get()), "\n");
+    CHECK(shown.size() == 40);
+    CHECK(shown.front() == "Tove : line 1.");
+
+    chat.SetShiftedForLeftPanel(true);
+    chat.AdoptPlace({20, 30});
+    screen.Frame();
+    CHECK(chat.Root()->Pos().x == doctest::Approx(20 + 0.32f * canvas.rect->Local().size.x));
+
+    chat.TrySendChat("Hello");
+    CHECK(QelMsgBus::Snapshot().back().Text == "Cannot send chat (not connected).");
+  }
+
+  SUBCASE("a group's switches filter its log, and the other nation's takes over") {
+    for (std::string_view id : {"Group_Ka_Chat", "Group_El_Chat"}) {
+      Node& group = Tagged(canvas, id);
+      Tagged(group, "text0").Add<Text>();
+      Tagged(group, "btn_check_shout").Add<Button>();
+    }
+    chat.Bind(QelUifBuilder::CollectFromHierarchy(canvas), 1);
+    Hear(QelChatType::Shout, "loud");
+    Hear(QelChatType::General, "calm");
+    chat.ApplyNation(2);
+    Node& group = chat.Root()->node();
+    CHECK(group.Name() == "Group_El_Chat");
+    CHECK(!canvas.Child("Group_Ka_Chat")->ActiveSelf());
+    CHECK(ui::Focused() == group.Find("edit0")->Get<InputField>());
+    for (std::string_view shown : {"Tove : calm", "Tove : loud\nTove : calm"}) {
+      group.Find("btn_check_shout")->Get<Button>()->Click();
+      screen.Frame();
+      CHECK(StripRich(group.Find("text0")->Get<Text>()->Get()) == shown);
+    }
+  }
+}
