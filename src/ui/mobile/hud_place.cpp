@@ -5,6 +5,7 @@
 #include "ui/core/kit/panel.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/mobile/free_drag.h"
+#include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/skills/hud_layout_edit.h"
 #include "ui/screens/status/sag_ust_yeni_hud.h"

@@ -18,6 +18,8 @@
 #include "ui/core/root/settings_hud.h"
 #include "ui/core/screen_fade.h"
 #include "ui/core/text_prompt.h"
+#include "ui/screens/chat/chat_hud.h"
+#include "ui/screens/chat/new_whisper_hud.h"
 #include "world/avatar/anim/player_anim_driver.h"
 #include "world/avatar/body/blink_fx.h"
 #include "world/avatar/remote/other_player.h"
@@ -26,8 +28,6 @@
 #include "world/units/npc_world.h"
 #include "world/units/user_world.h"
 #include "world/world_bootstrap.h"
-#include "ui/screens/chat/chat_hud.h"
-#include "ui/screens/chat/new_whisper_hud.h"
 
 namespace {
 

@@ -177,7 +177,8 @@ void QelChatHud::BindLogsPanel(Node& panel) {
 
 void QelChatHud::BindPmArea(Node& panel) {
   auto button = FindNamed(panel, "ShowPM");
-  QelPmAreaHud::Ensure(&node()).Bind(panel.Parent() ? *panel.Parent() : panel, button ? button->Below<Text>() : nullptr);
+  QelPmAreaHud::Ensure(&node()).Bind(panel.Parent() ? *panel.Parent() : panel,
+                                     button ? button->Below<Text>() : nullptr);
 }
 
 void QelChatHud::SetChatNewVisible(bool show) {

@@ -42,7 +42,7 @@ class QelChatHud : public Component, public Singleton<QelChatHud> {
   void ToggleAutoScroll();
 
   // ---- Its place (chat_hud_place.cpp)
-  void ClearForWindow(const UiRect* window);                         // one has opened on the left; none: it has closed
+  void ClearForWindow(const UiRect* window);                        // one has opened on the left; none: it has closed
   void SetShiftedForLeftPanel(bool open, float occupiedWidth = 0);  // as far for any width
   void PrepareForLayoutEdit();
   void AdoptPlace(Vec2 anchored);

@@ -106,8 +106,8 @@ std::string QelChatText::FormatDeathNotice(const QelChatPacket& death) {
     return fmt::format("{} {} {}", fallen, NoticeTok("has been defeated by", kVerbColor),
                        NoticeTok("‹" + killer + "›", kObjectColor));
   std::string line =
-      fmt::format("{} {} {} {}", NoticeTok(killer, NationColor(death.Nation)), NoticeTok("defeated", kVerbColor), fallen,
-                  NoticeTok(fmt::format("({}, {})", death.DeathX, death.DeathY), kDetailColor));
+      fmt::format("{} {} {} {}", NoticeTok(killer, NationColor(death.Nation)), NoticeTok("defeated", kVerbColor),
+                  fallen, NoticeTok(fmt::format("({}, {})", death.DeathX, death.DeathY), kDetailColor));
   if (const std::string assist = CleanNoticeName(death.Assist); !assist.empty())
     line += " " + NoticeTok(assist, kDetailColor);
   return line;
@@ -154,7 +154,8 @@ std::string QelChatText::SenderOf(std::string_view rich) {
 std::string QelChatText::ClampMeshLine(std::string_view rich) { return Left(rich, LineMeshCharBudget); }
 
 std::string_view QelChatText::Tail(std::string_view text, int characters) {
-  for (int surplus = Units(text) - characters; surplus > 0 && !text.empty();) surplus -= TakeChar(text) > 0xFFFF ? 2 : 1;
+  for (int surplus = Units(text) - characters; surplus > 0 && !text.empty();)
+    surplus -= TakeChar(text) > 0xFFFF ? 2 : 1;
   return text;
 }
 

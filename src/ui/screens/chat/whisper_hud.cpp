@@ -2,9 +2,9 @@
 
 #include "boot/pack.h"
 #include "engine/assets/assets.h"
-#include "kit/guarded.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "kit/guarded.h"
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
 #include "net/session/net_session.h"
