@@ -17,7 +17,12 @@ struct Talk {
 
 QelPacket Line(const Hero& speaker, uint8_t type, const std::string& text) {
   const QelChatPacket line{
-      .Type = type, .Nation = speaker.Nation, .SenderId = speaker.SocketId, .Sender = speaker.Name, .Message = text};
+      .Type = type,
+      .Nation = speaker.Nation,
+      .SenderId = speaker.SocketId,
+      .Sender = speaker.Name,
+      .Message = text,
+  };
   return QelPacket(Opcode::Chat, line);
 }
 

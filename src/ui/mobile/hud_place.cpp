@@ -1,7 +1,6 @@
 #include "ui/mobile/hud_place.h"
 
 #include "engine/scene/scenes.h"
-#include "kit/unbuilt.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/mobile/free_drag.h"
@@ -10,7 +9,6 @@
 #include "ui/screens/skills/hud_layout_edit.h"
 #include "ui/screens/status/sag_ust_yeni_hud.h"
 #include "ui/screens/status/server_channel_hud.h"
-#include "ui/screens/chat/chat_hud.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/gpu/texture.h"
-#include "kit/unbuilt.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/mobile/hud_place.h"
+#include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/skills/hud_layout_edit.h"
 #include "world/world_bootstrap.h"
@@ -297,7 +297,7 @@ void QelSettingsHud::RefreshAll() {
 
 void QelSettingsHud::BeginScreenLayout() {
   Close();
-  Unbuilt("QelChatHud::PrepareForLayoutEdit");
+  if (auto* chat = QelChatHud::Instance()) chat->PrepareForLayoutEdit();
   auto* bar = QelHotkeyHud::Instance();
   if (!bar) return;
   if (QelHudLayout::Editing)

@@ -11,6 +11,7 @@
 #include "ui/screens/chat/chat_log.h"
 #include "ui/screens/chat/chat_text.h"
 #include "ui/screens/chat/last_notice.h"
+#include "ui/screens/chat/new_whisper_hud.h"
 #include "ui/screens/chat/notice_area_hud.h"
 #include "ui/screens/chat/pm_area_hud.h"
 #include "ui/screens/chat/private_lines.h"
@@ -121,6 +122,7 @@ void QelChatHud::RebuildLogText(bool stickBottom) { _log->Repaint(stickBottom); 
 
 void QelChatHud::EndScope(GameScope scope) {
   _whispers->Clear();
+  if (scope >= GameScope::Character) QelNewWhisperHud::Hide();
   if (scope < GameScope::Account) return;
   _log->Clear();
   _systemLog->Clear();

@@ -132,7 +132,7 @@ void QelChatHud::SelectWhisperTarget(std::string_view name, std::string_view fir
   const std::string body = Trim(firstMessage);
   const bool inArea = QelPmAreaHud::Ready();
   if (inArea) {
-    QelPmAreaHud::Instance()->OpenPeer(peer);  // which may send what is half typed to another partner
+    QelPmAreaHud::Instance()->OpenPeer(peer);
     QelPmAreaHud::Instance()->AddPrivate(peer, body, true);
   }
   _whisperTarget = peer;

@@ -5,13 +5,13 @@
 #include "engine/gpu/texture.h"
 #include "engine/platform/prefs.h"
 #include "kit/early_queue.h"
-#include "kit/unbuilt.h"
 #include "model/chat/msg_bus.h"
 #include "model/chat/top_notices.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/export_overlay.h"
+#include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/skills/hud_layout_edit.h"
 #include "ui/screens/status/sag_ust_yeni_hud.h"
 
@@ -53,7 +53,7 @@ void QelServerChannelHud::Deliver(uint8_t action, const std::string& title, cons
     QelTopNotices::RememberNeedle(title);
     QelTopNotices::RememberNeedle(message);
     QelMsgBus::DropRightTopChat();
-    Unbuilt("QelChatHud::StripRightTopLines");
+    QelChatHud::StripRightTopLines();
   }
   if (auto* hud = Instance(); hud && hud->_canvas)
     hud->ApplyRightTopNotice(action, title, message);

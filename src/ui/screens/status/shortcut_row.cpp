@@ -13,8 +13,8 @@
 #include "ui/core/kit/panel.h"
 #include "ui/core/root/cmd_actions.h"
 #include "ui/core/uif/ui_button_visual.h"
-#include "ui/screens/npc/quest_auto_hud.h"
 #include "ui/screens/chat/letter_hud.h"
+#include "ui/screens/npc/quest_auto_hud.h"
 
 namespace {
 
