@@ -66,6 +66,9 @@ def parts():
     fade = paint.blank(8, 64)
     paint.over(fade, style.INK, np.linspace(0, 1, 64)[:, None] ** 1.4 * 0.85)
     yield "fade", fade, 0
+    leather = style.Piece(8, 64)
+    leather.fill(paint.ramp(leather.v, (0, "#2A1D13"), (0.25, style.INNER), (1, style.PANEL)), 0.98)
+    yield "leather", leather.done(), 0  # the ground of a window whose pages lie under its rim
     yield "card_normal", paint.blank(8, 8), 0
     yield "card_off", paint.blank(8, 8), 0
     yield "card_down", frames.glow(112, 140, "#A8642C"), 0

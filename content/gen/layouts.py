@@ -67,7 +67,8 @@ class Layout:
     def _image(self, element, x, y):
         sprite = self.sprite(element, element.name)
         named = {"id": element.options["id"]} if "id" in element.options else {}
-        return [self.image(sprite, x, y, element.width or sprite.width, element.height or sprite.height, **named)]
+        held = {"children": self.below(element, x, y)} if element.children else {}
+        return [self.image(sprite, x, y, element.width or sprite.width, element.height or sprite.height, **named, **held)]
 
     def _frame(self, element, x, y):
         return self.frame(self.sprite(element, element.name), x, y, element.width, element.height)

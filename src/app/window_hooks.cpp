@@ -7,6 +7,7 @@
 #include "ui/core/root/game_ui.h"
 #include "ui/core/safe_area.h"
 #include "ui/screens/skills/hotkey_hud.h"
+#include "ui/screens/social/party_hud.h"
 #include "ui/screens/trade/merchant_stall.h"
 
 namespace {
@@ -16,7 +17,7 @@ void ApplyNotch() {
 }
 
 void ApplyPartyScale() {
-  if (QelGameUi::Instance()) Unbuilt("QelPartyHud::ApplyScale");
+  if (auto* party = QelPartyHud::Instance()) party->ApplyScale(QelSettings::PartyScale);
 }
 
 void ApplyPanelScales() {

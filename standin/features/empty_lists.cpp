@@ -5,14 +5,6 @@ namespace {
 
 constexpr uint8_t kLoadAchievements = 4;
 
-void OnFriends(Server& server, Connection& client, QelByteBuffer&) {
-  server.Send(client, Opcode::FriendInfo, QelFriendOpcode::Request, uint16_t{0});
-}
-
-void OnBestClans(Server& server, Connection& client, QelByteBuffer&) {
-  server.Send(client, Opcode::Tovriks, QelTovriksOpcode::Top10);
-}
-
 void OnAchievements(Server& server, Connection& client, QelByteBuffer&) {
   server.Send(client, Opcode::Achieve, kLoadAchievements, std::array<uint32_t, 5>{});
 }
@@ -20,8 +12,6 @@ void OnAchievements(Server& server, Connection& client, QelByteBuffer&) {
 const FeatureRegistration kEmptyLists({
     .routes =
         {
-            {Opcode::FriendInfo, QelFriendOpcode::Request, OnFriends},
-            {Opcode::Tovriks, QelTovriksOpcode::Top10, OnBestClans},
             {Opcode::Achieve, kLoadAchievements, OnAchievements},
         },
 });

@@ -10,6 +10,10 @@ enum PointResult : uint8_t { Spent = 1, NoSuchKind, NoneLeft, AtMost };
 enum : uint8_t { One = 1, All };
 using Stats = decltype(Hero::Stat);
 
+struct SpentPoints {
+  Stats on{};
+};
+
 PointResult Raise(Hero& hero, const Stats& by) {
   constexpr int kMost = 255;
   const int sum = std::accumulate(by.begin(), by.end(), 0);
@@ -18,6 +22,8 @@ PointResult Raise(Hero& hero, const Stats& by) {
   for (size_t i = 0; i < by.size(); ++i)
     if (hero.Stat[i] + by[i] > kMost) return AtMost;
   std::ranges::transform(hero.Stat, by, hero.Stat.begin(), std::plus());
+  Stats& spent = hero.State<SpentPoints>().on;
+  std::ranges::transform(spent, by, spent.begin(), std::plus());
   hero.BonusPoints -= sum;
   return Spent;
 }
@@ -61,6 +67,17 @@ void OnSkillReset(World& world, Hero& hero, QelByteBuffer&) {
              QelPacket(Opcode::ClassChange, QelClassChangeOpcode::AllSkillPtChange, result, hero.Gold, hero.Skills));
 }
 
+// It is free, and fails when there is nothing to give back.
+void OnStatReset(World& world, Hero& hero, QelByteBuffer&) {
+  const Stats spent = std::exchange(hero.State<SpentPoints>().on, {});
+  const int sum = std::accumulate(spent.begin(), spent.end(), 0);
+  std::ranges::transform(hero.Stat, spent, hero.Stat.begin(), std::minus());
+  hero.BonusPoints += sum;
+  QelPacket answer(Opcode::ClassChange, QelClassChangeOpcode::AllPointChange, sum > 0, hero.Gold);
+  if (sum > 0) answer.Body.Put(hero.Stat, hero.BonusPoints);
+  world.Tell(hero, answer);
+}
+
 // Nobody offers promotions or rebirth.
 template <uint8_t sub>
 void Refuse(World& world, Hero& hero, QelByteBuffer&) {
@@ -93,8 +110,8 @@ const FeatureRegistration kGrowth({
             {Opcode::ClassChange, QelClassChangeOpcode::PointChange, OnStatPoints},
             {Opcode::ClassChange, QelClassChangeOpcode::SkillPointChange, OnSkillPoint},
             {Opcode::ClassChange, QelClassChangeOpcode::Req, Refuse<QelClassChangeOpcode::Req>},
-            {Opcode::ClassChange, QelClassChangeOpcode::AllPointChange, Refuse<QelClassChangeOpcode::AllPointChange>},
             {Opcode::ClassChange, QelClassChangeOpcode::AllSkillPtChange, OnSkillReset},
+            {Opcode::ClassChange, QelClassChangeOpcode::AllPointChange, OnStatReset},
             {Opcode::ClassChange, QelClassChangeOpcode::RebStatReset, Refuse<QelClassChangeOpcode::RebStatReset>},
         },
     .commands =

@@ -6,7 +6,9 @@ namespace {
 void OnState(World& world, Hero& hero, QelByteBuffer& in) {
   const auto type = in.Get<uint8_t>();
   const auto value = in.Get<uint32_t>();
+  constexpr uint8_t kTitleChange = 14;
   if (type == Hero::kStanceChange) hero.sits = value == Hero::Sits;
+  if (type == kTitleChange) wire::Fit(hero.CoverTitle, value);
   world.TellZone(hero.zone, QelPacket(Opcode::StateChange, hero.SocketId, type, value));
 }
 

@@ -76,6 +76,7 @@ QelUserInfoPacket Hero::ForOthers(bool foe) const {
   info.ResHpType = Dead() ? Fallen : sits ? Sits : Stands;
   std::tie(info.TovriksId, info.TovriksName, info.Fame) = std::tie(TovriksId, TovriksName, TovrikDuty);
   std::tie(info.Rank, info.IsChicken) = std::tie(Rank, IsChicken);
+  info.AchieveCoverTitle = CoverTitle;
   info.NeedParty = seeksParty ? 2 : 1;
   if (stall) {
     info.MerchantState = stall->buys;

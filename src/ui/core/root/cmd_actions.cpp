@@ -20,6 +20,9 @@
 #include "ui/core/text_prompt.h"
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/chat/new_whisper_hud.h"
+#include "ui/screens/social/party_actions.h"
+#include "ui/screens/status/character_hud.h"
+#include "ui/screens/status/character_sheet_screen.h"
 #include "world/avatar/anim/player_anim_driver.h"
 #include "world/avatar/body/blink_fx.h"
 #include "world/avatar/remote/other_player.h"
@@ -168,7 +171,7 @@ void QelCmdActions::TradeOrNpc() {
 
 void QelCmdActions::InviteParty() {
   if (PartyBlocked()) return QelMsgBus::System("Party requests are blocked.");
-  Unbuilt("QelPartyActions::InviteTargetOrSelected");
+  QelPartyActions::InviteTargetOrSelected();
 }
 
 void QelCmdActions::OpenWhisperPrompt() {
@@ -212,7 +215,10 @@ void QelCmdActions::TogglePartyRecruit() {
   if (auto* ui = QelGameUi::Instance()) ui->TogglePartyBoard();
 }
 
+// The page lies in the sheet, and can't be seen without it.
 void QelCmdActions::OpenClanPage() {
+  if (auto* book = QelCharacterHud::Instance()) book->Hide();
+  if (auto* sheet = QelCharacterSheetScreen::Instance()) return sheet->ShowTovriksTab();
   if (auto* ui = QelGameUi::Instance()) ui->ShowTovriksPageInSheet();
 }
 

@@ -7,6 +7,7 @@
 #include "ui/core/root/cmd_actions.h"
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/mobile_panel_layout.h"
+#include "ui/screens/social/party_actions.h"
 
 namespace {
 
@@ -61,7 +62,7 @@ constexpr Command kTrade[] = {
 };
 constexpr Command kParty[] = {
     {"Party", InviteParty},
-    {"Quit_party", [] { Unbuilt("QelPartyActions::DisbandOrLeave"); }},
+    {"Quit_party", [] { QelPartyActions::DisbandOrLeave(); }},
     {"Seeking_Party", TogglePartyRecruit},
     {"Block_Party", BlockParty<true>},
     {"Allow_Party", BlockParty<false>},

@@ -38,7 +38,15 @@
 #include "ui/screens/npc/quest_tracker_hud.h"
 #include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/skills/hud_layout_edit.h"
+#include "ui/screens/social/create_clan_name_screen.h"
+#include "ui/screens/social/friends_page_screen.h"
+#include "ui/screens/social/party_board_screen.h"
+#include "ui/screens/social/party_hud.h"
+#include "ui/screens/social/party_invite_dialog.h"
+#include "ui/screens/social/tovriks_page_screen.h"
 #include "ui/screens/status/buff_hud.h"
+#include "ui/screens/status/character_hud.h"
+#include "ui/screens/status/character_sheet_screen.h"
 #include "ui/screens/status/dead_hud.h"
 #include "ui/screens/status/drop_list_hud.h"
 #include "ui/screens/status/sag_ust_yeni_hud.h"
@@ -118,7 +126,9 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       HudOf<QelCmdBar>("cmdbar"),
       StepOf("bar-places", BindBarPlaces),
       WindowOf<QelInventoryScreen>("inventory"),
-      StepOf("sheet", [](const Hud&) { Unbuilt("QelCharacterSheetScreen"); }),
+      WindowOf<QelCharacterSheetScreen>("sheet"),
+      WindowOf<QelCharacterHud>("book"),
+      {.name = "book-clan-list", .open = [] { QelCharacterHud::Ensure().ShowClanList(); }},
       StepOf("skill-tree", [](const Hud&) { Unbuilt("QelSkillTreeScreen"); }),
 
       // The windows of NPCs, party and trade.
@@ -132,20 +142,14 @@ std::vector<GameScreen>& QelGameUi::Screens() {
           "inn", [](const Hud&) { Unbuilt("QelInnScreen"); }, Guard::NpcUi),
       StepOf(
           "BindBank", [](const Hud&) { Unbuilt("QelInnScreen::BindBank"); }, Guard::NpcUi),
-      StepOf(
-          "create-clan", [](const Hud&) { Unbuilt("QelCreateClanNameScreen"); }, Guard::NpcUi),
+      WindowOf<QelCreateClanNameScreen>("create-clan", Guard::NpcUi),
       WindowOf<QelPageQuestScreen>("quest-page", Guard::NpcUi),
-      StepOf(
-          "clan-page", [](const Hud&) { Unbuilt("QelTovriksPageScreen"); }, Guard::NpcUi),
-      StepOf(
-          "friends-page", [](const Hud&) { Unbuilt("QelFriendsPageScreen"); }, Guard::NpcUi),
+      WindowOf<QelTovriksPageScreen>("clan-page", Guard::NpcUi),
+      WindowOf<QelFriendsPageScreen>("friends-page", Guard::NpcUi),
       WindowOf<QelCmdListScreen>("command-list", Guard::NpcUi),
-      StepOf(
-          "party", [](const Hud&) { Unbuilt("QelPartyHud"); }, Guard::PartyHud),
-      StepOf(
-          "party-invite", [](const Hud&) { Unbuilt("QelPartyInviteDialog"); }, Guard::PartyInvite),
-      StepOf(
-          "party-board", [](const Hud&) { Unbuilt("QelPartyBoardScreen"); }, Guard::PartyInvite),
+      WindowOf<QelPartyHud>("party", Guard::PartyHud),
+      WindowOf<QelPartyInviteDialog>("party-invite", Guard::PartyInvite),
+      WindowOf<QelPartyBoardScreen>("party-board", Guard::PartyInvite),
       StepOf(
           "exchange", [](const Hud&) { Unbuilt("QelExchangeScreen"); }, Guard::NpcUi),
       StepOf(
@@ -241,6 +245,6 @@ void QelGameUi::PrepareWindowsForEntry() {
 void QelGameUi::RefreshAll() {
   if (auto* bar = QelStateBarHud::Instance()) bar->Refresh(QelPlayerState::Current());
   if (auto* inventory = QelInventoryScreen::Instance()) inventory->Refresh(QelPlayerState::Current());
-  Unbuilt("QelCharacterSheetScreen::Refresh");
+  if (auto* sheet = QelCharacterSheetScreen::Instance()) sheet->Refresh();
   Unbuilt("QelSkillTreeScreen::Refresh");
 }

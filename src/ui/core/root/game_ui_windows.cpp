@@ -11,6 +11,12 @@
 #include "ui/core/ui_groups.h"
 #include "ui/screens/inventory/inventory_screen.h"
 #include "ui/screens/npc/page_quest_screen.h"
+#include "ui/screens/social/friends_page_screen.h"
+#include "ui/screens/social/party_board_screen.h"
+#include "ui/screens/social/party_invite_dialog.h"
+#include "ui/screens/social/tovriks_page_screen.h"
+#include "ui/screens/status/character_hud.h"
+#include "ui/screens/status/character_sheet_screen.h"
 
 namespace {
 
@@ -24,7 +30,7 @@ void HideSkillPanels() {
   Unbuilt("QelSkillsPanelHud::Hide");
 }
 
-void HideCharacterSheet() { Unbuilt("QelCharacterSheetScreen::Hide"); }
+void HideCharacterSheet() { Tell(&QelCharacterSheetScreen::Hide); }
 
 void RefreshInventory() {
   if (auto* inventory = QelInventoryScreen::Instance()) inventory->Refresh(QelPlayerState::Current());
@@ -48,9 +54,7 @@ void QelGameUi::ToggleInventory() {
 }
 
 void QelGameUi::ToggleCharacterSheet() {
-  if (Unbuilt("QelCharacterHud::IsOpen", false)) return Unbuilt("QelCharacterHud::Hide");
-  HideCharacterSheet();
-  Unbuilt("QelCharacterHud::Show");
+  if (auto* book = QelCharacterHud::Instance()) book->ToggleOpen();  // which closes the sheet
 }
 
 void QelGameUi::ToggleSkillTree() {
@@ -64,7 +68,7 @@ void QelGameUi::ToggleMiniMap() { QelMapHud::Toggle(); }
 
 void QelGameUi::ToggleCmdList() { Tell(&QelCmdListScreen::Toggle); }
 
-void QelGameUi::TogglePartyBoard() { Unbuilt("QelPartyBoardScreen::Toggle"); }
+void QelGameUi::TogglePartyBoard() { Tell(&QelPartyBoardScreen::Toggle); }
 
 // ---- The pages of the character frame
 
@@ -87,7 +91,7 @@ void QelGameUi::ToggleQuestPage() {
 
 void QelGameUi::OpenCharacterQuestTab() {
   HideSkillPanels();
-  if (Unbuilt("QelCharacterSheetScreen::ShowQuestTab", false)) return;
+  if (auto* sheet = QelCharacterSheetScreen::Instance()) return sheet->ShowQuestTab();
   ShowQuestPageInSheet();
 }
 
@@ -98,23 +102,23 @@ void QelGameUi::ShowQuestPageInSheet() {
 
 void QelGameUi::ShowTovriksPageInSheet() {
   NestPageTovriksIntoFrame();
-  Unbuilt("QelTovriksPageScreen::Show");
+  Tell(&QelTovriksPageScreen::Show);
 }
 
 void QelGameUi::ShowFriendsPageInSheet() {
   NestPageFriendsIntoFrame();
-  Unbuilt("QelFriendsPageScreen::Show");
+  Tell(&QelFriendsPageScreen::Show);
 }
 
 void QelGameUi::HideQuestPage() {
   if (auto* page = QelPageQuestScreen::Instance()) page->Hide();
 }
 
-void QelGameUi::HideTovriksPage() { Unbuilt("QelTovriksPageScreen::Hide"); }
+void QelGameUi::HideTovriksPage() { Tell(&QelTovriksPageScreen::Hide); }
 
-void QelGameUi::HideFriendsPage() { Unbuilt("QelFriendsPageScreen::Hide"); }
+void QelGameUi::HideFriendsPage() { Tell(&QelFriendsPageScreen::Hide); }
 
-void QelGameUi::RefreshFriendsPage() { Unbuilt("QelFriendsPageScreen::Refresh"); }
+void QelGameUi::RefreshFriendsPage() { Tell(&QelFriendsPageScreen::Refresh); }
 
 // ---- Trade and party
 
@@ -158,5 +162,5 @@ void QelGameUi::OpenInventoryForTrade() {
 }
 
 void QelGameUi::ShowPartyInvite() {
-  if (QelPartyState::Current().PendingInviterSocketId >= 1) Unbuilt("QelPartyInviteDialog::ShowPendingDirect");
+  if (QelPartyState::Current().PendingInviterSocketId >= 1) Tell(&QelPartyInviteDialog::ShowPendingDirect);
 }

@@ -5,6 +5,7 @@
 #include "ui/screens/npc/npc_quest_look_screen.h"
 #include "ui/screens/npc/quest_select_msg_screen.h"
 #include "ui/screens/npc/quest_talk_screen.h"
+#include "ui/screens/social/create_clan_name_screen.h"
 #include "world/hud/warp_screen.h"
 
 namespace NpcWindows {
@@ -41,7 +42,7 @@ constexpr Row kRows[] = {
     {Trading, [] { Unbuilt("QelNpcTradingScreen::Hide"); }},
     {Warehouse, [] { Unbuilt("QelWarehouseScreen::Hide"); }},
     {Inn, [] { Unbuilt("QelInnScreen::Hide"); }},
-    {ClanName, [] { Unbuilt("QelCreateClanNameScreen::Hide"); }},
+    RowOf<QelCreateClanNameScreen>(ClanName),
     {Upgrade, [] { Unbuilt("QelItemUpgradeScreen::Hide"); }},
     {UpgradeSelect, [] { Unbuilt("QelUpgradeSelectScreen::Hide"); }},
     {Combination, [] { Unbuilt("QelItemCombinationHud::Hide"); }},

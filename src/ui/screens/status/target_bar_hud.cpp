@@ -13,6 +13,7 @@
 #include "net/records/target_hp_packet.h"
 #include "net/session/net_session.h"
 #include "ui/screens/chat/chat_hud.h"
+#include "ui/screens/social/party_actions.h"
 #include "ui/screens/status/drop_list_hud.h"
 #include "ui/screens/status/target_frame.h"
 #include "world/avatar/remote/other_player.h"
@@ -80,7 +81,7 @@ void PostChange(const QelTargetHpPacket& points, int32_t before, const std::stri
 
 void InviteToParty(const QelTargetable* target) {
   if (target && !target->IsPlayer) return QelMsgBus::System("Select a player to invite.");
-  Unbuilt("QelPartyActions::InviteTargetOrSelected");
+  QelPartyActions::InviteTargetOrSelected(target ? target->DisplayName : "");
 }
 
 void InviteToClan(const QelTargetable* target) {

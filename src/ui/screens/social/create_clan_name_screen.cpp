@@ -1,0 +1,86 @@
+#include "ui/screens/social/create_clan_name_screen.h"
+
+#include "model/chat/msg_bus.h"
+#include "model/texts/ui_text.h"
+#include "net/game_client/game_client.h"
+#include "net/session/net_session.h"
+#include "ui/core/kit/find_element.h"
+#include "ui/core/ui_groups.h"
+#include "ui/mobile/mobile_panel_layout.h"
+
+namespace {
+
+constexpr int kLongestName = 20;
+constexpr int kAboveTheSheet = QelMobilePanelLayout::PanelSortAboveHud + 2;
+
+template <class T>
+Ref<T> FindOnOrBelow(Node& root, std::string_view id) {
+  for (const auto& element : FindElements(root, id))
+    if (const auto found = element->Below<T>()) return found;
+  return nullptr;
+}
+
+std::string CutToLongest(std::string_view name) {
+  std::string_view rest = name;
+  for (int taken = 0; taken < kLongestName && !rest.empty(); ++taken) TakeChar(rest);
+  return std::string(name.substr(0, name.size() - rest.size()));
+}
+
+}  // namespace
+
+void QelCreateClanNameScreen::Bind(const QelUifBuilder::BuildResult& ui) {
+  _index = &ui;
+  FindRoot();
+  Hide();
+}
+
+bool QelCreateClanNameScreen::FindRoot() {
+  if (!_root && _index)
+    if (const auto group = _index->ById[QelUiGroups::CreateClanName]) _root = group->node();
+  return bool(_root);
+}
+
+void QelCreateClanNameScreen::Wire() {
+  _wired = _root;
+  _message = FindOnOrBelow<Text>(*_root, "Text_Message");
+  if (_message) _message->rich = _message->wrap = true;
+  _input = FindOnOrBelow<InputField>(*_root, "Edit_Clan");
+  if (_input) {
+    FindElement(*_root, "Edit_Clan")->SetActive(true);
+    _input->lines = false;
+    _input->limit = kLongestName;
+  }
+  EachElement(*_root, "btn_yes", [this](Node& yes) {
+    OnClick(
+        yes, *this, [this] { OnYes(); }, Tap::Make);
+  });
+  EachElement(*_root, "btn_no", [this](Node& no) {
+    OnClick(
+        no, *this, [this] { Hide(); }, Tap::Make);
+  });
+}
+
+void QelCreateClanNameScreen::Open(std::string_view message) {
+  if (!FindRoot()) return QelMsgBus::System("Clan name window is missing.");
+  if (_wired.get() != _root.get()) Wire();
+  if (_message) _message->Set(message.empty() ? QelText::ClanInputName() : std::string(message));
+  _root->SetActive(true);
+  _root->SetIndex(-1);
+  QelMobilePanelLayout::RaiseOverlay(*_root->rect, kAboveTheSheet);
+  if (!_input) return;
+  _input->Set("");
+  _input->Focus();
+}
+
+void QelCreateClanNameScreen::Hide() {
+  if (_root) _root->SetActive(false);
+}
+
+void QelCreateClanNameScreen::OnYes() {
+  const std::string name = _input ? CutToLongest(Trim(_input->Value())) : "";
+  if (name.empty()) return;
+  QelGameClient* game = GameClient(Gate::Gameplay);
+  if (!game) return QelMsgBus::System("Not in game.");
+  Hide();
+  game->SendTovriksCreate(name);
+}

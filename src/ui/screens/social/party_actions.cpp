@@ -1,0 +1,44 @@
+#include "ui/screens/social/party_actions.h"
+
+#include "engine/base/text.h"
+#include "model/chat/msg_bus.h"
+#include "model/social/party_state.h"
+#include "model/units/player_state.h"
+#include "model/units/targetable.h"
+#include "net/game_client/game_client.h"
+#include "net/session/net_session.h"
+#include "ui/core/root/cmd_actions.h"
+
+void QelPartyActions::InviteTargetOrSelected(std::string_view overrideName) {
+  QelGameClient* game = GameClient(Gate::Gameplay);
+  if (!game) return QelMsgBus::System("Not connected.");
+  if (QelCmdActions::PartyBlocked()) return QelMsgBus::System("Party requests are blocked.");
+  const auto& party = QelPartyState::Current();
+  if (party.IsInParty() && !party.IsLeader()) return QelMsgBus::System("Only the party leader can invite.");
+  const std::string name = ResolveInviteName(overrideName);
+  if (name.empty()) return QelMsgBus::System("Select a player to invite.");
+  if (EqualFold(name, QelPlayerState::Current().Name)) return QelMsgBus::System("You cannot invite yourself.");
+  game->SendPartyInvite(name, !party.IsInParty());
+  QelMsgBus::System("Inviting " + name + "…");
+}
+
+std::string QelPartyActions::ResolveInviteName(std::string_view overrideName) {
+  const auto target = QelTargetable::Current;
+  if (overrideName.empty()) return target && target->IsPlayer ? target->DisplayName : "";
+  const bool namesNpc = target && !target->IsPlayer && EqualFold(target->DisplayName, overrideName);
+  return namesNpc ? "" : Trim(overrideName);
+}
+
+void QelPartyActions::DisbandOrLeave() {
+  if (auto* game = GameClient(Gate::Gameplay)) DisbandOrLeave(*game);
+}
+
+void QelPartyActions::DisbandOrLeave(QelGameClient& game) {
+  auto& party = QelPartyState::Current();
+  if (!party.IsInParty()) return;
+  const int16_t own = QelPlayerState::Current().SocketId;
+  if (!party.IsLeader()) return game.SendPartyRemove(own);
+  const QelPartyMember* selected = party.SelectedMember();
+  if (selected && selected->SocketId != own) return game.SendPartyRemove(selected->SocketId);
+  game.SendPartyDelete();
+}

@@ -1,0 +1,22 @@
+#include "ui/screens/social/social_actions.h"
+
+#include "model/social/friend_state.h"
+#include "model/social/tovriks_state.h"
+#include "model/units/player_state.h"
+#include "net/game_client/game_client.h"
+#include "net/session/net_session.h"
+#include "ui/screens/chat/chat_hud.h"
+
+QelGameClient* Social::Client() { return GameClient(Gate::Connected); }
+
+bool Social::InClan() { return QelPlayerState::Current().TovriksId > 0; }
+
+bool Social::LeadsClan() { return InClan() && QelPlayerState::Current().Fame == QelTovriksDuty::Chief; }
+
+void Social::Whisper(const std::string& name) {
+  if (auto* chat = QelChatHud::Instance()) chat->SelectWhisperTarget(name);
+}
+
+void Social::ReportFriends() {
+  if (auto* game = GameClient(Gate::Gameplay)) game->SendFriendReport(QelFriendState::Current().Names());
+}
