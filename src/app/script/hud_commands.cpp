@@ -7,7 +7,6 @@
 #include "engine/ui/rect.h"
 #include "kit/engine.h"
 #include "ui/mobile/invite_hud.h"
-#include "ui/screens/skills/hotkey_hud.h"
 
 namespace {
 
@@ -38,16 +37,10 @@ void Invite(Script& script, ScriptWords words) {
   script.Frame();
 }
 
-void Arrange(Script& script, ScriptWords) {
-  QelHotkeyHud::Ensure().ToggleLayoutEdit();
-  script.Frame();
-}
-
 const ScriptValue kCentreX("centre.x", [](const std::string& name) { return CentreOf(name).x; });
 const ScriptValue kCentreY("centre.y", [](const std::string& name) { return CentreOf(name).y; });
 const ScriptValue kHeading("camera.heading", Heading);
 const ScriptValue kAnswers("answers", [] { return answers; });
-const ScriptCommand kArrange("arrange", "", Arrange);
 const ScriptCommand kInvite("invite", "party|trade NAME", Invite);
 const ScriptCommand kPreference("preference", "KEY TEXT",
                                 [](Script&, ScriptWords words) { Prefs::SetText(words[0].text, words[1].text); });
