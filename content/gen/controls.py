@@ -54,6 +54,14 @@ def _lines(*strokes, width=0.3):
     return draw
 
 
+def _solid(*corners):
+    def draw(context):
+        for point in corners:
+            context.line_to(*point)
+        context.fill()
+    return draw
+
+
 SIGNS = {  # drawn between -1 and 1
     "close": _lines([(-0.5, -0.5), (0.5, 0.5)], [(0.5, -0.5), (-0.5, 0.5)]),
     "left": _lines([(0.22, -0.55), (-0.33, 0), (0.22, 0.55)]),
@@ -64,6 +72,9 @@ SIGNS = {  # drawn between -1 and 1
                      [(0.02, 0.45), (-0.45, 0.45), (-0.45, -0.02)]),
     "plus": _lines([(-0.5, 0), (0.5, 0)], [(0, -0.5), (0, 0.5)]),
     "minus": _lines([(-0.5, 0), (0.5, 0)]),
+    "play": _solid((-0.38, -0.6), (0.64, 0), (-0.38, 0.6)),
+    "stop": _solid((-0.45, -0.45), (0.45, -0.45), (0.45, 0.45), (-0.45, 0.45)),
+    "options": _lines(*([(-0.5, y), (0.5, y)] for y in (-0.42, 0, 0.42)), width=0.22),
 }
 
 

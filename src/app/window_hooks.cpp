@@ -2,10 +2,13 @@
 #include "app/wiring.h"
 #include "boot/settings.h"
 #include "kit/unbuilt.h"
+#include "model/autohunt/genie_options.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/safe_area.h"
+#include "ui/screens/autohunt/genie_hud.h"
+#include "ui/screens/autohunt/genie_panel.h"
 #include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/social/party_hud.h"
 #include "ui/screens/trade/merchant_stall.h"
@@ -22,7 +25,7 @@ void ApplyPartyScale() {
 
 void ApplyPanelScales() {
   if (!QelGameUi::Instance()) return;
-  Unbuilt("QelGeniePanel::ApplyVisualScale");
+  if (auto* panel = QelGeniePanel::Instance()) panel->ApplyVisualScale();
   Unbuilt("QelZurScreen::ApplyVisualScale");
   Unbuilt("QelMerchantStall::ApplySectionScale");
   Unbuilt("QelPazarGosterHud::ApplyVisualScale");
@@ -47,8 +50,11 @@ std::optional<std::vector<uint32_t>> ExportHotkeys() {
 }
 
 bool SaveAutoHunt(std::string_view) {
-  const QelGameClient* game = QelNetSession::Ensure().Game();
-  return game && game->PeriodicEnabled && Unbuilt("QelGenieHud: SendGenieSave of its loaded options", false);
+  QelGameClient* game = QelNetSession::Ensure().Game();
+  const QelGenieHud* hud = QelGenieHud::Instance();
+  if (!game || !game->PeriodicEnabled || !hud || !hud->OptionsReady()) return false;
+  game->SendGenieSave(hud->Options().Wire);
+  return true;
 }
 
 }  // namespace

@@ -34,6 +34,8 @@
 #include "ui/core/root/zone_map_view.h"
 #include "ui/core/ui_core.h"
 #include "ui/mobile/ui_window.h"
+#include "ui/screens/events/events_manager_ui.h"
+#include "ui/screens/events/live_ranking.h"
 #include "ui/screens/login/auth_flow.h"
 #include "ui/screens/login/login_intro_anim.h"
 #include "ui/screens/login/login_screen.h"
@@ -117,6 +119,7 @@ void Wire(const ClientConfig& config) {
   Register<QelStateBarHud>();
   Register<UIWindow, NameSlot, NameSlot_Npc>();
   Register<ExitGame, GUIMap, MapLabelGO, HeathmapForPvP, ZoneMapView>();
+  Register<EventsManagerUI, EventsListButtonUI, LiveRanking>();
   Register<QelNpcWander>();
   Register<QelChrSelectAvatar>();
   Register<QelMapRuntimeLoader, VertexManager, ParticleTextureArray, QelObjectYawSpin, MeshBuilder>();

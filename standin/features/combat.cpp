@@ -31,7 +31,11 @@ void OnTargetHp(World& world, Hero& hero, QelByteBuffer& in) {
 
 void OnRevive(World& world, Hero& hero, QelByteBuffer& in) {
   const bool onTheSpot = in.Get<uint8_t>() == QelRegeneType::LifeStone;
-  if (hero.Dead()) Revive(world, hero, onTheSpot ? hero.At() : world.ZoneOf(hero).Home());
+  if (hero.Dead()) return Revive(world, hero, onTheSpot ? hero.At() : world.ZoneOf(hero).Home());
+  if (!hero.hunts) return;
+  // The automatic hunt asks this way for its return to town.
+  SetHunting(world, hero, false);
+  Revive(world, hero, world.ZoneOf(hero).Home());
 }
 
 // ---- Commands

@@ -1,6 +1,5 @@
 // What a client saves on the server, and asks for again at the next start.
 #include "model/skills/skill_database.h"
-#include "net/records/genie_wire.h"
 #include "net/records/skill_hotkey_message.h"
 #include "standin/server/feature.h"
 
@@ -9,7 +8,6 @@ namespace {
 // As its client sent them; empty when it never did.
 struct Saved {
   std::vector<uint8_t> hotkeys;
-  std::vector<uint8_t> autoHunt;
 };
 
 // A full set of profiles, of which only the bar's own holds something.
@@ -59,18 +57,6 @@ void OnSkillSouls(Server& server, Connection& client, QelByteBuffer&) {
   server.Send(client, Opcode::SkillHotkey, QelSkillHotkeyOpcode::SkillSoul, uint16_t{0});
 }
 
-void OnSaveAutoHunt(Server&, Connection& client, QelByteBuffer& in) {
-  HeroOf(client).State<Saved>().autoHunt = Rest(in);
-}
-
-void OnLoadAutoHunt(Server& server, Connection& client, QelByteBuffer&) {
-  const auto& saved = HeroOf(client).State<Saved>().autoHunt;
-  QelPacket answer(Opcode::Zever, QelGenieOpcode::InfoRequest, QelGenieOpcode::LoadOptions);
-  if (saved.empty()) answer.Body.Put(QelGenieWire());
-  answer.Body.Append(saved);
-  client.Send(std::move(answer), server.faults);
-}
-
 void SetHotkeys(Server& server, Words words) {
   Hero* hero = server.FindHero(words[1]);
   if (!hero) throw Wrong(words[1]);
@@ -86,8 +72,6 @@ const FeatureRegistration kSavedSettings({
             {Opcode::SkillHotkey, QelSkillHotkeyOpcode::Save, OnSaveHotkeys},
             {Opcode::SkillHotkey, QelSkillHotkeyOpcode::Load, OnLoadHotkeys},
             {Opcode::SkillHotkey, QelSkillHotkeyOpcode::SkillSoul, OnSkillSouls},
-            {Opcode::Zever, QelGenieOpcode::InfoRequest, QelGenieOpcode::SaveOptions, OnSaveAutoHunt},
-            {Opcode::Zever, QelGenieOpcode::InfoRequest, QelGenieOpcode::LoadOptions, OnLoadAutoHunt},
         },
     .commands = {{"hotkeys", "NAME [CODE]...", "replaces its saved hotkeys, as another device would", SetHotkeys}},
 });

@@ -10,7 +10,7 @@ namespace {
 constexpr size_t kOutcome = 3;            // the data word that holds a buff's seconds, or why a skill failed
 constexpr int32_t kDisguiseSeconds = 60;  // when the table names none
 constexpr double kPulseSeconds = 2;       // of healing over time
-constexpr int32_t kHitPoints = 1, kMana = 2, kHides = 1, kRevives = 3;
+constexpr int32_t kHitPoints = 1, kMana = 2, kHides = 1, kRevives = 3, kRepairs = 4;
 
 struct Buff {
   const QelSkillRow* skill = nullptr;
@@ -132,6 +132,15 @@ void Hurt(World& world, Hero& hero, const QelSkillRow& skill, int16_t target) {
         world, hero, target, [](bool) {}, std::max(-skill.iStartDamage, 0));
 }
 
+void Repair(World& world, Hero& hero) {
+  for (uint8_t slot = 0; slot < hero.Equipped.size(); ++slot) {
+    QelItemData& worn = hero.Equipped[slot];
+    if (worn.IsEmpty()) continue;
+    worn.Durability = NewItem(worn.ItemId).Durability;
+    world.Tell(hero, QelPacket(Opcode::DurabilityChange, slot, worn.Durability));
+  }
+}
+
 void Help(World& world, Hero& whom, const QelSkillRow& skill) {
   if (whom.Dead()) {
     if (skill.iType5 == kRevives) Revive(world, whom, whom.At());
@@ -139,6 +148,7 @@ void Help(World& world, Hero& whom, const QelSkillRow& skill) {
   }
   if (skill.iStartDamage > 0 && skill.iDDType == kHitPoints) SetHp(world, whom, whom.Hp + skill.iStartDamage);
   if (skill.iStartDamage > 0 && skill.iDDType == kMana) SetMp(world, whom, whom.Mp + skill.iStartDamage);
+  if (skill.iType5 == kRepairs) Repair(world, whom);
   if (SecondsOf(skill) > 0) BeginBuff(world, whom, skill);
   if (skill.IsTableType(8)) world.Travel(whom, whom.zone, world.ZoneOf(whom).Home());
 }

@@ -133,6 +133,12 @@ void SetHidden(World& world, Hero& hero, bool hidden) {
   if (!hidden) world.Tell(hero, QelPacket(Opcode::Magic, QelMagicOpcode::Type4BuffType, kStealthEnded));
 }
 
+void SetHunting(World& world, Hero& hero, bool hunts) {
+  if (std::exchange(hero.hunts, hunts) == hunts) return;
+  world.TellZone(hero.zone, QelPacket(Opcode::Zever, QelGenieOpcode::InfoRequest, QelGenieOpcode::Activated,
+                                      hero.SocketId, hunts));
+}
+
 void TellTargetHp(World& world, const Hero& hero, int16_t target, bool echo, int32_t change) {
   QelTargetHpPacket points{.TargetId = target, .Echo = echo, .HpChange = change, .HpVisible = true};
   if (const Npc* npc = world.ZoneOf(hero).FindNpc(target)) {

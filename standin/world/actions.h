@@ -16,6 +16,7 @@ bool CanStrike(World& world, const Hero& hero, int16_t target);
 void Strike(World& world, Hero& hero, int16_t target, const std::function<void(bool kills)>& announce,
             int32_t bonus = 0);
 void SetHidden(World& world, Hero& hero, bool hidden);
+void SetHunting(World& world, Hero& hero, bool hunts);
 void TellTargetHp(World& world, const Hero& hero, int16_t target, bool echo, int32_t change = 0);
 
 // ---- Belongings.

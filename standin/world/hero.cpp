@@ -77,6 +77,7 @@ QelUserInfoPacket Hero::ForOthers(bool foe) const {
   std::tie(info.TovriksId, info.TovriksName, info.Fame) = std::tie(TovriksId, TovriksName, TovrikDuty);
   std::tie(info.Rank, info.IsChicken) = std::tie(Rank, IsChicken);
   info.AchieveCoverTitle = CoverTitle;
+  info.GenieStatus = hunts;
   info.NeedParty = seeksParty ? 2 : 1;
   if (stall) {
     info.MerchantState = stall->buys;

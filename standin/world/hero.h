@@ -23,6 +23,7 @@ struct Hero : QelMyInfoPacket {
   bool sits = false, hideHelmet = false, hideCostume = false;
   bool outlaw = false;  // everybody's foe, also in town
   bool seeksParty = false;
+  bool hunts = false;   // automatically
   bool hidden = false;  // by a skill
   struct Stall {
     bool buys = false;

@@ -25,6 +25,8 @@ struct QelRemotePlayerState {
   std::optional<float> YawDegrees;
   bool IsDead = false;
   bool GenieActive = false;
+  double LastCombatAt = -999;  // real time of its last blow, or of its death
+  int16_t LastAttackTarget = -1;
   std::optional<uint32_t> PendingBlink;  // came while it had no body
 
   Ref<QelOtherPlayer> Visual;

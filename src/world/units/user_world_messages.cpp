@@ -1,5 +1,6 @@
 // The server's messages about other players. Each changes the record, and the body when there is one.
 #include "boot/mobile_perf.h"
+#include "engine/base/clock.h"
 #include "kit/guarded.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
@@ -133,12 +134,17 @@ void QelUserWorld::HandleDead(int16_t socketId) {
   Record* record = TryGetState(socketId);
   if (!record) return;
   record->IsDead = true;
+  record->LastCombatAt = Clock::Real();
   record->Info->ResHpType = Record::StanceDead;
   if (record->Visual) record->Visual->PlayDeath();
 }
 
 void QelUserWorld::HandleAttack(int16_t socketId, int16_t targetId) {
-  if (QelOtherPlayer* body = TryGet(socketId)) body->PlayAttack(targetId);
+  Record* record = TryGetState(socketId);
+  if (!record) return;
+  record->LastCombatAt = Clock::Real();
+  record->LastAttackTarget = targetId;
+  if (record->Visual) record->Visual->PlayAttack(targetId);
 }
 
 void QelUserWorld::HandleGenie(int16_t socketId, bool running) {

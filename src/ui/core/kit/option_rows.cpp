@@ -25,7 +25,10 @@ void OptionRows::AddNumber(const Panel& panel, const Place& place, std::string_v
   row.AddLabel("Caption", Stretched(0, 0, 100), caption);
   Ref<InputField> field = row.AddInput("Number", Pinned({1, 0.5f}, {0, 0}, 90, 32));
   field->content = InputField::Content::Whole;
-  field->onEndEdit.Add(*field, [set = std::move(set)](const std::string& text) { set(Parse<int>(text).value_or(0)); });
+  field->onEndEdit.Add(*field, [field, get, set = std::move(set)](const std::string& text) {
+    set(Parse<int>(text).value_or(0));
+    if (field) field->SetSilently(std::to_string(get()));  // what was made of it
+  });
   _rows.push_back([field, get = std::move(get)] {
     if (field && !field->Focused()) field->SetSilently(std::to_string(get()));
   });

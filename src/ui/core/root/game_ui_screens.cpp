@@ -17,12 +17,19 @@
 #include "ui/mobile/mobile_game_play_preview.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/mobile/mobile_touch_controls.h"
+#include "ui/screens/autohunt/genie_hud.h"
+#include "ui/screens/autohunt/genie_panel.h"
+#include "ui/screens/autohunt/genie_runtime.h"
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/chat/letter_hud.h"
 #include "ui/screens/chat/msg_output_hud.h"
 #include "ui/screens/chat/notice_area_hud.h"
 #include "ui/screens/chat/pm_area_hud.h"
 #include "ui/screens/chat/whisper_hud.h"
+#include "ui/screens/events/daily_reward_hud.h"
+#include "ui/screens/events/event_list_hud.h"
+#include "ui/screens/events/rank_board_hud.h"
+#include "ui/screens/events/rankings_hud.h"
 #include "ui/screens/inventory/countable_qty_popup.h"
 #include "ui/screens/inventory/inventory_screen.h"
 #include "ui/screens/npc/npc_dialogue_screen.h"
@@ -192,8 +199,8 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       HudOf<QelWarpGateHud>("warp-open", Guard::Overlay),
       StepOf("genie-groups", HudGroups::EnsureGenieNoticeGroups),
       HudOf<QelServerChannelHud>("maintop", Guard::Overlay),
-      StepOf(
-          "genie", [](const Hud&) { Unbuilt("QelGenieHud"); }, Guard::Overlay),
+      HudOf<QelGenieHud>("genie", Guard::Overlay),
+      WindowOf<QelGeniePanel>("genie-options"),
 
       // The order of the panels.
       StepOf("RaiseChrome", [](const Hud& hud) { QelMobilePanelLayout::RaiseChrome(hud.canvas); }),
@@ -208,7 +215,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       StepOf("merchant-browse", [](const Hud&) { Unbuilt("QelMerchantBrowseScreen"); }),
       StepOf("change", [](const Hud&) { Unbuilt("QelChangeScreen"); }),
       StepOf("private-messages", [](const Hud&) { QelPmAreaHud::Ensure(&QelGameUi::Ensure().node()); }),
-      StepOf("genie-runtime", [](const Hud&) { Unbuilt("QelGenieRuntime"); }),
+      HudOf<QelGenieRuntime>("genie-runtime"),
       StepOf("skills-panel", [](const Hud&) { Unbuilt("QelSkillsPanelHud"); }),
       WindowOf<QelSettingsHud>("settings"),
       WindowOf<QelMapHud>("map"),
@@ -221,8 +228,10 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       HudOf<QelQuestAutoHud>("quest-auto"),
       StepOf("merchant-search", [](const Hud&) { Unbuilt("QelMerchantScrollScreen"); }),
       StepOf("cash-shop", [](const Hud&) { Unbuilt("QelZurHud"); }),
-      StepOf("rankings", [](const Hud&) { Unbuilt("QelRankingsHud"); }),
-      StepOf("rank-board", [](const Hud&) { Unbuilt("QelRankBoardHud"); }),
+      WindowOf<QelEventListHud>("events"),
+      WindowOf<QelDailyRewardHud>("daily-reward"),
+      WindowOf<QelRankingsHud>("rankings"),
+      WindowOf<QelRankBoardHud>("rank-board"),
       StepOf("daily-quests", [](const Hud&) { Unbuilt("QelDailyQuestHud"); }),
       StepOf("battle-score", [](const Hud&) { Unbuilt("QelBattleScoreHud"); }),
       StepOf("map-score", [](const Hud&) { Unbuilt("QelMapScoreHud"); }),

@@ -4,7 +4,6 @@
 #include "engine/platform/device.h"
 #include "engine/platform/input.h"
 #include "engine/ui/input_field.h"
-#include "kit/unbuilt.h"
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
@@ -17,6 +16,7 @@
 #include "ui/screens/chat/pm_area_hud.h"
 #include "ui/screens/chat/private_lines.h"
 #include "ui/screens/chat/whisper_hud.h"
+#include "ui/screens/events/rank_board_hud.h"
 
 namespace {
 
@@ -77,7 +77,7 @@ void QelChatHud::TrySendChat(std::string_view text) {
 bool QelChatHud::TryHandleWhisperCommand(const std::string& line) {
   const std::string lower = Lower(line);
   if (lower == "/rank" || lower == "/ranking") {
-    Unbuilt("QelRankBoardHud::Toggle");
+    QelRankBoardHud::Toggle();
     return true;
   }
   if (!lower.starts_with("/w ") && !lower.starts_with("/whisper ")) return false;

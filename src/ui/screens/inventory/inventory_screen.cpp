@@ -15,6 +15,7 @@
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/export_overlay.h"
 #include "ui/mobile/mobile_panel_layout.h"
+#include "ui/screens/autohunt/genie_hud.h"
 #include "ui/screens/inventory/cosplay_hud.h"
 #include "ui/screens/inventory/desktop_inventory.h"
 #include "ui/screens/inventory/inventory_portrait.h"
@@ -64,7 +65,7 @@ void MakeRoom(bool open, float width) {
   QelInventoryScreen::IsOpen = open;
   QelInventoryScreen::OpenWidth = width;
   if (auto* bar = QelHotkeyHud::Instance()) bar->SetShiftedForRightPanel(open, width);
-  Unbuilt("QelGenieHud::SetShiftedForInventory");
+  if (auto* genie = QelGenieHud::Instance()) genie->SetShiftedForInventory(open, width);
 }
 
 // Repairing ends with the inventory, from which the items are picked.

@@ -6,6 +6,7 @@
 #include "items/tooltip/item_tooltip_ui.h"
 #include "kit/unbuilt.h"
 #include "model/chat/msg_bus.h"
+#include "ui/screens/autohunt/genie_hud.h"
 #include "ui/screens/inventory/inventory_screen.h"
 #include "ui/screens/inventory/inventory_slots.h"
 #include "ui/screens/skills/hotkey_hud.h"
@@ -80,7 +81,7 @@ bool TryOffer(int bagIndex, const QelItemData& item) {
 void DropOnOtherWindow(SlotRef from, const QelItemData& item, Vec2 point) {
   if (from.container != Equipped) {
     if (auto* bar = QelHotkeyHud::Instance(); bar && bar->TryDropItemAt(point, item)) return;
-    if (Unbuilt("QelGenieHud::TryDropItemAt", false)) return;
+    if (auto* genie = QelGenieHud::Instance(); genie && genie->TryDropItemAt(point, item.ItemId)) return;
   }
   if (from.container == Bag) {
     if (Unbuilt("QelItemCombinationHud::TryDropFromInventory", false)) return;

@@ -1,9 +1,9 @@
 #include "ui/screens/skills/hotkey_drop_zone.h"
 
-#include "kit/unbuilt.h"
 #include "model/skills/skill_row.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/ui_icons.h"
+#include "ui/screens/autohunt/genie_hud.h"
 #include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/skills/hud_layout_edit.h"
 #include "ui/screens/skills/skill_drag.h"
@@ -53,10 +53,11 @@ void HotkeyDropZone::OnEndDrag(PointerEvent& event) {
 // here, and then this slot gives it up.
 void HotkeyDropZone::DropOut(Vec2 screen) {
   const int target = _owner->SlotAt(screen);
-  if (target < 0 || target == _position)
-    Unbuilt("QelGenieHud::TryDropSkillAt");
-  else if (_owner->Assign(target, *QelSkillDrag::Current()))
+  if (target < 0 || target == _position) {
+    if (auto* genie = QelGenieHud::Instance()) genie->TryDropSkillAt(screen);
+  } else if (_owner->Assign(target, *QelSkillDrag::Current())) {
     _owner->ClearSlot(_position);
+  }
 }
 
 // Another finger has turned the page, or the game was left: the drag's end won't be heard.

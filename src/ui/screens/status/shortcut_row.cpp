@@ -14,6 +14,10 @@
 #include "ui/core/root/cmd_actions.h"
 #include "ui/core/uif/ui_button_visual.h"
 #include "ui/screens/chat/letter_hud.h"
+#include "ui/screens/events/daily_reward_hud.h"
+#include "ui/screens/events/event_button_alert.h"
+#include "ui/screens/events/event_list_hud.h"
+#include "ui/screens/events/rankings_hud.h"
 #include "ui/screens/npc/quest_auto_hud.h"
 
 namespace {
@@ -41,13 +45,13 @@ void OpenAutoQuest() {
   if (auto* panel = QelQuestAutoHud::Instance()) panel->Toggle();
 }
 void OpenDailyQuests() { Unbuilt("QelDailyQuestHud::Toggle"); }
-void OpenDailyReward() { Unbuilt("QelDailyRewardHud::Show"); }
-void OpenSchedule() { Unbuilt("QelEventListHud::Toggle"); }
+void OpenDailyReward() { QelDailyRewardHud::Show(); }
+void OpenSchedule() { QelEventListHud::Toggle(); }
 void OpenCollectionRace() { Unbuilt("QelCollectionRaceHud::Toggle"); }
 void OpenLetters() {
   if (auto* letters = QelLetterHud::Instance()) letters->ToggleInbox();
 }
-void OpenRankings() { Unbuilt("QelRankingsHud::Toggle"); }
+void OpenRankings() { QelRankingsHud::Toggle(); }
 
 void ToggleDrawer() {
   drawerOpen = !drawerOpen;
@@ -210,8 +214,8 @@ void ShortcutRow::EnsureEventButton() {
   }
   PlaceAfter(*button, *anchor);
   OnClick(button->node(), *this, OpenSchedule, Tap::Make);
-  Unbuilt("QelEventButtonAlert::Attach");
-  Unbuilt("QelEventListHud::Preload");
+  QelEventButtonAlert::Attach(button->node());
+  QelEventListHud::Preload();
 }
 
 void ShortcutRow::EnsureBesideQuest(std::string_view id, void (*open)()) {

@@ -12,6 +12,7 @@
 #include "ui/core/ui_groups.h"
 #include "ui/core/uif/ui_element.h"
 #include "ui/core/uif/ui_progress.h"
+#include "ui/screens/events/rankings_hud.h"
 #include "ui/screens/status/server_channel_hud.h"
 #include "ui/screens/status/shortcut_row.h"
 #include "world/world_bootstrap.h"
@@ -206,7 +207,7 @@ void QelStateBarHud::ShowClock() {
 void QelStateBarHud::RefreshRankVisibility() {
   const int zone = QelPlayerState::Current().Zone;
   if (std::exchange(_lastRankZone, zone) == zone) return;
-  if (!QelRankZones::ShowsShortcut(zone)) Unbuilt("QelRankingsHud::Hide");
+  if (!QelRankZones::ShowsShortcut(zone)) QelRankingsHud::Hide();
   ShortcutRow::ArrangeAll();
 }
 

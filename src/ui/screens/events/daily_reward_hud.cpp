@@ -1,0 +1,207 @@
+#include "ui/screens/events/daily_reward_hud.h"
+
+#include "engine/platform/prefs.h"
+#include "items/service/item_service.h"
+#include "model/chat/msg_bus.h"
+#include "model/items/item_database.h"
+#include "net/game_client/game_client.h"
+#include "net/session/net_session.h"
+#include "ui/core/ui_icons.h"
+
+namespace {
+
+using Day = QelDailyRewardDay;
+
+constexpr std::string_view PrefsHideGain = "QelDailyReward.HideGainPopup";
+constexpr uint8_t kClaimed = 1;
+
+constexpr float kWidth = 960, kHeight = 580, kGridHeight = 528;
+constexpr int kColumns = 7;
+constexpr float kColumnPitch = (kWidth - 24) / kColumns, kCellWidth = kColumnPitch - 6;
+constexpr float kSlotSize = 40;
+
+constexpr Color kGold{0.86f, 0.72f, 0.38f}, kExpected{0.62f, 0.58f, 0.5f}, kReceive{0.55f, 0.86f, 0.42f};
+constexpr Color kMissed{0.78f, 0.38f, 0.28f}, kCheckGreen{0.35f, 0.92f, 0.32f}, kMarkRed{0.95f, 0.28f, 0.22f};
+constexpr Color kDimIcon{0.45f, 0.45f, 0.45f};
+
+constexpr Look Bold(Color color, float size, Align align = Align::Center) {
+  return {.color = kClear, .text = color, .size = size, .style = FontStyle::Bold, .align = align};
+}
+constexpr Look kClaimButton = look::Framed({0.16f, 0.22f, 0.12f}, Bold(kReceive, 12));
+
+std::string RefusalText(const QelDailyRewardView& answer) {
+  switch (answer.ClaimResult) {
+    case 2: return fmt::format("Required level: {}", answer.ClaimDetailByte);
+    case 3: return fmt::format("Required rebirth level: {}", answer.ClaimDetailByte);
+    case 4: return fmt::format("Required NP: {}", answer.ClaimDetailU32);
+    case 5:
+    case 6:
+    case 7: return fmt::format("Insufficient funds ({}).", answer.ClaimDetailU32);
+    default: return "Daily reward failed.";
+  }
+}
+
+void AskForDays() {
+  if (auto* game = GameClient(Gate::Connected)) game->SendDailyRewardOpen();
+}
+
+struct Reward {
+  uint32_t itemId = 0;
+  uint32_t count = 0;
+  bool premium = false;
+};
+
+// Its labels are smaller than the rules for fonts would let them be.
+void AddReward(const Panel& cell, float x, const Reward& reward, bool past) {
+  if (reward.itemId == 0) return;
+  const Panel slot = cell.AddBox("Slot", At(x, 22, kSlotSize, kSlotSize), look::kSlot);
+  TexImage& icon = slot.AddImage("Icon", Stretched(2, 2, 2, 2));
+  QelUiIcons::Put(icon, QelItemService::Icon(reward.itemId));
+  icon.color = past ? kDimIcon : kWhite;
+  if (reward.premium) slot.AddLabel("Premium", At(-1, 0, 42, 12), "Premium", Bold(kGold, 8)).managed = false;
+  if (reward.count <= 1) return;
+  const Look corner = Bold(kWhite, 10, Align::LowerRight);
+  slot.AddLabel("Count", At(2, 26, 36, 12), std::to_string(reward.count), corner).managed = false;
+}
+
+}  // namespace
+
+// ---- The gain
+
+DailyRewardGain::DailyRewardGain()
+    : CodeWindow({.name = "DailyRewardGain", .place = Centred(380, 150), .layer = {.order = 900}, .inHud = true}) {}
+
+void DailyRewardGain::Build(Panel window) {
+  window.AddLabel("Title", At(0, 8, 380, 22), "Reward", Bold(kWhite, 15));
+  window.AddButton("GainClose", At(346, 4, 30, 30), "", look::kClose, [this] { Close(); });
+  const Panel box = window.AddBox("Box", At(16, 34, 348, 58), look::kList);
+  _icon = box.AddImage("Icon", At(6, 6, 46, 46));
+  _name = box.AddLabel("Name", At(58, 4, 280, 24), "", Bold(kWhite, 13, Align::Left));
+  box.AddBox("Line", At(58, 28, 280, 1), {.color = {0.35f, 0.32f, 0.28f, 0.8f}});
+  _count = box.AddLabel("Count", At(58, 30, 280, 22), "", Bold(kWhite, 14));
+  window.AddCheckbox("DontShow", At(16, 102, 30, 30), [](bool on) {
+    Prefs::SetInt(PrefsHideGain, on);
+    Prefs::Save();
+  });
+  window.AddLabel("Caption", At(54, 106, 120, 22), "Dont show", Bold(kWhite, 12, Align::Left));
+}
+
+void DailyRewardGain::Show(uint32_t itemId, uint32_t count) {
+  if (Prefs::Int(PrefsHideGain) != 0 || itemId == 0 || !Open()) return;
+  const QelItemResolved item = QelItemDatabase::Resolve(itemId);
+  QelUiIcons::Put(*_icon, QelItemService::Icon(itemId));
+  _name->Set(item.Ok() ? item.DisplayName() : fmt::format("Item {}", itemId));
+  _count->Set(std::to_string(std::max(count, 1u)));
+}
+
+// ---- The calendar
+
+QelDailyRewardHud::QelDailyRewardHud()
+    : CodeWindow({.name = "DailyReward",
+                  .place = Centred(kWidth, kHeight),
+                  .layer = {.order = 280},
+                  .frame = look::kWindow,
+                  .inHud = true}) {}
+
+void QelDailyRewardHud::Created() {
+  _gain = node().Need<DailyRewardGain>();
+  GameEvents().OnDailyReward.Set(*this, &QelDailyRewardHud::OnPacket);
+  OnScopeEnded.Set(*this, &QelDailyRewardHud::Forget);
+}
+
+void QelDailyRewardHud::Forget(GameScope ended) {
+  _claiming = false;
+  if (ended < GameScope::Character) return;
+  _days.clear();
+  if (_grid) _grid.Clear();
+}
+
+void QelDailyRewardHud::Hide() {
+  auto* hud = Instance();
+  if (!hud) return;
+  hud->Close();
+  if (hud->_gain) hud->_gain->Close();
+}
+
+void QelDailyRewardHud::Build(Panel window) {
+  window.AddLabel("Title", At(80, 12, 800, 28), "Daily Reward", Bold(kGold, 18));
+  window.AddButton("Close", At(916, 6, 36, 36), "", look::kClose, Hide);
+  _grid = window.AddGroup("Grid", At(0, 44, kWidth, kGridHeight));
+  _note = window.AddLabel("Note", At(40, 261, 880, 24), "", Bold(kExpected, 13));
+}
+
+void QelDailyRewardHud::Opened() {
+  _note->Set("Loading...");
+  AskForDays();
+}
+
+void QelDailyRewardHud::Fill() {
+  _note->Set(_days.empty() ? "No daily reward." : "");
+  const int rows = std::max((int(_days.size()) + kColumns - 1) / kColumns, 1);
+  const float pitch = (kGridHeight - 8) / float(rows);
+  _grid.Fill(_days, "", [&](const Panel& grid, const Day& day, int i) {
+    const Place place =
+        At(float(i % kColumns) * kColumnPitch + 15, float(i / kColumns) * pitch + 4, kCellWidth, pitch - 6);
+    AddDay(grid.AddBox("Day", place, look::kList), day, day.DayIndex != 0 ? day.DayIndex : uint8_t(i + 1));
+  });
+}
+
+void QelDailyRewardHud::AddDay(const Panel& cell, const Day& day, uint8_t number) {
+  const bool received = day.DayState == Day::Received;
+  const bool missed = day.DayState == Day::Missed;
+  cell.AddLabel("Number", At(2, 4, kCellWidth - 4, 16), fmt::format("Day {}", number), Bold(kGold, 12));
+  AddReward(cell, 18, {.itemId = day.ItemA, .count = day.CountA}, received || missed);
+  AddReward(cell, 69.5f, {.itemId = day.ItemB, .count = day.CountB, .premium = true}, received || missed);
+  if (received) cell.AddLabel("Mark", At(2, 16, 18, 18), "✓", Bold(kCheckGreen, 15));
+  if (missed) cell.AddLabel("Mark", At(2, 16, 18, 18), "✕", Bold(kMarkRed, 15));
+
+  const Place status = Pinned({0.5f, 0}, {0, 4}, kCellWidth - 8, std::min(cell.node().rect->Size().y - 68, 38.f));
+  if (day.DayState == Day::Claimable || (missed && (day.MissedPrice != 0 || day.PremiumMissedPrice != 0)))
+    cell.AddButton("Receive", status, missed ? "Recover" : "Receive", kClaimButton, [this, number] { Claim(number); });
+  else if (missed)
+    cell.AddLabel("Status", status, "Missed", Bold(kMissed, 12));
+  else if (received)
+    cell.AddLabel("Status", status, "Received", Bold(kReceive, 12));
+  else
+    cell.AddLabel("Status", status, "Expected", Bold(kExpected, 12));
+}
+
+void QelDailyRewardHud::Claim(uint8_t day) {
+  _claiming = true;
+  _pendingClaimDay = day;
+  if (auto* game = GameClient(Gate::Connected)) game->SendDailyRewardClaim(day);
+}
+
+// ---- The server's answers
+
+void QelDailyRewardHud::OnPacket(const QelDailyRewardView& view) {
+  if (view.Claim) return OnClaimAnswer(view);
+  if (view.StatusPush) {
+    if (IsOpen()) AskForDays();
+    return;
+  }
+  _days = view.Days;
+  if (!IsOpen()) return;
+  if (view.Unknown) return _note->Set("Reward list could not be read.");
+  Fill();
+}
+
+void QelDailyRewardHud::OnClaimAnswer(const QelDailyRewardView& answer) {
+  const bool awaited = std::exchange(_claiming, false);
+  if (answer.ClaimResult != kClaimed) {
+    if (awaited) QelMsgBus::System(RefusalText(answer));
+    return;
+  }
+  Close();
+  ShowGainPopupForDay(answer.ClaimDayIndex != 0 ? answer.ClaimDayIndex : _pendingClaimDay);
+}
+
+// Without a number, the last day that could be claimed is meant.
+void QelDailyRewardHud::ShowGainPopupForDay(uint8_t number) {
+  const Day* claimed = nullptr;
+  for (const Day& day : _days) {
+    if (day.DayIndex == number || (number == 0 && day.DayState == Day::Claimable)) claimed = &day;
+    if (day.DayIndex == number) break;
+  }
+  if (claimed) _gain->Show(claimed->ItemA, claimed->CountA);
+}
