@@ -2,6 +2,7 @@
 // as a line.
 #include "net/records/chat_packet.h"
 #include "standin/server/feature.h"
+#include "standin/world/fellows.h"
 
 namespace {
 
@@ -26,38 +27,35 @@ QelPacket Line(const Hero& speaker, uint8_t type, const std::string& text) {
   return QelPacket(Opcode::Chat, line);
 }
 
-Hero* InGame(World& world, std::string_view name) {
-  for (Hero* hero : world.Heroes())
-    if (EqualFold(hero->Name, name)) return hero;
-  return nullptr;
-}
-
-bool Hears(const Hero& listener, const Hero& speaker, uint8_t type) {
+bool Hears(Hero& listener, Hero& speaker, uint8_t type) {
   if (&listener == &speaker) return true;
   switch (type) {
     case QelChatType::Party:
-    case QelChatType::Force: return listener.Nation == speaker.Nation;
+    case QelChatType::Force: {
+      const auto& party = speaker.State<PartySeat>().members;
+      return party && party == listener.State<PartySeat>().members;
+    }
     case QelChatType::Tovriks:
     case QelChatType::Alliance: return speaker.TovriksId > 0 && listener.TovriksId == speaker.TovriksId;
   }
   return listener.zone == speaker.zone;
 }
 
-void Say(World& world, const Hero& speaker, uint8_t type, const std::string& text) {
+void Say(World& world, Hero& speaker, uint8_t type, const std::string& text) {
   const QelPacket line = Line(speaker, type, text);
-  for (const Hero* listener : world.Heroes())
+  for (Hero* listener : world.Heroes())
     if (Hears(*listener, speaker, type)) world.Tell(*listener, line);
 }
 
 void AnswerAsBot(World& world, const std::string& bot, const std::string& player, const std::string& heard) {
-  const Hero* from = InGame(world, bot);
-  const Hero* to = InGame(world, player);
+  const Hero* from = FindOnline(world, bot);
+  const Hero* to = FindOnline(world, player);
   const char* answer = heard.ends_with('?') ? "Ask Captain Ysolt, she knows." : "Good to hear from you.";
   if (from && to) world.Tell(*to, Line(*from, QelChatType::Private, answer));
 }
 
 void Whisper(World& world, Hero& speaker, const std::string& text) {
-  const Hero* partner = InGame(world, speaker.State<Talk>().partner);
+  const Hero* partner = FindOnline(world, speaker.State<Talk>().partner);
   if (!partner) return;
   world.Tell(speaker, Line(speaker, QelChatType::Private, text));
   world.Tell(*partner, Line(speaker, QelChatType::Private, text));
@@ -85,7 +83,7 @@ void OnChat(Server& server, Connection& client, QelByteBuffer& in) {
 }
 
 void OnChooseTarget(World& world, Hero& hero, QelByteBuffer& in) {
-  Hero* partner = InGame(world, in.Get<std::string>());
+  Hero* partner = FindOnline(world, in.Get<std::string>());
   const bool found = partner && partner != &hero && !partner->State<Talk>().deaf;
   const std::string& name = hero.State<Talk>().partner = found ? partner->Name : "";
   world.Tell(hero, QelPacket(Opcode::ChatSelectTarget, QelChatTargetOpcode::Whisper, found, name));
@@ -98,7 +96,7 @@ void SayAloud(World& world, Hero& hero, Words words) {
 }
 
 void WhisperTo(World& world, Hero& hero, Words words) {
-  if (!InGame(world, words[1])) throw Wrong(words[1]);
+  if (!FindOnline(world, words[1])) throw Wrong(words[1]);
   hero.State<Talk>().partner = words[1];
   Whisper(world, hero, words[2]);
 }

@@ -3,10 +3,10 @@
 #include "engine/platform/device.h"
 #include "engine/platform/input.h"
 #include "engine/ui/canvas.h"
-#include "kit/unbuilt.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/line_text.h"
 #include "ui/screens/chat/chat_text.h"
+#include "ui/screens/social/party_actions.h"
 
 namespace {
 
@@ -62,7 +62,7 @@ void WhisperSession::BindButtons() {
   };
   wire(node(), "btn_close", [this] { onClose(); });
   wire(node(), "btn_hide", [this] { Minimize(); });
-  wire(node(), "btn_party", [] { Unbuilt("QelPartyActions::InviteTargetOrSelected"); });
+  wire(node(), "btn_party", [this] { QelPartyActions::InviteTargetOrSelected(_peer); });
   wire(node(), "btn_chat", [this] { FocusInput(); });
   wire(*_tab, "btn_open", [this] { Expand(); });
   wire(*_tab, "btn_block", [] {});
