@@ -1,5 +1,8 @@
 // Script commands for the quest windows that nothing in the game opens.
+#include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "model/units/player_state.h"
+#include "ui/core/ui_groups.h"
 #include "engine/script/script.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/mobile/mobile_hud_factory.h"
@@ -34,6 +37,22 @@ void OpenMenu(Script& script, ScriptWords words) {
   script.Frame();
 }
 
+void OpenChoices(Script& script, ScriptWords words) {
+  const auto tell = [](uint8_t row) { LogInfo("[Script] Chose row {}", row); };
+  QelQuestSelectMsgScreen::Ensure().OpenLocal(words[0].text, words[1].text, Split(words[2].text, ","), tell, true);
+  script.Frame();
+}
+
+// The sheet has a list of its own, so the frame is shown without it.
+void ShowJournal(Script& script, ScriptWords) {
+  QelGameUi& ui = QelGameUi::Ensure();
+  ui.ShowQuestPage();
+  const int nation = QelPlayerState::Current().Nation;
+  ui.Index().ById[QelUiGroups::VariousFrame(nation)]->node().SetActive(true);
+  if (auto page = ui.Index().ById[QelUiGroups::PageState(nation)]) page->node().SetActive(false);
+  script.Frame();
+}
+
 void ShowTracker(Script& script, ScriptWords) {
   auto& tracker = QelQuestTrackerHud::Ensure();
   tracker.Wire(QelMobileHudFactory::BuildQuestTracker(QelGameUi::Ensure().HudRoot()));
@@ -44,6 +63,8 @@ void ShowTracker(Script& script, ScriptWords) {
 const ScriptCommand kCommands[] = {
     {"npc-pages", "NPC TALKS", OpenPages},
     {"npc-menu", "classic|look NPC QUEST TALK LINES", OpenMenu},
+    {"npc-choices", "NPC TEXT CHOICES", OpenChoices},
+    {"journal", "", ShowJournal},
     {"quest-tracker", "", ShowTracker},
 };
 

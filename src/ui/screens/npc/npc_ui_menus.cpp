@@ -111,7 +111,8 @@ void QelNpcUiController::OpenSelectMsgOnQuestLook(const QelSelectMsgPacket& pack
   if (quest.title.empty()) quest.title = npcName;
   quest.description = QelQuestTexts::CleanQuestText(NpcTexts::ResolveTalkText(packet.HeaderTextId));
   if (quest.description.empty()) quest.description = quest.title;
-  quest.onComplete = [menu, actions, proto = TurnInProto()] { menu.Choose(actions.complete, proto); };
+  const uint16_t proto = TurnInProto();
+  quest.onComplete = [menu, actions, proto] { menu.Choose(actions.complete, proto); };
   if (actions.giveUp >= 0)
     quest.onGiveUp = [menu, actions, script = packet.LuaFilename] {
       LogInfo("[NpcUi] GiveUp SelectMsg index={} lua='{}'", actions.giveUp, script);
