@@ -1,10 +1,10 @@
 // Script commands for the quest windows that nothing in the game opens.
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "model/units/player_state.h"
-#include "ui/core/ui_groups.h"
 #include "engine/script/script.h"
+#include "model/units/player_state.h"
 #include "ui/core/root/game_ui.h"
+#include "ui/core/ui_groups.h"
 #include "ui/mobile/mobile_hud_factory.h"
 #include "ui/screens/npc/npc_ui_controller.h"
 #include "ui/screens/npc/quest_select_msg_screen.h"

@@ -12,7 +12,8 @@ namespace {
 enum Line { kAccept = 1, kCancel, kChat, kYes };
 
 struct Journal {
-  const GameTables tables{{{"QUEST_MENU", R"([{"MenuID":1,"MenuString":"I ACCEPT"},{"MenuID":2,"MenuString":"cancel it"},
+  const GameTables tables{
+      {{"QUEST_MENU", R"([{"MenuID":1,"MenuString":"I ACCEPT"},{"MenuID":2,"MenuString":"cancel it"},
                                               {"MenuID":3,"MenuString":" Chat\uFFFD"},{"MenuID":4,"MenuString":"yes"}])"}}};
   QelQuestState& quests = QelQuestState::Current();
 
