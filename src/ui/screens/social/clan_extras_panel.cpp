@@ -3,12 +3,12 @@
 #include "boot/ui_fonts.h"
 #include "engine/base/text.h"
 #include "kit/amount_text.h"
-#include "kit/unbuilt.h"
 #include "model/chat/msg_bus.h"
 #include "model/social/tovriks_state.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "ui/mobile/mobile_panel_layout.h"
+#include "ui/screens/events/rank_board_hud.h"
 #include "ui/screens/social/social_actions.h"
 
 namespace {
@@ -86,7 +86,7 @@ void QelClanExtrasPanel::Build(Panel panel) {
   _donateInput->content = InputField::Content::Whole;
   _donateInput->limit = _noticeInput->limit = kLongestInput;
   panel.AddButton("Donate", At(184, 82, 70, 20), "Donate", kButton, [this] { OnDonate(); });
-  panel.AddButton("Boards", At(256, 82, 46, 20), "Ranks", kButton, [] { Unbuilt("QelRankBoardHud::Toggle"); });
+  panel.AddButton("Boards", At(256, 82, 46, 20), "Ranks", kButton, [] { QelRankBoardHud::Toggle(); });
   panel.AddButton("Close", At(308, 80, 24, 24), "", look::kClose, [this] { Toggle(); });
 
   BuildTabs(panel);

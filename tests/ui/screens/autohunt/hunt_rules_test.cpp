@@ -1,6 +1,8 @@
 // The boundaries and waits of the automatic hunt.
 #include "ui/screens/autohunt/hunt_rules.h"
 
+#include <doctest/doctest.h>
+
 #include "model/autohunt/genie_options.h"
 #include "model/social/party_state.h"
 #include "model/units/player_state.h"
