@@ -128,9 +128,6 @@ void Start(World& world) {
   with("Vey", Waylay);
   with("Osk", SitNowAndThen);
   with("Marn").seeksParty = true;
-  with("Ilse").stall = {.buys = false, .wares = {110010003, 120030000, 125030001, 140010000}};
-  with("Jorn").stall = {.buys = true, .wares = {140080000, 140090000}};
-  with("Petra").stall = {.offline = true, .wares = {110040000, 140020000}};
 }
 
 void Mourn(World& world, Hero& bot) {

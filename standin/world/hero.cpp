@@ -82,8 +82,7 @@ QelUserInfoPacket Hero::ForOthers(bool foe) const {
   if (stall) {
     info.MerchantState = stall->buys;
     info.MerchantPremium = stall->offline;
-    for (const uint32_t item : stall->wares)
-      info.MerchantItems.push_back({.SlotIndex = int8_t(info.MerchantItems.size()), .ItemId = item});
+    info.MerchantItems = stall->Display();
   }
   auto shown = info.VisualEquips.begin();
   for (const uint8_t slot : kShownWorn) *shown++ = slot == Shoulder ? QelItemData() : Equipped[slot];

@@ -7,6 +7,7 @@
 #include "net/records/character_records.h"
 #include "net/records/my_info_packet.h"
 #include "net/records/user_info_packet.h"
+#include "standin/world/stall.h"
 
 class Connection;
 
@@ -25,11 +26,6 @@ struct Hero : QelMyInfoPacket {
   bool seeksParty = false;
   bool hunts = false;   // automatically
   bool hidden = false;  // by a skill
-  struct Stall {
-    bool buys = false;
-    bool offline = false;
-    std::vector<uint32_t> wares;  // on display
-  };
   std::optional<Stall> stall;
   uint16_t premiumHours = 0;
   std::array<QelItemData, 4> petItems;  // what its familiar carries
