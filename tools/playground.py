@@ -6,6 +6,7 @@
 """
 
 import contextlib
+import copy
 import ctypes
 import json
 import secrets
@@ -58,6 +59,16 @@ class Playground(contextlib.ExitStack):
         process = self.enter_context(subprocess.Popen([str(word) for word in command], preexec_fn=end_with_us, **options))
         self.callback(process.terminate)
         return process
+
+    def second_device(self):
+        """The same servers and packs, for a client that runs beside the first one."""
+        other = copy.copy(self)
+        other.folder = self.folder / "second"
+        other.data = other.folder / "data"
+        other.data.mkdir(parents=True)
+        (other.data / "packs").symlink_to((self.world / "packs").resolve())
+        other.settings = self.settings | {"dataFolder": str(other.data)}
+        return other
 
     def write_settings(self):
         file = self.folder / "settings.json"
