@@ -24,9 +24,9 @@ check told contains "Odo left the party."
 tap btn_character
 tap TabClan
 tap Clan/Next 2
-tap "Odo"
+tap Table/ClanRow#2
 tap "Kick Out"
-no "Odo"
+no Table/ClanRow#2
 """
 
 GUEST = """

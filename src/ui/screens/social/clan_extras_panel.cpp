@@ -64,7 +64,7 @@ QelClanExtrasPanel& QelClanExtrasPanel::Attach(Node& pageRoot) {
   Node& made = Panel(pageRoot, *pageRoot.rect).AddBox("clan_extras_runtime", At(8, 36, 340, 250), kPanel).node();
   made.SetActive(false);
   // Its buttons are small for a finger, so it grows with a page that has room.
-  made.rect->SetScale(Vec2(std::clamp((pageRoot.rect->Size().x - 16) / made.rect->Size().x, 1.f, 1.25f)));
+  made.rect->SetScale(Vec2(std::clamp((pageRoot.rect->Size().x - 16) / made.rect->Size().x, 1.f, 1.15f)));
   QelUiFonts::EnsureScope(&made, 10, 11);
   // The page lies below the sheet's tabs, which would show through.
   QelMobilePanelLayout::RaiseOverlay(*made.rect, QelMobilePanelLayout::PanelSortAboveHud + 1);

@@ -5,8 +5,8 @@
 
 TEST_CASE("the clan page names a class by its family, and an unknown one by its number") {
   const std::pair<uint16_t, std::string> cases[] = {
-      {1, "Warrior"}, {3, "Mage"},     {104, "Priest"}, {106, "Warrior"}, {208, "Rogue"}, {109, "Mage"},
-      {212, "Priest"}, {0, "0"},       {5, "5"},        {100, "100"},     {113, "113"},   {301, "301"},
+      {1, "Warrior"},  {3, "Mage"}, {104, "Priest"}, {106, "Warrior"}, {208, "Rogue"}, {109, "Mage"},
+      {212, "Priest"}, {0, "0"},    {5, "5"},        {100, "100"},     {113, "113"},   {301, "301"},
   };
   for (const auto& [classId, label] : cases) CHECK(QelTovriksPageScreen::ClassLabel(classId) == label);
 }
