@@ -61,6 +61,29 @@ void Enter(Script& script, ScriptWords words) {
   AwaitWorld(script);
 }
 
+// After a lost connection or in the hall, it does the obvious thing until the character stands in the world again.
+void ComeBack(Script& script, ScriptWords) {
+  const auto plays = [] { return QelNetSession::Ensure().IsInGame() && !Covered() && !Shown("Connect Again"); };
+  const double timeout = std::exchange(script.timeout, kEntrySeconds);
+  script.Await("it is not in the game", [&] {
+    if (plays()) return true;
+    for (const std::string name : {"Btn_Ok", "Connect Again", "btn_start", "btn_left"}) {
+      if (!Shown(name)) continue;
+      script.Run(fmt::format("tap {}", Replace(name, " ", "\" \"")));
+      script.Pass(1);
+      return false;
+    }
+    return false;
+  });
+  script.timeout = timeout;
+}
+
+void CloseAll(Script& script, ScriptWords) {
+  for (const GameScreen& row : QelGameUi::Screens())
+    if (row.hide) row.hide();
+  script.Frame();
+}
+
 template <auto step>
 void OnScreenRow(Script& script, ScriptWords words) {
   const auto& rows = QelGameUi::Screens();
@@ -87,6 +110,8 @@ const ScriptPlace kUnit("unit", FindUnits);
 const ScriptCommand kCommands[] = {
     {"login", "ACCOUNT", Login},
     {"enter", "ACCOUNT [SLOT]", Enter},
+    {"come-back", "", ComeBack},
+    {"close-all", "", CloseAll},
     {"loaded", "", AwaitWorld},
     {"open", "WINDOW", OnScreenRow<&GameScreen::open>},
     {"close", "WINDOW", OnScreenRow<&GameScreen::hide>},

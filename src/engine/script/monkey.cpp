@@ -82,7 +82,8 @@ class Monkey {
     const double timeout = std::exchange(_script.timeout, 0);
     try {
       _script.Run(line);
-    } catch (const ScriptError&) {
+    } catch (const ScriptError& error) {
+      LogInfo("[Monkey] {}: {}", line, error.what());
     }
     _script.timeout = timeout;
   }

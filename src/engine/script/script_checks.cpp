@@ -190,6 +190,7 @@ const ScriptCommand kCommands[] = {
     {"forbid", "TEXT", [](Script& script, ScriptWords words) { script.Log().forbidden.push_back(words[0].text); }},
     {"check", "VALUE [ARGUMENT] COMPARISON WANTED [TOLERANCE]", Check},
     {"keep", "NAME VALUE [ARGUMENT]", Keep},
+    {"set", "NAME TEXT", [](Script& script, ScriptWords words) { script.variables[words[0].text] = words[1].text; }},
     {"print", "VALUE [ARGUMENT]", Print},
 };
 

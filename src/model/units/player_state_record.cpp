@@ -30,15 +30,16 @@ QelPlayerState::QelPlayerState() {
 }
 
 void QelPlayerState::SeedFromEnterGame(const QelEnterGameContext& context, const QelCharSelectInfo& selected) {
-  Name = context.CharacterName;
-  Nation = static_cast<uint8_t>(std::clamp(context.NationId, 0, 2));
   wire::Fit(Zone, context.ZoneId);
   PosX = context.SpawnX;
   PosY = context.SpawnY;
   PosZ = context.SpawnZ;
-  if (selected.IsEmpty()) {
+  // The character's own record often comes while the world loads, and after a reconnect the hall's list is hours old.
+  if (!HasMyInfo && selected.IsEmpty()) {
+    Name = context.CharacterName;
+    Nation = static_cast<uint8_t>(std::clamp(context.NationId, 0, 2));
     ApplyAllCharEquips(context.Equips);
-  } else {
+  } else if (!HasMyInfo) {
     const uint8_t serverNation = QelIngressState::Current().ServerNation;
     Name = selected.Name;
     Race = selected.Race;

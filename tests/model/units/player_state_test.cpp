@@ -247,6 +247,13 @@ TEST_CASE("a character takes over the model") {
   player.ApplyMyInfo(Ada());
   CHECK(player.heard == "changed full changed died ");
 
+  // What the hall knows is older than that record.
+  const auto level = player.Level;
+  selected.Level = 3;
+  player.SeedFromEnterGame(context, selected);
+  CHECK(player.Level == level);
+  CHECK(player.Equipped[QelInventoryLayout::Shoes].ItemId != 12);
+
   // The next one dies before it is known, too, but that was another unit.
   OnScopeEnded(GameScope::Character);
   player.SocketId = QelSocketId::None;
