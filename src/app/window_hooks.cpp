@@ -12,6 +12,10 @@
 #include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/social/party_hud.h"
 #include "ui/screens/trade/merchant_stall.h"
+#include "ui/screens/trade/merchant_screen.h"
+#include "ui/screens/trade/merchant_choice_hud.h"
+#include "ui/screens/trade/buying_create_hud.h"
+#include "ui/screens/trade/buying_item_search_hud.h"
 
 namespace {
 
@@ -30,10 +34,10 @@ void ApplyPanelScales() {
   Unbuilt("QelMerchantStall::ApplySectionScale");
   Unbuilt("QelPazarGosterHud::ApplyVisualScale");
   Unbuilt("QelBuyingViewHud::ApplyVisualScale");
-  Unbuilt("QelMerchantScreen::ApplyVisualScale");
-  Unbuilt("QelMerchantChoiceHud::ApplyVisualScale");
-  Unbuilt("QelBuyingCreateHud::ApplyVisualScale");
-  Unbuilt("QelBuyingItemSearchHud::ApplyVisualScale");
+  QelMerchantScreen::ApplyVisualScale();
+  QelMerchantChoiceHud::ApplyVisualScale();
+  QelBuyingCreateHud::ApplyVisualScale();
+  QelBuyingItemSearchHud::ApplyVisualScale();
 }
 
 void ApplyStallLimits() {

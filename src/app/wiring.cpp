@@ -54,6 +54,7 @@
 #include "world/units/npc_catalog.h"
 #include "world/units/npc_wander.h"
 #include "world/vertex_manager.h"
+#include "ui/screens/trade/pazar_kur_ui.h"
 
 namespace {
 
@@ -111,6 +112,7 @@ void Wire(const ClientConfig& config) {
   RegisterUiCore();
   RegisterFx();
   Register<QelMobileVisuals>();
+  Register<PazarKurUI, PazarItem, PazardakiItem, PazarItems>();
   Register<QelTerrainDebug>();
   Register<CameraMMO>();
   Register<CameraManager>();

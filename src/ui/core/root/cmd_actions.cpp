@@ -31,6 +31,7 @@
 #include "world/units/npc_world.h"
 #include "world/units/user_world.h"
 #include "world/world_bootstrap.h"
+#include "ui/screens/trade/merchant_choice_hud.h"
 
 namespace {
 
@@ -222,6 +223,6 @@ void QelCmdActions::OpenClanPage() {
   if (auto* ui = QelGameUi::Instance()) ui->ShowTovriksPageInSheet();
 }
 
-void QelCmdActions::OpenMerchant() { Unbuilt("QelMerchantChoiceHud::Present"); }
+void QelCmdActions::OpenMerchant() { QelMerchantChoiceHud::Ensure().Present(); }
 void QelCmdActions::ToggleZur() { Unbuilt("QelZurScreen::Toggle"); }
 void QelCmdActions::Stub(std::string_view label) { QelMsgBus::System(fmt::format("{}: not available yet.", label)); }

@@ -8,6 +8,7 @@
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/social/party_actions.h"
+#include "ui/screens/trade/buying_create_hud.h"
 
 namespace {
 
@@ -57,7 +58,7 @@ constexpr Command kTrade[] = {
     {"Block_Trade_Request", BlockTrade<true>},
     {"Allow_Trade_Request", BlockTrade<false>},
     {"Merchant", OpenMerchant},
-    {"Buying_Merchant", [] { Unbuilt("QelBuyingCreateHud::Present"); }},
+    {"Buying_Merchant", [] { QelBuyingCreateHud::Ensure().Present(); }},
     {"ZUR", ToggleZur},
 };
 constexpr Command kParty[] = {

@@ -62,6 +62,13 @@
 #include "ui/screens/status/target_bar_hud.h"
 #include "world/hud/warp_gate_hud.h"
 #include "world/hud/warp_screen.h"
+#include "ui/screens/trade/merchant_screen.h"
+#include "ui/screens/trade/buying_create_hud.h"
+#include "ui/screens/trade/slave_pazar_hud.h"
+#include "ui/screens/trade/buying_pazar_hud.h"
+#include "ui/screens/trade/merchant_choice_hud.h"
+#include "ui/screens/trade/buying_item_search_hud.h"
+#include "ui/screens/trade/slave_detail_hud.h"
 
 namespace {
 
@@ -108,6 +115,15 @@ void HideLegacyMsgOutput(const Hud& hud) {
   log.Hide();
   log.SetEnabled(false);
   if (auto output = QelSafeArea::Find(hud.canvas, "MsgOutput")) Destroy(*output);
+}
+
+// A window of the player's own stall opens with the server's consent, and its stall ends when the game is left.
+template <class T>
+constexpr GameScreen StallOf(const char* name, Guard guard) {
+  GameScreen row = HudOf<T>(name, guard);
+  row.hide = [] { IfThere<T>([](T& stall) { stall.Abandon(); }); };
+  if constexpr (requires(T & stall) { stall.BeginOpen(); }) row.open = [] { T::Ensure().BeginOpen(); };
+  return row;
 }
 
 constexpr GameScreen kQuantityPopup{
@@ -159,8 +175,13 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       WindowOf<QelPartyBoardScreen>("party-board", Guard::PartyInvite),
       StepOf(
           "exchange", [](const Hud&) { Unbuilt("QelExchangeScreen"); }, Guard::NpcUi),
-      StepOf(
-          "merchant", [](const Hud&) { Unbuilt("QelMerchantScreen"); }, Guard::NpcUi),
+      StallOf<QelMerchantScreen>("merchant", Guard::NpcUi),
+      StallOf<QelBuyingCreateHud>("buying-stall", Guard::NpcUi),
+      StallOf<QelSlavePazarHud>("exported-stall", Guard::NpcUi),
+      StallOf<QelBuyingPazarHud>("plain-buying-stall", Guard::NpcUi),
+      WindowOf<QelMerchantChoiceHud>("stall-choice", Guard::NpcUi),
+      WindowOf<QelBuyingItemSearchHud>("buying-search", Guard::NpcUi),
+      WindowOf<QelSlaveDetailHud>("offline-stall", Guard::NpcUi),
       StepOf(
           "upgrade", [](const Hud&) { Unbuilt("QelItemUpgradeScreen"); }, Guard::NpcUi),
       StepOf(

@@ -17,6 +17,7 @@
 #include "ui/screens/social/tovriks_page_screen.h"
 #include "ui/screens/status/character_hud.h"
 #include "ui/screens/status/character_sheet_screen.h"
+#include "model/trade/own_stall.h"
 
 namespace {
 
@@ -132,7 +133,7 @@ void QelGameUi::ShowExchangePanel() {
 }
 
 void QelGameUi::HideExchange() {
-  if (!Unbuilt("QelMerchantScreen::IsPreparing", false)) Unbuilt("QelExchangeScreen::Hide");
+  if (!QelOwnStall::Preparing) Unbuilt("QelExchangeScreen::Hide");
 }
 
 // Items move between the bag and the trade, so the bag is painted again.

@@ -11,6 +11,7 @@
 #include "ui/screens/inventory/inventory_slots.h"
 #include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/trade/npc_inventory_bridge.h"
+#include "ui/screens/trade/merchant_screen.h"
 
 using enum SlotRef::Container;
 
@@ -73,7 +74,7 @@ bool TryRepair(SlotRef slot, const QelItemData&) {
 }
 
 bool TryOffer(int bagIndex, const QelItemData& item) {
-  if (Unbuilt("QelMerchantScreen::IsPreparing", false) && Unbuilt("QelMerchantScreen::TryAddFromBag", false))
+  if (auto* stall = QelMerchantScreen::Instance(); stall && stall->IsPreparing() && stall->TryAddFromBag(bagIndex))
     return true;
   return QelNpcInventoryBridge::TryHandleBagClick(bagIndex, item);
 }

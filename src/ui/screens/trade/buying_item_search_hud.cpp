@@ -92,8 +92,12 @@ void QelBuyingItemSearchHud::BuildOffer(const Panel& window) {
 }
 
 void QelBuyingItemSearchHud::Present(int slot) {
-  if (!Open()) return;
   _slot = slot;
+  Open();
+}
+
+void QelBuyingItemSearchHud::Opened() {
+  ApplyScale();
   _tabs.Show(int(BuyingCatalog::Grade::Basic));
   _query->SetSilently("");
   HideDrop();

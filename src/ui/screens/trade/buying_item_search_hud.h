@@ -24,6 +24,7 @@ class QelBuyingItemSearchHud : public OwnStallWindow, public SlotHost, public Si
   void Build(Panel window) override;
   void BuildSearch(const Panel& window);
   void BuildOffer(const Panel& window);
+  void Opened() override;
   void Closed() override;
 
   void ForgetChoice();

@@ -13,6 +13,7 @@
 #include "ui/screens/inventory/countable_qty_popup.h"
 #include "ui/screens/inventory/inventory_screen.h"
 #include "ui/screens/trade/merchant_price_dialog.h"
+#include "ui/screens/trade/pazar_util.h"
 
 namespace {
 
@@ -28,11 +29,6 @@ template <class T>
 T& Tagged(T& element, std::string_view type) {
   element.node().template Add<QelUiElement>().Set(element.node().Name(), type);
   return element;
-}
-
-std::string ItemName(uint32_t itemId) {
-  const QelItemResolved item = QelItemDatabase::Resolve(itemId);
-  return item.Ok() ? std::string(item.DisplayName()) : std::to_string(itemId);
 }
 
 std::string_view SlaveHint() {
@@ -170,7 +166,7 @@ bool QelMerchantScreen::AskCount(const Placing& wholeStack) {
     placing.offer.Count = uint16_t(amount);
     self->AskPrice(placing);
   };
-  popup->Show("Adet: " + ItemName(wholeStack.item.ItemId), wholeStack.offer.Count, onOk, [self = Ref(*this)] {
+  popup->Show("Adet: " + QelmPazarUtil::ItemName(wholeStack.item.ItemId), wholeStack.offer.Count, onOk, [self = Ref(*this)] {
     if (self) self->_asksCount = false;
   });
   _asksCount = popup->IsOpen();
@@ -180,7 +176,7 @@ bool QelMerchantScreen::AskCount(const Placing& wholeStack) {
 void QelMerchantScreen::AskPrice(const Placing& placing) {
   if (!_priceDialog) _priceDialog = node().Add<MerchantPriceDialog>();
   const auto send = [this, placing](uint32_t price) { SendAdd(placing, price); };
-  if (!_priceDialog->Ask(ItemName(placing.item.ItemId), _currencies, send)) send(1);
+  if (!_priceDialog->Ask(QelmPazarUtil::ItemName(placing.item.ItemId), _currencies, send)) send(1);
 }
 
 // A late answer may have taken the slot that was free when the questions began.

@@ -4,6 +4,7 @@
 #include "ui/screens/trade/buying_create_hud.h"
 #include "ui/screens/trade/merchant_screen.h"
 #include "ui/screens/trade/slave_detail_hud.h"
+#include "ui/screens/trade/slave_pazar_hud.h"
 
 namespace {
 
@@ -18,6 +19,7 @@ void RemoveStall() {
   const auto* buying = QelBuyingCreateHud::Instance();
   if (RunningOfflineStall() == OfflineStall::Buying || (buying && buying->IsLive()))
     return QelBuyingCreateHud::Ensure().RequestCloseLive();
+  if (auto* exported = QelSlavePazarHud::Instance(); exported && exported->IsLive()) return exported->RequestClose();
   if (auto* selling = QelMerchantScreen::Instance()) selling->RequestCloseLive();
 }
 

@@ -103,7 +103,7 @@ void SellingStall::HandleOpenResult(int16_t code) {
     return game->SendMerchantOpen();
   }
   if (code != kDone) return QelMsgBus::System(OpenRefusal(code));
-  EmptySlots();
+  _slots = {};
   _sent.reset();
   if (auto* ui = QelGameUi::Instance()) ui->HideExchange();
   Enter(Phase::Preparing);

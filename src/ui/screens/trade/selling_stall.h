@@ -6,7 +6,7 @@
 // The server decides every step. The game reads the state in QelOwnStall, which this keeps up to date.
 #pragma once
 #include "engine/scene/event.h"
-#include "kit/timers.h"
+#include "kit/timing.h"
 #include "net/records/item_data.h"
 
 class SellingStall {
@@ -60,8 +60,6 @@ class SellingStall {
   virtual void CancelRefused([[maybe_unused]] int16_t result) {}
   virtual void WentLive() {}
   virtual void Sold(uint32_t itemId, const std::string& buyer) = 0;
-
-  void EmptySlots() { _slots = {}; }
 
  private:
   enum class Phase : uint8_t { Idle, Preparing, Registering, Live };

@@ -50,8 +50,8 @@ void QelSlaveDetailHud::Build(Panel window) {
   QelIngressState::Current().SlaveChanged.Set(*this, &QelSlaveDetailHud::OnSlaveChanged);
 }
 
-void QelSlaveDetailHud::Present() {
-  if (!Open()) return;
+void QelSlaveDetailHud::Opened() {
+  ApplyScale();
   Paint();
 }
 

@@ -13,13 +13,14 @@ class QelSlaveDetailHud : public OwnStallWindow, public SlotHost, public Singlet
   using Base = OwnStallWindow;
   QelSlaveDetailHud();
 
-  void Present();
+  void Present() { Open(); }
   void Hide() { Close(); }
 
   static std::string FormatDuration(uint32_t duration);  // up to 120 it counts hours, above that seconds
 
  private:
   void Build(Panel window) override;
+  void Opened() override;
   void Paint();
   void OnSlaveChanged();
   void OnClose();
