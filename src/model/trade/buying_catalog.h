@@ -36,6 +36,6 @@ class BuyingCatalog {
  private:
   std::optional<uint32_t> PlainUpgrade(uint32_t baseId, int32_t level) const;
 
-  const CGameDatabase* _db;
+  const CGameDatabase* _db = nullptr;
   std::vector<OrgEntry> _entries;  // by name
 };

@@ -92,7 +92,7 @@ void QelBuyingItemSearchHud::BuildOffer(const Panel& window) {
 }
 
 void QelBuyingItemSearchHud::Present(int slot) {
-  _slot = slot;
+  _target = slot;
   Open();
 }
 
@@ -222,6 +222,6 @@ void QelBuyingItemSearchHud::OnRegister() {
   const auto price = TryAmount(_wish->Value(), kHighestPrice);
   if (!price) return QelMsgBus::System("Enter a unit price.");
   QelBuyingCreateHud::Ensure().Place(
-      _slot, {.ItemId = _itemId, .Count = int32_t(*count), .PriceType = _currencies.Chosen(), .Price = *price});
+      _target, {.ItemId = _itemId, .Count = int32_t(*count), .PriceType = _currencies.Chosen(), .Price = *price});
   Hide();
 }

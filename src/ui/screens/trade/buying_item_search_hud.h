@@ -40,7 +40,7 @@ class QelBuyingItemSearchHud : public OwnStallWindow, public SlotHost, public Si
   void PaintWallet();
   void OnRegister();
 
-  int _slot = -1;
+  int _target = -1;  // the slot of the stall
   std::optional<BuyingCatalog::OrgEntry> _org;
   std::optional<int32_t> _upgrade;
   uint32_t _itemId = 0;

@@ -6,6 +6,7 @@
 // The server decides every step. The game reads the state in QelOwnStall, which this keeps up to date.
 #pragma once
 #include "engine/scene/event.h"
+#include "kit/engine.h"
 #include "kit/timing.h"
 #include "net/records/item_data.h"
 
