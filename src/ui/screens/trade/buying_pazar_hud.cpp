@@ -1,5 +1,6 @@
 #include "ui/screens/trade/buying_pazar_hud.h"
 
+#include "boot/ui_fonts.h"
 #include "engine/base/text.h"
 #include "engine/ui/input_field.h"
 #include "kit/amount_text.h"
@@ -42,6 +43,7 @@ QelBuyingPazarHud::QelBuyingPazarHud()
 
 void QelBuyingPazarHud::Build(Panel window) {
   window.node().rect->SetScale(Vec2(1.25f));
+  QelUiFonts::EnsureScope(&window.node(), 11, 14);
   _title = window.AddLabel("Title", At(16, 8, 400, 22), "", Sized(look::kTitle, 14));
   window.AddButton("Close", At(480, 8, 70, 22), "Close", kButton, [this] { OnClose(); });
   window.AddLabel("PickLbl", At(10, 36, 200, 18), "Inventory items", kText);

@@ -53,7 +53,9 @@ bool MerchantPriceDialog::Ask(std::string_view itemName, CurrencyToggles& curren
 }
 
 void MerchantPriceDialog::PaintTitle() {
-  if (_title) _title->Set(fmt::format("Birim fiyat: {} ({})", _itemName, StallCurrencyName(_currencies->Chosen())));
+  if (!_title) return;
+  _title->Set(fmt::format("Birim fiyat: {} ({})", _itemName, StallCurrencyName(_currencies->Chosen())));
+  FitTo(*_title, _title->Get(), 14);
 }
 
 void MerchantPriceDialog::OnPriceEdited(const std::string& typed) {

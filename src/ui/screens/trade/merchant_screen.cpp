@@ -37,15 +37,16 @@ std::string_view SlaveHint() {
   return state.SlaveOnline ? "Slave açık" : "Slave hazır";
 }
 
-// The currency goes below the price, which is written as large as the slot has room for.
+// The price is written as large as the slot has room for, and the currency goes below a long one.
 void PaintOffer(Node& cell, const SellingStall::MerchSlot& slot) {
-  constexpr float kLargest = 11, kDigitWidth = 0.56f;
   QelUiSlotIcon::Set(cell, slot.ItemId);
   Text& label = *QelUiSlotIcon::EnsureCount(cell);
   const std::string price = Grouped(slot.Price, '.');
   label.wrap = true;
   label.cut = false;
-  label.size = std::min(kLargest, std::floor((kSlot - 4) / (kDigitWidth * float(price.size()))));
+  Stretched(-1, 1, -1, 1).Put(*label.node().rect);
+  label.align = Align::Lower;
+  FitTo(label, price, 11);
   WriteSlotLabel(&label, slot.Price ? fmt::format("{} {}", price, StallCurrencyName(slot.PriceType)) : "");
 }
 

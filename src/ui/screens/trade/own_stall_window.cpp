@@ -14,6 +14,14 @@ void OwnStallWindow::ApplyScale() {
   if (largest > 0 && rect.Scale().x > largest) rect.SetScale(Vec2(largest));
 }
 
+void FitTo(Text& label, std::string_view line, float largest) {
+  constexpr float kSmallest = 4, kStep = 0.5f;
+  const float room = label.node().rect->Local().size.x;
+  label.managed = false;
+  label.size = largest;
+  while (label.size > kSmallest && label.Measure(line).x > room) label.size -= kStep;
+}
+
 std::vector<Ref<Node>> CellsOf(const Panel& panel, const SlotGrid& grid) {
   std::vector<Ref<Node>> cells;
   for (int i = 0; i < grid.count; ++i) cells.push_back(panel.node().Child(grid.prefix + std::to_string(i)));

@@ -27,6 +27,9 @@ constexpr Look Sized(Look look, float size) {
   return look;
 }
 
+// Sizes a label so that this line fits its width, even if that is smaller than texts usually are.
+void FitTo(Text& label, std::string_view line, float largest);
+
 std::vector<Ref<Node>> CellsOf(const Panel&, const SlotGrid&);  // that AddSlots has made there
 
 // A check box, `at` from the upper left. A tap on its caption counts too.

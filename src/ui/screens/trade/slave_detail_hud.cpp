@@ -21,10 +21,8 @@ Text& AddMoneyBox(const Panel& window, std::string_view caption, float x) {
 }
 
 void ShowEarned(Text& label, int32_t amount) {
-  constexpr size_t kFitting = 10;  // characters
-  const std::string text = Grouped(amount, '.');
-  label.size = text.size() > kFitting ? 11 : 14;
-  label.Set(text);
+  label.Set(Grouped(amount, '.'));
+  FitTo(label, label.Get(), 14);
 }
 
 }  // namespace
