@@ -11,11 +11,11 @@
 #include "ui/screens/autohunt/genie_panel.h"
 #include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/social/party_hud.h"
-#include "ui/screens/trade/merchant_stall.h"
-#include "ui/screens/trade/merchant_screen.h"
-#include "ui/screens/trade/merchant_choice_hud.h"
 #include "ui/screens/trade/buying_create_hud.h"
 #include "ui/screens/trade/buying_item_search_hud.h"
+#include "ui/screens/trade/merchant_choice_hud.h"
+#include "ui/screens/trade/merchant_screen.h"
+#include "ui/screens/trade/merchant_stall.h"
 
 namespace {
 

@@ -40,6 +40,7 @@
 #include "ui/screens/login/login_intro_anim.h"
 #include "ui/screens/login/login_screen.h"
 #include "ui/screens/status/state_bar_hud.h"
+#include "ui/screens/trade/pazar_kur_ui.h"
 #include "world/avatar/body/chr_select_avatar.h"
 #include "world/avatar/body/older_avatar.h"
 #include "world/avatar/dress/pathos_glow.h"
@@ -54,7 +55,6 @@
 #include "world/units/npc_catalog.h"
 #include "world/units/npc_wander.h"
 #include "world/vertex_manager.h"
-#include "ui/screens/trade/pazar_kur_ui.h"
 
 namespace {
 

@@ -187,7 +187,8 @@ void OnBuyInsert(World& world, Hero& hero, QelByteBuffer& in) {
   if (result != kDone) return;
   Stall stall{.buys = true};
   for (size_t slot = 0; const QelBuyingMerchantEntry& entry : entries)
-    stall.wares[slot++] = {.item = NewItem(entry.ItemId, entry.Count), .price = entry.Price, .priceType = entry.PriceType};
+    stall.wares[slot++] = {
+        .item = NewItem(entry.ItemId, entry.Count), .price = entry.Price, .priceType = entry.PriceType};
   Raise(world, hero, std::move(stall));
 }
 

@@ -16,7 +16,9 @@ constexpr Grade kGradeOfType[] = {Grade::Basic, Grade::Basic, Grade::Property, G
 
 void AddVariant(BuyingCatalog::OrgEntry& entry, const TABLE_ITEM_BUY_MERCHANT& row) {
   if (size_t(row.iSourcePropertyType) >= std::size(kGradeOfType)) return;
-  const auto same = [&](auto& known) { return known.ItemId == row.iSourceID && known.Level == row.iSourceUpgradeGrade; };
+  const auto same = [&](auto& known) {
+    return known.ItemId == row.iSourceID && known.Level == row.iSourceUpgradeGrade;
+  };
   if (std::ranges::none_of(entry.Items, same))
     entry.Items.push_back({row.iSourceID, row.iSourceUpgradeGrade, kGradeOfType[row.iSourcePropertyType]});
 }

@@ -60,15 +60,15 @@
 #include "ui/screens/status/server_channel_hud.h"
 #include "ui/screens/status/state_bar_hud.h"
 #include "ui/screens/status/target_bar_hud.h"
-#include "world/hud/warp_gate_hud.h"
-#include "world/hud/warp_screen.h"
-#include "ui/screens/trade/merchant_screen.h"
 #include "ui/screens/trade/buying_create_hud.h"
-#include "ui/screens/trade/slave_pazar_hud.h"
+#include "ui/screens/trade/buying_item_search_hud.h"
 #include "ui/screens/trade/buying_pazar_hud.h"
 #include "ui/screens/trade/merchant_choice_hud.h"
-#include "ui/screens/trade/buying_item_search_hud.h"
+#include "ui/screens/trade/merchant_screen.h"
 #include "ui/screens/trade/slave_detail_hud.h"
+#include "ui/screens/trade/slave_pazar_hud.h"
+#include "world/hud/warp_gate_hud.h"
+#include "world/hud/warp_screen.h"
 
 namespace {
 

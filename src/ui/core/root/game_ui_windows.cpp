@@ -2,6 +2,7 @@
 #include "kit/unbuilt.h"
 #include "model/social/party_state.h"
 #include "model/trade/exchange_state.h"
+#include "model/trade/own_stall.h"
 #include "model/units/player_state.h"
 #include "ui/core/root/cmd_list_screen.h"
 #include "ui/core/root/game_screen.h"
@@ -17,7 +18,6 @@
 #include "ui/screens/social/tovriks_page_screen.h"
 #include "ui/screens/status/character_hud.h"
 #include "ui/screens/status/character_sheet_screen.h"
-#include "model/trade/own_stall.h"
 
 namespace {
 

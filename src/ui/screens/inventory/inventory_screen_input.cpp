@@ -10,8 +10,8 @@
 #include "ui/screens/inventory/inventory_screen.h"
 #include "ui/screens/inventory/inventory_slots.h"
 #include "ui/screens/skills/hotkey_hud.h"
-#include "ui/screens/trade/npc_inventory_bridge.h"
 #include "ui/screens/trade/merchant_screen.h"
+#include "ui/screens/trade/npc_inventory_bridge.h"
 
 using enum SlotRef::Container;
 

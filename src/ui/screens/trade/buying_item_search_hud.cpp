@@ -69,7 +69,8 @@ void QelBuyingItemSearchHud::BuildSearch(const Panel& window) {
                    [this] { _listed == Listed::Names ? HideDrop() : ShowNames(); });
   window.AddButton("Levels", At(460, 78, 26, 28), "▼", Sized(look::kButton, 11),
                    [this] { _listed == Listed::Levels ? HideDrop() : ShowGrades(); });
-  _tabs.Build(window, At(12, 116, 474, 32), {"Basic", "Property", "Reverse"}, [this](int) { SetGrade(); }, 8);
+  _tabs.Build(
+      window, At(12, 116, 474, 32), {"Basic", "Property", "Reverse"}, [this](int) { SetGrade(); }, 8);
   AddSlots(window, kGrid, *this, 0);
   _cells = CellsOf(window, kGrid);
   _chosenMark = window.AddBox("Chosen", At(0, 0, kGrid.size + 8, kGrid.size + 8), look::kChosen).node();
@@ -188,7 +189,8 @@ void QelBuyingItemSearchHud::SetGrade() {
 
 void QelBuyingItemSearchHud::PaintGrid() {
   _shown.clear();
-  if (_org && _upgrade) _shown = BuyingCatalog::Current().ItemsAt(*_org, *_upgrade, BuyingCatalog::Grade(_tabs.Chosen()));
+  if (_org && _upgrade)
+    _shown = BuyingCatalog::Current().ItemsAt(*_org, *_upgrade, BuyingCatalog::Grade(_tabs.Chosen()));
   _chosenMark->SetActive(_itemId != 0);
   for (size_t i = 0; i < _cells.size(); ++i) {
     const uint32_t itemId = i < _shown.size() ? _shown[i] : 0;
@@ -210,7 +212,9 @@ void QelBuyingItemSearchHud::OnTap(SlotCell& cell, PointerEvent& event) {
 void QelBuyingItemSearchHud::PaintWallet() {
   const QelPlayerState& player = QelPlayerState::Current();
   const uint8_t type = _currencies.Chosen();
-  const uint32_t money = type == PriceType::Cash ? player.TovrikCash : type == PriceType::Balance ? player.TlBalance : player.Gold;
+  const uint32_t money = type == PriceType::Cash      ? player.TovrikCash
+                         : type == PriceType::Balance ? player.TlBalance
+                                                      : player.Gold;
   _weight->Set(fmt::format("{}/{}", player.Weight, player.WeightMax));
   _money->Set(Grouped(money, '.'));
 }

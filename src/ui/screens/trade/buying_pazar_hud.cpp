@@ -62,12 +62,12 @@ void QelBuyingPazarHud::BuildControls(const Panel& window) {
   window.AddLabel("PriceLbl", At(120, 266, 40, 20), "Price", kText);
   _priceInput = AddNumberField(window, "Price", At(160, 266, 110, 20), "vuvi / each");
   window.AddButton("Add", At(280, 266, 70, 20), "Add", kButton, [this] { OnAddRow(); });
-  _priceTypeLabel =
-      window.AddLabel("PriceType", At(360, 266, 70, 20), QelMerchantCurrency::Label(_priceType), Sized(look::kCaption, 11));
+  _priceTypeLabel = window.AddLabel("PriceType", At(360, 266, 70, 20), QelMerchantCurrency::Label(_priceType),
+                                    Sized(look::kCaption, 11));
   window.AddButton("PriceTypeBtn", At(430, 266, 70, 20), "Birim", kButton, [this] { CycleBuyingPrice(); });
   _slaveToggle = AddCaptionedCheckbox(window, "SlaveToggle", {10, 292}, "Slave", 60);
-  _insertButton =
-      window.AddButton("Insert", At(430, 292, 110, 20), "Open stall", Sized(look::kMainButton, 11), [this] { OnInsert(); });
+  _insertButton = window.AddButton("Insert", At(430, 292, 110, 20), "Open stall", Sized(look::kMainButton, 11),
+                                   [this] { OnInsert(); });
 }
 
 void QelBuyingPazarHud::Show() {

@@ -6,8 +6,11 @@
 namespace {
 
 constexpr size_t kMostDigits = 10;
-constexpr Look kPriceField{
-    .sprite = look::kField.sprite, .text = {0.92f, 0.28f, 0.22f, 1}, .size = 17, .style = FontStyle::Bold, .align = Align::Left};
+constexpr Look kPriceField{.sprite = look::kField.sprite,
+                           .text = {0.92f, 0.28f, 0.22f, 1},
+                           .size = 17,
+                           .style = FontStyle::Bold,
+                           .align = Align::Left};
 
 std::string GroupDigits(std::string digits) {
   for (size_t end = digits.size(); end > 3; end -= 3) digits.insert(end - 3, ".");

@@ -21,8 +21,12 @@ enum Cell { kStallCell, kBagCell };
 constexpr float kSlot = 42;
 constexpr SlotGrid kStallGrid{
     .prefix = "at", .count = SellingStall::MerchSlots, .columns = 4, .at = {16, 50}, .pitch = {46, 46}, .size = kSlot};
-constexpr SlotGrid kBagGrid{
-    .prefix = "a", .count = QelMerchantScreen::BagSlots, .columns = 7, .at = {208, 50}, .pitch = {46, 46}, .size = kSlot};
+constexpr SlotGrid kBagGrid{.prefix = "a",
+                            .count = QelMerchantScreen::BagSlots,
+                            .columns = 7,
+                            .at = {208, 50},
+                            .pitch = {46, 46},
+                            .size = kSlot};
 constexpr double kAddSeconds = 5;
 
 template <class T>
@@ -93,7 +97,8 @@ void QelMerchantScreen::BuildControls(const Panel& window) {
   _slave = AddCaptionedCheckbox(window, "SlaveToggle", {16, 278}, "Slave", 52);
   _slaveHint = window.AddLabel("SlaveHint", At(100, 278, 180, 22), "", Sized(look::kLabel, 12));
   _slaveHint->color = look::kMutedText;
-  Tagged(window.AddButton("btn_ok", At(360, 308, 80, 26), "Kur", look::kMainButton, [this] { OnClickInsert(); }), "button");
+  Tagged(window.AddButton("btn_ok", At(360, 308, 80, 26), "Kur", look::kMainButton, [this] { OnClickInsert(); }),
+         "button");
   Tagged(window.AddButton("btn_cancel", At(448, 308, 80, 26), "Kapat", [this] { RequestClose(); }), "button");
 }
 
@@ -167,9 +172,10 @@ bool QelMerchantScreen::AskCount(const Placing& wholeStack) {
     placing.offer.Count = uint16_t(amount);
     self->AskPrice(placing);
   };
-  popup->Show("Adet: " + QelmPazarUtil::ItemName(wholeStack.item.ItemId), wholeStack.offer.Count, onOk, [self = Ref(*this)] {
-    if (self) self->_asksCount = false;
-  });
+  popup->Show("Adet: " + QelmPazarUtil::ItemName(wholeStack.item.ItemId), wholeStack.offer.Count, onOk,
+              [self = Ref(*this)] {
+                if (self) self->_asksCount = false;
+              });
   _asksCount = popup->IsOpen();
   return _asksCount;
 }

@@ -33,8 +33,9 @@ void FitTo(Text& label, std::string_view line, float largest);
 std::vector<Ref<Node>> CellsOf(const Panel&, const SlotGrid&);  // that AddSlots has made there
 
 // A check box, `at` from the upper left. A tap on its caption counts too.
-Toggle& AddCaptionedCheckbox(const Panel&, std::string_view name, Vec2 at, std::string_view caption, float captionWidth,
-                             std::function<void(bool)> action = [](bool) {});
+Toggle& AddCaptionedCheckbox(
+    const Panel&, std::string_view name, Vec2 at, std::string_view caption, float captionWidth,
+    std::function<void(bool)> action = [](bool) {});
 
 // Check boxes for the currencies, in one window or several. Those of the chosen currency are on.
 class CurrencyToggles {

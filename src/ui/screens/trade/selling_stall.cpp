@@ -20,12 +20,10 @@ constexpr int16_t kAlreadyOpen = -4;
 constexpr double kCancelSeconds = 5;
 
 std::string OpenRefusal(int16_t code) {
-  static constexpr CodeText kRefusals[] = {{30, "Level too low for merchant."},
-                                           {-6, "Close the shop first."},
-                                           {-5, "Cannot open merchant in this zone."},
-                                           {kAlreadyOpen, "Already merchanting."},
-                                           {-3, "Cannot open merchant while trading."},
-                                           {-2, "Cannot open merchant while dead."}};
+  static constexpr CodeText kRefusals[] = {
+      {30, "Level too low for merchant."},         {-6, "Close the shop first."},
+      {-5, "Cannot open merchant in this zone."},  {kAlreadyOpen, "Already merchanting."},
+      {-3, "Cannot open merchant while trading."}, {-2, "Cannot open merchant while dead."}};
   const std::string_view known = TextFor(kRefusals, code);
   return known.empty() ? fmt::format("Merchant open failed ({}).", code) : std::string(known);
 }
