@@ -40,6 +40,7 @@
 #include "ui/screens/login/login_intro_anim.h"
 #include "ui/screens/login/login_screen.h"
 #include "ui/screens/status/state_bar_hud.h"
+#include "ui/screens/trade/pazar_item.h"
 #include "ui/screens/trade/pazar_kur_ui.h"
 #include "world/avatar/body/chr_select_avatar.h"
 #include "world/avatar/body/older_avatar.h"

@@ -11,6 +11,7 @@
 #include "net/session/net_session.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/touch_claims.h"
+#include "ui/screens/trade/own_stall_window.h"
 #include "ui/screens/trade/pazar_util.h"
 #include "ui/screens/trade/slave_pazar_hud.h"
 #include "ui/screens/trade/stall_keeper.h"
@@ -37,7 +38,8 @@ QelBuyingPazarHud::QelBuyingPazarHud()
                   .place = Centred(560, 400),
                   .layer = {.order = 4900},
                   .frame = look::kWindow,
-                  .inHud = true}) {}
+                  .inHud = true}),
+      _priceType(PriceType::Coins) {}
 
 // ---- The window
 

@@ -5,7 +5,7 @@
 #pragma once
 #include "kit/singleton.h"
 #include "net/records/merchant_records.h"
-#include "ui/screens/trade/own_stall_window.h"
+#include "ui/core/kit/code_window.h"
 
 class QelBuyingPazarHud : public CodeWindow, public Singleton<QelBuyingPazarHud> {
  public:
@@ -42,7 +42,7 @@ class QelBuyingPazarHud : public CodeWindow, public Singleton<QelBuyingPazarHud>
   bool _inserting = false;                    // the list is on its way, and stays as it was sent
   std::vector<QelBuyingMerchantEntry> _rows;  // they get their price type when they are sent
   uint32_t _pickedItem = 0;
-  uint8_t _priceType = PriceType::Coins;
+  uint8_t _priceType;
 
   Ref<Text> _title, _log, _priceTypeLabel;
   Panel _pickRoot, _rowsRoot;

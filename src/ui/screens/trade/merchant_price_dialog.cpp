@@ -2,6 +2,7 @@
 
 #include "engine/ui/input_field.h"
 #include "kit/amount_text.h"
+#include "ui/screens/trade/own_stall_window.h"
 
 namespace {
 

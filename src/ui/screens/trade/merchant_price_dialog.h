@@ -2,7 +2,9 @@
 //
 //   dialog.Ask("HP Potion", _currencies, [this](uint32_t price) { Send(price); });
 #pragma once
-#include "ui/screens/trade/own_stall_window.h"
+#include "ui/core/kit/code_window.h"
+
+class CurrencyToggles;
 
 std::string_view StallCurrencyName(uint8_t priceType);
 

@@ -6,6 +6,7 @@
 #include "model/units/player_state.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/screens/trade/own_stall_window.h"
+#include "ui/screens/trade/pazar_item.h"
 #include "ui/screens/trade/pazar_util.h"
 #include "ui/screens/trade/slave_pazar_hud.h"
 

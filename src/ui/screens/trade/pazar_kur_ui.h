@@ -3,7 +3,11 @@
 //   + PazarKurUI InventoryParent=/SlavePazar/Bag MarketParent=/SlavePazar/Stall slotOrginal=/SlavePazar/PazarItem
 #pragma once
 #include "engine/ui/controls.h"
-#include "ui/screens/trade/pazar_item.h"
+#include "engine/ui/input_field.h"
+#include "ui/screens/trade/selling_stall.h"
+
+class PazarItem;
+class PazarItems;
 
 class PazarKurUI : public Component {
  public:
