@@ -16,6 +16,8 @@
 #include "ui/screens/trade/merchant_choice_hud.h"
 #include "ui/screens/trade/merchant_screen.h"
 #include "ui/screens/trade/merchant_stall.h"
+#include "ui/screens/trade/buying_view_hud.h"
+#include "ui/screens/trade/pazar_goster_hud.h"
 
 namespace {
 
@@ -31,13 +33,13 @@ void ApplyPanelScales() {
   if (!QelGameUi::Instance()) return;
   if (auto* panel = QelGeniePanel::Instance()) panel->ApplyVisualScale();
   Unbuilt("QelZurScreen::ApplyVisualScale");
-  Unbuilt("QelMerchantStall::ApplySectionScale");
-  Unbuilt("QelPazarGosterHud::ApplyVisualScale");
-  Unbuilt("QelBuyingViewHud::ApplyVisualScale");
   QelMerchantScreen::ApplyVisualScale();
   QelMerchantChoiceHud::ApplyVisualScale();
   QelBuyingCreateHud::ApplyVisualScale();
   QelBuyingItemSearchHud::ApplyVisualScale();
+  QelMerchantStall::ApplySectionScale();
+  QelPazarGosterHud::ApplyVisualScale();
+  QelBuyingViewHud::ApplyVisualScale();
 }
 
 void ApplyStallLimits() {

@@ -3,13 +3,16 @@
 #include "model/trade/merchant_registry.h"
 #include "model/trade/own_stall.h"
 #include "ui/screens/chat/chat_hud.h"
+#include "ui/screens/trade/buying_view_hud.h"
+#include "ui/screens/trade/merchant_browse_screen.h"
+#include "ui/screens/trade/pazar_goster_hud.h"
 
 namespace {
 
-void CloseBrowseWindows(int16_t) {
-  Unbuilt("QelMerchantBrowseScreen::HandleMerchantGone");
-  Unbuilt("QelPazarGosterHud::HandleMerchantGone");
-  Unbuilt("QelBuyingViewHud::HandleMerchantGone");
+void CloseBrowseWindows(int16_t owner) {
+  if (auto* window = QelMerchantBrowseScreen::Instance()) window->HandleMerchantGone(owner);
+  if (auto* window = QelPazarGosterHud::Instance()) window->HandleMerchantGone(owner);
+  if (auto* window = QelBuyingViewHud::Instance()) window->HandleMerchantGone(owner);
 }
 
 }  // namespace

@@ -68,12 +68,12 @@ void ShowStall(Node& body, const QelMerchantRegistry::Info* stall) {
 }
 
 void FitStall(QelOtherPlayer& keeper) {
-  const auto stall = keeper.node().Below<QelMerchantStall>();
-  if (!stall) return;
-  if (keeper.IsMerchant)
-    stall->SetLod(keeper.LodTier());
-  else
-    QelMerchantStall::DetachLocal(keeper.node());
+  if (const auto stall = keeper.node().Below<QelMerchantStall>()) {
+    if (!keeper.IsMerchant) return QelMerchantStall::DetachLocal(keeper.node());
+    return stall->SetLod(keeper.LodTier());
+  }
+  const auto* known = keeper.IsMerchant ? QelMerchantRegistry::TryGet(keeper.ServerId) : nullptr;
+  if (known && known->State <= QelMerchantRegistry::Buying) ShowStall(keeper.node(), known);
 }
 
 void RemoveOwnStall() {

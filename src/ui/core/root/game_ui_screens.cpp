@@ -69,6 +69,10 @@
 #include "ui/screens/trade/slave_pazar_hud.h"
 #include "world/hud/warp_gate_hud.h"
 #include "world/hud/warp_screen.h"
+#include "ui/screens/trade/buying_view_hud.h"
+#include "ui/screens/trade/merchant_browse_screen.h"
+#include "ui/screens/trade/merchant_scroll_screen.h"
+#include "ui/screens/trade/pazar_goster_hud.h"
 
 namespace {
 
@@ -233,7 +237,9 @@ std::vector<GameScreen>& QelGameUi::Screens() {
 
       // These build themselves and have nothing to bind.
       {.name = "invites", .hide = QelQelmInviteHud::HideAll},
-      StepOf("merchant-browse", [](const Hud&) { Unbuilt("QelMerchantBrowseScreen"); }),
+      WindowOf<QelMerchantBrowseScreen>("merchant-browse"),
+      WindowOf<QelPazarGosterHud>("stall-browse"),
+      WindowOf<QelBuyingViewHud>("buying-view"),
       StepOf("change", [](const Hud&) { Unbuilt("QelChangeScreen"); }),
       StepOf("private-messages", [](const Hud&) { QelPmAreaHud::Ensure(&QelGameUi::Ensure().node()); }),
       HudOf<QelGenieRuntime>("genie-runtime"),
@@ -247,7 +253,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       HudOf<QelQuestCountHud>("quest-count"),
       HudOf<QelQuestNoticeHud>("quest-notice"),
       HudOf<QelQuestAutoHud>("quest-auto"),
-      StepOf("merchant-search", [](const Hud&) { Unbuilt("QelMerchantScrollScreen"); }),
+      WindowOf<QelMerchantScrollScreen>("merchant-search"),
       StepOf("cash-shop", [](const Hud&) { Unbuilt("QelZurHud"); }),
       WindowOf<QelEventListHud>("events"),
       WindowOf<QelDailyRewardHud>("daily-reward"),

@@ -8,6 +8,7 @@
 #include "ui/screens/login/session_prompts.h"
 #include "ui/screens/npc/npc_ui_controller.h"
 #include "world/ports.h"
+#include "ui/screens/trade/merchant_scroll_screen.h"
 
 namespace {
 
@@ -30,7 +31,9 @@ bool UseById(uint32_t itemId) {
     case kNameChange:
       if (auto* npcs = QelNpcUiController::Instance()) npcs->OpenNameChange();
       return true;
-    case kMerchantSearch: Unbuilt("QelMerchantScrollScreen::Open"); return true;
+    case kMerchantSearch: 
+      if (auto* search = QelMerchantScrollScreen::Instance()) search->Open();
+      return true;
     case kCharacterOrder:
       if (auto* game = GameClient(Gate::Gameplay)) game->SendArrangeDialog();
       return true;
