@@ -13,10 +13,10 @@
 #include "ui/screens/social/party_hud.h"
 #include "ui/screens/trade/buying_create_hud.h"
 #include "ui/screens/trade/buying_item_search_hud.h"
+#include "ui/screens/trade/buying_view_hud.h"
 #include "ui/screens/trade/merchant_choice_hud.h"
 #include "ui/screens/trade/merchant_screen.h"
 #include "ui/screens/trade/merchant_stall.h"
-#include "ui/screens/trade/buying_view_hud.h"
 #include "ui/screens/trade/pazar_goster_hud.h"
 
 namespace {

@@ -10,6 +10,7 @@ void DragGhost::Show(Node& near, std::shared_ptr<Texture> icon, float size, int 
   Hide();
   auto canvas = near.Above<Canvas>();
   if (!canvas || !icon) return;
+  if (canvas->ownOrder) order = std::max(order, canvas->order + 1);
   _node = AddLayer(QelSafeArea::Bounds(*canvas->Root()->node().rect).node(), "DragGhost", {.order = order});
   _node->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetSize(Vec2(size));
   _node->Get<Canvas>()->takesHits = false;

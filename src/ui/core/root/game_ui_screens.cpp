@@ -63,16 +63,16 @@
 #include "ui/screens/trade/buying_create_hud.h"
 #include "ui/screens/trade/buying_item_search_hud.h"
 #include "ui/screens/trade/buying_pazar_hud.h"
+#include "ui/screens/trade/buying_view_hud.h"
+#include "ui/screens/trade/merchant_browse_screen.h"
 #include "ui/screens/trade/merchant_choice_hud.h"
 #include "ui/screens/trade/merchant_screen.h"
+#include "ui/screens/trade/merchant_scroll_screen.h"
+#include "ui/screens/trade/pazar_goster_hud.h"
 #include "ui/screens/trade/slave_detail_hud.h"
 #include "ui/screens/trade/slave_pazar_hud.h"
 #include "world/hud/warp_gate_hud.h"
 #include "world/hud/warp_screen.h"
-#include "ui/screens/trade/buying_view_hud.h"
-#include "ui/screens/trade/merchant_browse_screen.h"
-#include "ui/screens/trade/merchant_scroll_screen.h"
-#include "ui/screens/trade/pazar_goster_hud.h"
 
 namespace {
 

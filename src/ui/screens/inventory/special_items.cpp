@@ -7,8 +7,8 @@
 #include "net/session/net_session.h"
 #include "ui/screens/login/session_prompts.h"
 #include "ui/screens/npc/npc_ui_controller.h"
-#include "world/ports.h"
 #include "ui/screens/trade/merchant_scroll_screen.h"
+#include "world/ports.h"
 
 namespace {
 
@@ -31,7 +31,7 @@ bool UseById(uint32_t itemId) {
     case kNameChange:
       if (auto* npcs = QelNpcUiController::Instance()) npcs->OpenNameChange();
       return true;
-    case kMerchantSearch: 
+    case kMerchantSearch:
       if (auto* search = QelMerchantScrollScreen::Instance()) search->Open();
       return true;
     case kCharacterOrder:

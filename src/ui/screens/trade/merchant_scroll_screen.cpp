@@ -135,7 +135,8 @@ void QelMerchantScrollScreen::AddRow(const Row& row, size_t index) {
   Node& line = _rowTemplate->Make(_content.get());
   _rows.push_back(line);
   line.SetActive(true);
-  const Place place{.max = {1, 1}, .pivot = {0.5f, 1}, .pos = {0, -kMargin - kRowPitch * index}, .size = {0, kRowHeight}};
+  const Place place{
+      .max = {1, 1}, .pivot = {0.5f, 1}, .pos = {0, -kMargin - kRowPitch * index}, .size = {0, kRowHeight}};
   place.Put(line.Need<UiRect>());
   QelmPazarUtil::SetTextUnder(line, "itemName",
                               fmt::format("{}  <color=#c8c8a0>({})</color>", row.ItemName, Escaped(row.Merchant)));

@@ -2,7 +2,6 @@
 
 #include "engine/base/log.h"
 #include "kit/code_text.h"
-#include "kit/unbuilt.h"
 #include "ui/screens/trade/merchant_stall.h"
 #include "world/units/local_player.h"
 
@@ -21,7 +20,10 @@ void StallKeeper::SitDown(std::span<const uint32_t> displayIds, Counter counter)
   QelMerchantStall::AttachLocal(player->node(), displayIds, counter.offline, counter.buying);
 }
 
-void StallKeeper::Display(std::span<const uint32_t>) { Unbuilt("QelMerchantStall::RefreshIcons"); }
+void StallKeeper::Display(std::span<const uint32_t> displayIds) {
+  const auto* player = QelLocalPlayer::Find();
+  if (const auto stall = player ? player->node().Below<QelMerchantStall>() : nullptr) stall->RefreshIcons(displayIds);
+}
 
 void StallKeeper::RemoveCounter() {
   if (auto* player = QelLocalPlayer::Find()) QelMerchantStall::DetachLocal(player->node());

@@ -38,7 +38,8 @@ std::shared_ptr<Template> LoadModel(std::string_view stem) {
   auto& model = known->second;
   if (!model) model = QelPack::Load<Template>(fmt::format("{}{}", kFolder, stem));
   if (!model) model = QelItemGlb::TryLoad(stem);
-  if (!model && isNew) LogWarning("[Merchant] Stall model '{}' is neither in the packs nor in the item model index", stem);
+  if (!model && isNew)
+    LogWarning("[Merchant] Stall model '{}' is neither in the packs nor in the item model index", stem);
   return model;
 }
 

@@ -15,7 +15,8 @@ namespace {
 
 constexpr float kCell = 46;
 constexpr int kMostInTip = 32767;
-constexpr SlotGrid kBagGrid{.prefix = "g", .count = 28, .columns = 7, .at = {14, 176}, .pitch = {50, 50}, .size = kCell};
+constexpr SlotGrid kBagGrid{
+    .prefix = "g", .count = 28, .columns = 7, .at = {14, 176}, .pitch = {50, 50}, .size = kCell};
 
 constexpr Look kTitle{.color = kClear, .text = {0.86f, 0.72f, 0.38f}, .size = 15, .style = FontStyle::Bold};
 constexpr Look kCurrency{.color = kClear, .text = {0.95f, 0.78f, 0.35f}, .size = 12};
@@ -70,7 +71,8 @@ void StallWindow::BuildStall(Panel window, const Captions& captions) {
   AddSlots(window, kBagGrid, *this, kBag);
   _wareSlots = SlotsOf(window, wares);
   _bagSlots = SlotsOf(window, kBagGrid);
-  window.AddBox("Rule", At(14, 162, 346, 1), {.color = look::kRimColor.WithAlpha(0.6f)}).node().Get<Image>()->hit = false;
+  window.AddBox("Rule", At(14, 162, 346, 1), {.color = look::kRimColor.WithAlpha(0.6f)}).node().Get<Image>()->hit =
+      false;
   BuildWallet(window);
   BuildConfirm(window, captions.verb);
   ApplyScale();
