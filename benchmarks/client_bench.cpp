@@ -41,3 +41,13 @@ const Limits limits{Limit::Time("client/first_frame"),
                     {"client/crowd_arrives_again.longest_frame", 16ms},
                     {"client/crowd_600.mean_frame", 1.5, "client/crowd_150.mean_frame"}};
 }
+
+namespace {
+// square.txt. A phone's core is some four times slower, and has 16 ms.
+const Limits square{{"client/square.median_frame", 4ms},       {"client/square.p99_frame", 8ms},
+                    {"client/square.resident_megabytes", 600}, Limit::Time("client/square.network"),
+                    Limit::Time("client/square.update"),       Limit::Time("client/square.animation"),
+                    Limit::Time("client/square.physics"),      Limit::Time("client/square.culling"),
+                    Limit::Time("client/square.drawing"),      Limit::Time("client/square.interface"),
+                    Limit::Count("client/square.draw_calls")};
+}  // namespace

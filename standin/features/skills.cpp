@@ -251,6 +251,25 @@ void Cast(World& world, Hero& hero, Words words) {
   send(strike + (flies ? kFlightLeadSeconds : 0), QelMagicOpcode::Effecting);
 }
 
+// One of those near the watcher blesses himself.
+void Bless(World& world, int16_t watcher) {
+  constexpr uint32_t kBlessings[] = {106002, 106003, 106005, 108002, 112002};
+  constexpr int32_t kNear = 12;
+  const Hero* hero = FindHero(world, watcher);
+  if (!hero) return;
+  const auto around = UnitsAround(world, *hero, hero->At(), kNear);
+  const int16_t caster = around[world.random.Below(int(around.size()))];
+  const uint32_t skill = kBlessings[world.random.Below(std::ssize(kBlessings))];
+  const QelMagicPacket magic{.SkillId = skill, .CasterId = caster, .TargetId = caster};
+  if (caster != watcher) world.TellZone(hero->zone, Echo(With(magic, QelMagicOpcode::Effecting, 0)));
+}
+
+void Blessings(World& world, Hero& hero, Words words) {
+  const int perSecond = Number(words[1]);
+  for (int i = 0, count = perSecond * Number(words[2]); i < count; ++i)
+    world.After(double(i) / perSecond, [&world, watcher = hero.SocketId] { Bless(world, watcher); });
+}
+
 void Miss(World&, Hero& hero, Words) { hero.State<Caster>().missesNext = true; }
 void Reject(World&, Hero& hero, Words words) {
   hero.State<Caster>().nextRejection = int16_t(-Number<uint8_t>(words[1]));
@@ -261,6 +280,7 @@ const FeatureRegistration kSkills({
     .commands =
         {
             {"cast", "SKILL TARGET", "it casts at the unit with this id, or at that NPC's place", Cast},
+            {"blessings", "PER_SECOND SECONDS", "those near it show so many effects", Blessings},
             {"miss", "", "its next skill misses", Miss},
             {"reject", "CODE", "its next request about a skill fails with minus this code", Reject},
         },

@@ -39,6 +39,7 @@ std::optional<std::string> Connection::NextLine() {
 }
 
 void Connection::Send(QelPacket packet, ConnectionFaults& faults) {
+  if (observer && portKind == PortKind::Game) observer(packet);
   if (std::exchange(cut, false))
     packet = QelPacket::FromBody(packet.Opcode, packet.Body.Bytes().first(packet.Body.Size() / 2));
   auto frame = QelZarnCodec::EncodeServerFrame(packet, {++_sent, _sent * 7919, _sent * 104729});

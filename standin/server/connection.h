@@ -22,6 +22,8 @@ class Connection {
   Connection(const Connection&) = delete;
   Connection& operator=(const Connection&) = delete;
 
+  static inline void (*observer)(const QelPacket&) = nullptr;  // of all that is sent
+
   const PortKind portKind;
   Account* account = nullptr;
   Hero* hero = nullptr;             // the character it has entered with

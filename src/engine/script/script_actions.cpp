@@ -134,6 +134,10 @@ void Skip(Script& script, ScriptWords words) {
   script.Frame();
 }
 
+void Repeat(Script& script, ScriptWords words) {
+  for (int left = ToInt(words[0].Number()); left > 0; --left) script.Include(words[1].text);
+}
+
 void Stay(Script& script, ScriptWords) {
   while (!script.ClientHasQuit()) script.Frame();
 }
@@ -190,6 +194,7 @@ const ScriptCommand kCommands[] = {
     {"expect", "OPCODE [PATTERN...]", Expect},
     {"screenshot", "NAME", [](Script& script, ScriptWords words) { script.Screenshot(words[0].text); }},
     {"rasterize", "on|off", [](Script& script, ScriptWords words) { script.rasterizesAll = words[0].text == "on"; }},
+    {"repeat", "TIMES FILE", Repeat},
     {"include", "FILE", [](Script& script, ScriptWords words) { script.Include(words[0].text); }},
 };
 

@@ -1,5 +1,6 @@
 // The commands of scripts that wait for something or look at it: the screen, the log, and values.
 #include <malloc.h>
+#include <sys/resource.h>
 
 #include "engine/assets/asset.h"
 #include "engine/base/text.h"
@@ -150,6 +151,10 @@ std::string Read(Script& script, ScriptWords words) {
 void Keep(Script& script, ScriptWords words) { script.variables[words[0].text] = Read(script, words.subspan(1)); }
 void Print(Script& script, ScriptWords words) { LogInfo("[Script] {} = {}", words[0].text, Read(script, words)); }
 
+void Figure(Script& script, ScriptWords words) {
+  LogInfo("[Figure] {} {}", words[0].text, Read(script, words.subspan(1)));
+}
+
 size_t CountComponents(const std::string& className) {
   const ComponentClass* type = FindClass(className);  // unknown until the first is made
   return type ? std::ranges::count_if(type->live, &Component::Listed) : 0;
@@ -158,6 +163,12 @@ size_t CountComponents(const std::string& className) {
 size_t HeapBytes() {
   const auto heap = mallinfo2();
   return heap.uordblks + heap.hblkhd;
+}
+
+long MostResidentMegabytes() {
+  rusage usage{};
+  getrusage(RUSAGE_SELF, &usage);
+  return usage.ru_maxrss / 1024;
 }
 
 Vec3 PositionOf(const std::string& name) {
@@ -170,6 +181,7 @@ const ScriptValue kValues[] = {
     {"count", CountComponents},
     {"assets", Asset::Alive},
     {"memory", HeapBytes},
+    {"resident", MostResidentMegabytes},
     {"nodes", [](const std::string& name) { return FindNodes(name).size(); }},
     {"x", [](const std::string& name) { return PositionOf(name).x; }},
     {"y", [](const std::string& name) { return PositionOf(name).y; }},
@@ -191,6 +203,7 @@ const ScriptCommand kCommands[] = {
     {"check", "VALUE [ARGUMENT] COMPARISON WANTED [TOLERANCE]", Check},
     {"keep", "NAME VALUE [ARGUMENT]", Keep},
     {"set", "NAME TEXT", [](Script& script, ScriptWords words) { script.variables[words[0].text] = words[1].text; }},
+    {"figure", "NAME VALUE [ARGUMENT]", Figure},
     {"print", "VALUE [ARGUMENT]", Print},
 };
 
