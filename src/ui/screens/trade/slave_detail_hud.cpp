@@ -80,6 +80,7 @@ void QelSlaveDetailHud::OnSlaveChanged() {
 void QelSlaveDetailHud::OnClose() {
   auto* game = GameClient(Gate::Gameplay);
   if (!game) return QelMsgBus::System("Slave kapatılamadı.");
+  if (!_closeRequests.Due(Clock::Real())) return;
   game->SendSlaveClose();
   QelMsgBus::System("Slave kapatılıyor.");
 }

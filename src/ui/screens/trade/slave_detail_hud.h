@@ -3,6 +3,7 @@
 //   if (RunningOfflineStall() != OfflineStall::None) QelSlaveDetailHud::Ensure().Present();
 #pragma once
 #include "kit/singleton.h"
+#include "kit/timing.h"
 #include "ui/screens/trade/own_stall_window.h"
 
 enum class OfflineStall : uint8_t { None, Selling, Buying };
@@ -28,4 +29,5 @@ class QelSlaveDetailHud : public OwnStallWindow, public SlotHost, public Singlet
   Ref<Text> _title, _time;
   Ref<Text> _zb, _gc, _vuvi;
   std::vector<Ref<Node>> _cells;
+  Every _closeRequests{1};  // a double tap asks once
 };
