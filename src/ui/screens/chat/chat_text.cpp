@@ -1,5 +1,7 @@
 #include "ui/screens/chat/chat_text.h"
 
+// With the sanitizers on, GCC 12 warns about the library's own code here.
+#pragma GCC diagnostic ignored "-Wmaybe-uninitialized"
 #include <regex>
 
 #include "model/chat/msg_bus.h"
