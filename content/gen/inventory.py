@@ -101,6 +101,35 @@ def chest_sign(piece):
     raised(piece, lambda context: diamond(context, 24, 25, 9, 12))
 
 
+def chest(size, halo=None):
+    """A strongbox with bands of gold. With a halo it stands out over the world."""
+    piece = Piece(size, size)
+
+    def scaled(draw):
+        def inside(context):
+            context.scale(size / 80, size / 80)
+            draw(context)
+        return inside
+
+    def wood(context):
+        context.move_to(11, 39)
+        context.curve_to(9, 21, 16, 16, 24, 16)
+        context.line_to(56, 16)
+        context.curve_to(64, 16, 71, 21, 69, 39)
+        context.fill()
+        context.rectangle(12, 40, 56, 25)
+        context.fill()
+    if halo:
+        piece.fill(halo, np.clip(paint.blur(piece.mask(scaled(wood)), 3.5 * style.DETAIL) * 1.7, 0, 1) * 0.85)
+    raised(piece, scaled(wood), icons.metal("#7A4A22"))
+    piece.fill(INK, piece.mask(scaled(stroked(0.9, *([(13, y), (67, y)] for y in (24, 32, 48, 56))))) * 0.55)
+    bands = [(11, 39.5), (69, 39.5)], [(12, 64), (68, 64)], [(22, 17), (21, 64)], [(58, 17), (59, 64)]
+    raised(piece, scaled(stroked(4, *bands)))
+    raised(piece, scaled(lambda context: plaque(context, 32, 32, 16, 20, 4)))
+    piece.fill(INK, piece.mask(scaled(stroked(3, [(40, 40), (40, 46)]))))
+    return piece.done()
+
+
 def arrange_sign(piece):
     raised(piece, stroked(2.8, [(14, 13), (14, 35)], [(10, 30.5), (14, 35.5), (18, 30.5)], [(23, 14), (38, 14)], [(23, 21), (35, 21)],
                           [(23, 28), (32, 28)], [(23, 35), (28, 35)]))
@@ -185,5 +214,7 @@ def make(out):
     }
     for name, image in skin.items():
         out.app(f"UI/InventorySkin/{name}.png", paint.png(image))
+    out.asset("UI/QelmExport/ChatNew/art/CHEST-UI.png", paint.png(chest(80, halo="#FFC850")))
+    out.asset("UI/CoInn/textures/strongbox.png", paint.png(chest(130)))
     for name, (colour, studded) in COVERS.items():
         out.asset(f"Assets/Nodes/Misc/Cover/{name}.png", paint.png(cover(colour, studded)))

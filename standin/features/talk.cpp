@@ -1,13 +1,12 @@
 // Talking to NPCs. A feature takes an NPC for itself by `talkedTo`; all others answer by their kind here.
 #include "net/records/item_upgrade_packet.h"
 #include "net/records/npc_trade_records.h"
-#include "net/records/warehouse_packet.h"
 #include "standin/server/feature.h"
 #include "standin/world/npc_menu.h"
 
 namespace {
 
-enum NpcType : uint8_t { kAnvil = 24, kInn = 31, kGenerator = 137 };
+enum NpcType : uint8_t { kAnvil = 24, kGenerator = 137 };
 constexpr uint16_t kBram = 311;
 
 void BramGreets(World& world, Hero& hero);
@@ -40,7 +39,6 @@ void AnswerByKind(World& world, Hero& hero, const Npc& npc) {
   switch (npc.kind->type) {
     case kAnvil: return world.Tell(hero, QelPacket(Opcode::ItemUpgrade, QelItemUpgradePacket::OpenAnvil, npc.id));
     case kGenerator: return world.Tell(hero, QelPacket(Opcode::ItemUpgrade, QelItemUpgradePacket::OpenRadozoz, true));
-    case kInn: return world.Tell(hero, QelPacket(Opcode::Warehouse, QelWarehousePacket::AskToOpen));
     default: world.Tell(hero, QelPacket(Opcode::ItemTradeStart, QelTradeNpcPacket()));
   }
 }
@@ -61,7 +59,6 @@ const FeatureRegistration kTalk({
         {
             {Opcode::NpcEvent, OnTalk},
             {Opcode::QuestSelect, OnChoice},
-            {Opcode::Warehouse, QelWarehousePacket::Open, NoAnswer},
         },
 });
 

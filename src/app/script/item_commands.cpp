@@ -10,6 +10,8 @@
 #include "ui/core/root/game_ui.h"
 #include "ui/mobile/export_overlay.h"
 #include "ui/screens/inventory/countable_qty_popup.h"
+#include "ui/screens/inventory/vip_warehouse_screen.h"
+#include "ui/screens/inventory/warehouse_screen.h"
 
 namespace {
 
@@ -50,8 +52,16 @@ void ShowTooltip(Script& script, ScriptWords words) {
 void AwaitSameBelongings(Script& script, ScriptWords) {
   std::string why;
   script.Await(why, [&] {
-    const std::string here = BelongingsText(QelPlayerState::Current());
-    const std::string there = script.AskServer("belongings");
+    std::string here = BelongingsText(QelPlayerState::Current());
+    std::string there = script.AskServer("belongings");
+    if (const auto* warehouse = QelWarehouseScreen::Instance(); warehouse && warehouse->IsVisible()) {
+      here += fmt::format(" inn={}{}", warehouse->InnCoins(), SlotsText("stored", warehouse->Items()));
+      there += " " + script.AskServer("stored");
+    }
+    if (const auto* vault = QelVipWarehouseScreen::Instance(); vault && vault->IsVisible()) {
+      here += " vault:" + SlotsText("slot", vault->Items());
+      there += " " + script.AskServer("in-vault");
+    }
     why = fmt::format("the client has\n{}\nand the server\n{}", here, there);
     return here == there;
   });

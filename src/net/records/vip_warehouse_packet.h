@@ -25,7 +25,19 @@ struct QelVipItem {
 
 struct QelVipWarehousePacket {
   static constexpr int SlotMax = 48;
-  enum Sub : uint8_t { Open = 1, UseKey = 6, CheckPassword = 11 };
+  enum Sub : uint8_t {
+    Open = 1,
+    InvenToStorage,
+    StorageToInven,
+    StorageToStorage,
+    InvenToInven,
+    UseKey,
+    Expired,
+    SetPassword,
+    CancelPassword,
+    ChangePassword,
+    CheckPassword,
+  };
 
   uint8_t Opcode = 0;
   uint8_t Result = 0;

@@ -7,7 +7,8 @@
 namespace {
 
 // There is one drag at a time.
-Ref<SlotCell> dragged;
+Ref<SlotCell> lifted;
+Ref<SlotCell> dragged;  // the same, until it is dropped
 DragGhost ghost;
 
 }  // namespace
@@ -58,13 +59,17 @@ void SlotCell::OnInitializePotentialDrag(PointerEvent& event) {
 
 void SlotCell::OnBeginDrag(PointerEvent& event) {
   if (!Host()) return;
-  dragged = *this;
-  ghost.Show(node(), Host()->IconOf(*this));
+  if (lifted) lifted->EndLift();
+  lifted = dragged = *this;
+  const SlotHost::GhostLook look = Host()->Ghost();
+  ghost.Show(node(), Host()->IconOf(*this), look.size, look.order);
   ghost.MoveTo(event.pos);
   Host()->OnLift(*this);
 }
 
-void SlotCell::OnDrag(PointerEvent& event) { ghost.MoveTo(event.pos); }
+void SlotCell::OnDrag(PointerEvent& event) {
+  if (lifted == this) ghost.MoveTo(event.pos);
+}
 
 void SlotCell::OnDrop(PointerEvent&) {
   if (!dragged || dragged->Host() != Host() || !Host()) return;
@@ -74,6 +79,17 @@ void SlotCell::OnDrop(PointerEvent&) {
 
 // What has been dropped on a slot is no longer dragged.
 void SlotCell::OnEndDrag(PointerEvent&) {
+  const Ref<SlotCell> self = *this;  // the host may rebuild its slots
+  if (dragged == this && Host()) {
+    dragged = nullptr;
+    Host()->OnPut(*this, nullptr);
+  }
+  if (self) EndLift();
+}
+
+void SlotCell::EndLift() {
+  if (lifted != this) return;
+  lifted = dragged = nullptr;
   ghost.Hide();
-  if (std::exchange(dragged, nullptr) == this && Host()) Host()->OnPut(*this, nullptr);
+  if (Host()) Host()->OnDragOver();
 }

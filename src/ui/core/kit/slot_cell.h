@@ -13,13 +13,20 @@ struct QelItemData;
 
 class SlotHost {
  public:
+  struct GhostLook {
+    float size = 52;
+    int order = 5000;  // above the window's
+  };
+
   virtual ~SlotHost() = default;
   virtual void OnTap(SlotCell&, PointerEvent&) {}
   // The icon of what can be dragged away; none: nothing can.
   virtual std::shared_ptr<Texture> IconOf(const SlotCell&) { return nullptr; }
+  virtual GhostLook Ghost() const { return {}; }
   virtual void OnLift(SlotCell&) {}  // a drag begins
   // It ends on another slot of this window, or on none.
   virtual void OnPut([[maybe_unused]] SlotCell& from, SlotCell*) {}
+  virtual void OnDragOver() {}  // last of all, however it has ended
 };
 
 class SlotCell : public PointerComponent {
@@ -32,10 +39,12 @@ class SlotCell : public PointerComponent {
   void OnDrag(PointerEvent&);
   void OnEndDrag(PointerEvent&);
   void OnDrop(PointerEvent&);
+  void Disabled() { EndLift(); }
 
  private:
   friend SlotCell& MakeSlot(Node&, SlotHost&, Component&, int, int);
   SlotHost* Host() const { return _owner ? _host : nullptr; }
+  void EndLift();
   SlotHost* _host = nullptr;
   Ref<Component> _owner;
 };

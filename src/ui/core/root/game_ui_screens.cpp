@@ -73,6 +73,11 @@
 #include "ui/screens/trade/slave_pazar_hud.h"
 #include "world/hud/warp_gate_hud.h"
 #include "world/hud/warp_screen.h"
+#include "ui/screens/inventory/inn_screen.h"
+#include "ui/screens/inventory/loot_button_hud.h"
+#include "ui/screens/inventory/loot_hud.h"
+#include "ui/screens/inventory/vip_warehouse_screen.h"
+#include "ui/screens/inventory/warehouse_screen.h"
 
 namespace {
 
@@ -137,6 +142,12 @@ constexpr GameScreen kQuantityPopup{
     .hide = [] { IfThere<QelCountableQtyPopup>([](auto& popup) { popup.Hide(); }); },
 };
 
+void BindBank(const Hud& hud) {
+  auto bank = QelSafeArea::Find(hud.canvas, "BankUI");
+  if (const auto group = hud.index.ById[QelUiGroups::BankUi]; group && !bank) bank = group->node();
+  IfThere<QelInnScreen>([&](QelInnScreen& inn) { inn.BindBank(bank.get()); });
+}
+
 // Nobody sees the first nation's bars.
 void BindBarPlaces(const Hud& hud) {
   if (auto bar = hud.index.ById[QelUiGroups::StateBar.El]) QelHudPlace::Bind(*bar, QelHudLayout::StateBar);
@@ -163,12 +174,10 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       WindowOf<QelQuestTalkScreen>("quest-talk", Guard::NpcUi),
       StepOf(
           "transaction", [](const Hud&) { Unbuilt("QelTransactionScreen"); }, Guard::NpcUi),
-      StepOf(
-          "warehouse", [](const Hud&) { Unbuilt("QelWarehouseScreen"); }, Guard::NpcUi),
-      StepOf(
-          "inn", [](const Hud&) { Unbuilt("QelInnScreen"); }, Guard::NpcUi),
-      StepOf(
-          "BindBank", [](const Hud&) { Unbuilt("QelInnScreen::BindBank"); }, Guard::NpcUi),
+      WindowOf<QelWarehouseScreen>("warehouse", Guard::NpcUi),
+      WindowOf<QelInnScreen>("inn", Guard::NpcUi),
+      StepOf("BindBank", BindBank, Guard::NpcUi),
+      {.name = "vip-warehouse", .hide = [] { IfThere<QelVipWarehouseScreen>([](auto& window) { window.Hide(); }); }},
       WindowOf<QelCreateClanNameScreen>("create-clan", Guard::NpcUi),
       WindowOf<QelPageQuestScreen>("quest-page", Guard::NpcUi),
       WindowOf<QelTovriksPageScreen>("clan-page", Guard::NpcUi),
@@ -210,10 +219,8 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       HudOf<QelChatHud>("chat", Guard::Overlay),
       HudOf<QelWhisperHud>("whisper", Guard::Overlay),
       StepOf("message-output", HideLegacyMsgOutput),
-      StepOf(
-          "loot", [](const Hud&) { Unbuilt("QelLootHud"); }, Guard::Overlay),
-      StepOf(
-          "loot-btn", [](const Hud&) { Unbuilt("QelLootButtonHud"); }, Guard::Overlay),
+      WindowOf<QelLootHud>("loot", Guard::Overlay),
+      HudOf<QelLootButtonHud>("loot-btn", Guard::Overlay),
       WindowOf<QelDeadHud>("dead", Guard::Overlay),
       HudOf<QelMobileTouchControls>("touch", Guard::Overlay),
       HudOf<QelHotkeyHud>("hotkeys", Guard::Overlay),

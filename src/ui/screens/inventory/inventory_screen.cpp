@@ -21,6 +21,7 @@
 #include "ui/screens/inventory/inventory_portrait.h"
 #include "ui/screens/inventory/inventory_slots.h"
 #include "ui/screens/skills/hotkey_hud.h"
+#include "ui/screens/inventory/vip_warehouse_screen.h"
 
 namespace {
 
@@ -59,7 +60,7 @@ void EnsureOnlyTooltip(Node& root) {
   QelItemTooltipUi::Ensure(&root);
 }
 
-void OpenVipWarehouse() { Unbuilt("QelVipWarehouseScreen::RequestOpenSmart"); }
+void OpenVipWarehouse() { QelVipWarehouseScreen::RequestOpenSmart(); }
 
 void MakeRoom(bool open, float width) {
   QelInventoryScreen::IsOpen = open;

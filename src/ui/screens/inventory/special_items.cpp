@@ -3,12 +3,12 @@
 #include "kit/unbuilt.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
-#include "net/records/vip_warehouse_packet.h"
 #include "net/session/net_session.h"
 #include "ui/screens/login/session_prompts.h"
 #include "ui/screens/npc/npc_ui_controller.h"
 #include "ui/screens/trade/merchant_scroll_screen.h"
 #include "world/ports.h"
+#include "ui/screens/inventory/vip_warehouse_screen.h"
 
 namespace {
 
@@ -54,8 +54,8 @@ bool UseById(uint32_t itemId) {
 
 bool PromptMonsterStone(const QelItemResolved&) { return Unbuilt("QelMonsterStoneHud::IsMonsterStone", false); }
 
-bool UseSpecialItem([[maybe_unused]] int bagIndex, const QelItemResolved& item) {
-  if (QelVipKeys::IsVipKey(item.ItemId) && Unbuilt("QelVipWarehouseScreen::TryUseKeyFromBag", false)) return true;
+bool UseSpecialItem(int bagIndex, const QelItemResolved& item) {
+  if (QelVipWarehouseScreen::TryUseKeyFromBag(bagIndex, item.ItemId)) return true;
   if (UseById(item.ItemId)) return true;
   if (QelItemService::IsPersonalCapeVoucher(item.ItemId, item.DisplayName())) {
     OpenCapeShop();

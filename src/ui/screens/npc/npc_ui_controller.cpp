@@ -27,6 +27,8 @@
 #include "world/units/npc_special.h"
 #include "world/units/npc_unit.h"
 #include "world/units/npc_world.h"
+#include "ui/screens/inventory/inn_screen.h"
+#include "ui/screens/inventory/warehouse_screen.h"
 
 namespace {
 
@@ -341,17 +343,21 @@ void QelNpcUiController::OpenCraftWindow() {
 
 void QelNpcUiController::HandleWarehouse(const QelWarehousePacket& packet) {
   constexpr uint8_t kFirstMove = 2, kLastMove = 5;
+  auto* warehouse = QelWarehouseScreen::Instance();
   if (packet.Opcode == QelWarehousePacket::Open) {
     LogInfo("[NpcUi] Warehouse OPEN result={} items={} sid={}", packet.Result, packet.Items.size(), _activeNpcSid);
     Windows::Hide(Windows::Inn);
-    Unbuilt("QelWarehouseScreen::Open");
+    if (warehouse) warehouse->Open(packet, _activeNpcSid);
   } else if (packet.Opcode >= kFirstMove && packet.Opcode <= kLastMove) {
-    Unbuilt("QelWarehouseScreen::OnMoveResult");
+    if (warehouse) warehouse->OnMoveResult(packet.Result);
     if (packet.Result == kDone) RequestWarehouseOpen(_activeNpcSid);
   } else if (packet.Opcode == QelWarehousePacket::AskToOpen) {
     AdoptTargetAsNpc();
     LogInfo("[NpcUi] Warehouse REQ → BankUI sid={}", _activeNpcSid);
-    if (!Unbuilt("QelInnScreen::Show", false)) OpenWarehouseFromNpc();
+    if (auto* inn = QelInnScreen::Instance())
+      inn->Show();
+    else
+      OpenWarehouseFromNpc();
   } else if (packet.Result != kDone && Windows::AnyVisible(Windows::Warehouse)) {
     QelMsgBus::System("Warehouse move failed");
   }

@@ -7,6 +7,8 @@
 #include "ui/screens/npc/quest_talk_screen.h"
 #include "ui/screens/social/create_clan_name_screen.h"
 #include "world/hud/warp_screen.h"
+#include "ui/screens/inventory/inn_screen.h"
+#include "ui/screens/inventory/warehouse_screen.h"
 
 namespace NpcWindows {
 namespace {
@@ -40,8 +42,8 @@ constexpr Row kRows[] = {
     RowOf<QelQuestTalkScreen>(Talk),
     {Transaction, [] { Unbuilt("QelTransactionScreen::Hide"); }},
     {Trading, [] { Unbuilt("QelNpcTradingScreen::Hide"); }},
-    {Warehouse, [] { Unbuilt("QelWarehouseScreen::Hide"); }},
-    {Inn, [] { Unbuilt("QelInnScreen::Hide"); }},
+    RowOf<QelWarehouseScreen>(Warehouse),
+    RowOf<QelInnScreen>(Inn),
     RowOf<QelCreateClanNameScreen>(ClanName),
     {Upgrade, [] { Unbuilt("QelItemUpgradeScreen::Hide"); }},
     {UpgradeSelect, [] { Unbuilt("QelUpgradeSelectScreen::Hide"); }},

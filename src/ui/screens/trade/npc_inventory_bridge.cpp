@@ -4,13 +4,15 @@
 #include "kit/unbuilt.h"
 #include "model/trade/exchange_state.h"
 #include "net/session/net_session.h"
+#include "ui/screens/inventory/warehouse_screen.h"
 
 // The first window that is open decides alone.
-bool QelNpcInventoryBridge::TryHandleBagClick([[maybe_unused]] int bagIndex, const QelItemData& item) {
+bool QelNpcInventoryBridge::TryHandleBagClick(int bagIndex, const QelItemData& item) {
   if (QelItemService::BlocksMadClassChange() || !GameClient(Gate::Gameplay) || item.IsEmpty()) return false;
   if (Unbuilt("QelNpcTradingScreen::IsVisible", false)) return Unbuilt("QelNpcTradingScreen::TrySellFromBag", false);
   if (Unbuilt("QelTransactionScreen::IsVisible", false)) return Unbuilt("QelTransactionScreen::TrySellFromBag", false);
-  if (Unbuilt("QelWarehouseScreen::IsVisible", false)) return Unbuilt("QelWarehouseScreen::TryDepositFromBag", false);
+  if (auto* warehouse = QelWarehouseScreen::Instance(); warehouse && warehouse->IsVisible())
+    return warehouse->TryDepositFromBag(bagIndex, item);
   if (Unbuilt("QelExchangeScreen::IsVisible", false) && QelExchangeState::Current().Phase == QelExchangePhase::Trading)
     return Unbuilt("QelExchangeActions::TryOfferFromBag", false);
   return false;
