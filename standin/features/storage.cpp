@@ -232,7 +232,9 @@ std::string Stored(Server& server, Words) {
   return fmt::format("inn={}{}", warehouse.coins, SlotsText("stored", warehouse.cells));
 }
 
-std::string InVault(Server& server, Words) { return "vault:" + SlotsText("slot", server.Subject().State<Vault>().slots); }
+std::string InVault(Server& server, Words) {
+  return "vault:" + SlotsText("slot", server.Subject().State<Vault>().slots);
+}
 
 void Store(World&, Hero& hero, Words words) {
   const auto itemId = Number<uint32_t>(words[2]);

@@ -169,7 +169,8 @@ void Server::AdvanceWorld() {
 
 void Server::StepClock(double seconds) {
   if (!std::exchange(_stepped, true)) {
-    Clock::SetSource({.seconds = [] { return 0.0; }});
+    constexpr double kDate = 1'900'000'000;  // on which a client with fixed steps begins
+    Clock::SetSource({.seconds = [] { return 0.0; }, .unix = [] { return kDate; }});
     _lastAdvance = Clock::Real();
   }
   Clock::Skip(seconds);

@@ -27,13 +27,20 @@ enum LootResult : uint8_t {
 
 QelPlayerState& Player() { return QelPlayerState::Current(); }
 
+// For anything but gear the field would be read as an amount.
+int32_t DurabilityOf(const QelItemGetPacket& taken) {
+  const QelItemResolved item = QelItemDatabase::Resolve(taken.ItemId);
+  const bool wearsOut = item.Ok() && !item.IsStackable() && item.MaxDurability() > 1;
+  return wearsOut ? std::max(taken.Durability, 1) : 1;
+}
+
 void TakeItem(const QelItemGetPacket& taken) {
   QelItemData* slot = SlotRef{SlotRef::Bag, taken.BagPos}.Slot();
   if (!slot) return;
   if (slot->ItemId == taken.ItemId)
     slot->Count = taken.Count();
   else
-    *slot = {.ItemId = taken.ItemId, .Durability = 1, .Count = std::max<int32_t>(taken.Count(), 1)};
+    *slot = {.ItemId = taken.ItemId, .Durability = DurabilityOf(taken), .Count = std::max<int32_t>(taken.Count(), 1)};
   Player().ApplyGold(taken.Gold());
   Player().Changed();
   QelItemService::PlayInvSound(taken.ItemId);

@@ -31,7 +31,12 @@
 #include "ui/screens/events/rank_board_hud.h"
 #include "ui/screens/events/rankings_hud.h"
 #include "ui/screens/inventory/countable_qty_popup.h"
+#include "ui/screens/inventory/inn_screen.h"
 #include "ui/screens/inventory/inventory_screen.h"
+#include "ui/screens/inventory/loot_button_hud.h"
+#include "ui/screens/inventory/loot_hud.h"
+#include "ui/screens/inventory/vip_warehouse_screen.h"
+#include "ui/screens/inventory/warehouse_screen.h"
 #include "ui/screens/npc/npc_dialogue_screen.h"
 #include "ui/screens/npc/npc_open_button_hud.h"
 #include "ui/screens/npc/npc_quest_look_screen.h"
@@ -73,11 +78,6 @@
 #include "ui/screens/trade/slave_pazar_hud.h"
 #include "world/hud/warp_gate_hud.h"
 #include "world/hud/warp_screen.h"
-#include "ui/screens/inventory/inn_screen.h"
-#include "ui/screens/inventory/loot_button_hud.h"
-#include "ui/screens/inventory/loot_hud.h"
-#include "ui/screens/inventory/vip_warehouse_screen.h"
-#include "ui/screens/inventory/warehouse_screen.h"
 
 namespace {
 

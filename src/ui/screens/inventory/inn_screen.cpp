@@ -49,7 +49,8 @@ void QelInnScreen::WireBank() {
     if (auto control = _bankRoot->Find(name, Case::Ignore)) OnClick(*control, *this, action, Tap::Make);
   };
   if (auto store = _bankRoot->Find("powerupStore", Case::Ignore)) store->SetActive(false);
-  for (std::string_view name : {"access storage", "Access Storage.", "Confirm"}) wire(name, &QelInnScreen::OpenWarehouse);
+  for (std::string_view name : {"access storage", "Access Storage.", "Confirm"})
+    wire(name, &QelInnScreen::OpenWarehouse);
   wire("walk away", &QelInnScreen::Hide);
 }
 

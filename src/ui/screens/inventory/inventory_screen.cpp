@@ -20,8 +20,8 @@
 #include "ui/screens/inventory/desktop_inventory.h"
 #include "ui/screens/inventory/inventory_portrait.h"
 #include "ui/screens/inventory/inventory_slots.h"
-#include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/inventory/vip_warehouse_screen.h"
+#include "ui/screens/skills/hotkey_hud.h"
 
 namespace {
 

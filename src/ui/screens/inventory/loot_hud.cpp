@@ -24,7 +24,8 @@ enum TakeResult : uint8_t { kTaken = 1, kCoins = 2, kTakenByMember = 3, kShared 
 
 std::vector<Ref<Node>> ElementsOfType(Node& root, std::string_view id, std::string_view type) {
   auto found = FindElements(root, id);
-  std::erase_if(found, [&](const Ref<Node>& element) { return !EqualFold(element->Get<QelUiElement>()->uiType, type); });
+  std::erase_if(found,
+                [&](const Ref<Node>& element) { return !EqualFold(element->Get<QelUiElement>()->uiType, type); });
   return found;
 }
 

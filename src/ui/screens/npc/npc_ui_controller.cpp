@@ -18,7 +18,9 @@
 #include "net/session/net_session.h"
 #include "net/wire/sub_opcodes.h"
 #include "ui/core/touch_claims.h"
+#include "ui/screens/inventory/inn_screen.h"
 #include "ui/screens/inventory/inventory_screen.h"
+#include "ui/screens/inventory/warehouse_screen.h"
 #include "ui/screens/npc/npc_dialogue_screen.h"
 #include "ui/screens/npc/npc_windows.h"
 #include "world/ports.h"
@@ -27,8 +29,6 @@
 #include "world/units/npc_special.h"
 #include "world/units/npc_unit.h"
 #include "world/units/npc_world.h"
-#include "ui/screens/inventory/inn_screen.h"
-#include "ui/screens/inventory/warehouse_screen.h"
 
 namespace {
 

@@ -1,14 +1,14 @@
 #include "ui/screens/npc/npc_windows.h"
 
 #include "kit/unbuilt.h"
+#include "ui/screens/inventory/inn_screen.h"
+#include "ui/screens/inventory/warehouse_screen.h"
 #include "ui/screens/npc/npc_dialogue_screen.h"
 #include "ui/screens/npc/npc_quest_look_screen.h"
 #include "ui/screens/npc/quest_select_msg_screen.h"
 #include "ui/screens/npc/quest_talk_screen.h"
 #include "ui/screens/social/create_clan_name_screen.h"
 #include "world/hud/warp_screen.h"
-#include "ui/screens/inventory/inn_screen.h"
-#include "ui/screens/inventory/warehouse_screen.h"
 
 namespace NpcWindows {
 namespace {
