@@ -10,7 +10,7 @@
 #include "kit/singleton.h"
 #include "net/records/vip_warehouse_packet.h"
 #include "ui/core/kit/slot_cell.h"
-#include "ui/screens/inventory/storage_request.h"
+#include "ui/core/kit/storage_request.h"
 
 class QelVipWarehouseScreen : public Component, public Singleton<QelVipWarehouseScreen>, public SlotHost {
  public:

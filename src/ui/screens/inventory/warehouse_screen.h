@@ -10,7 +10,7 @@
 #include "net/records/item_data.h"
 #include "ui/core/kit/layout_screen.h"
 #include "ui/core/kit/slot_cell.h"
-#include "ui/screens/inventory/storage_request.h"
+#include "ui/core/kit/storage_request.h"
 
 class QelCountableQtyPopup;
 struct QelWarehousePacket;
