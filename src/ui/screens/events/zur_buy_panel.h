@@ -1,0 +1,31 @@
+// ZurBuyPanel: one offer of the cash shop, to buy, to give away or to put into the basket.
+//
+//   _buy = ZurBuyPanel::Build(window);
+//   _buy->Open(storeId);
+#pragma once
+#include "kit/timing.h"
+#include "net/records/zur_store.h"
+#include "ui/core/kit/panel.h"
+
+class ZurBuyPanel : public Component {
+ public:
+  static ZurBuyPanel& Build(const Panel& window);  // hidden
+
+  void Open(uint32_t storeId);  // nothing when there is no such offer
+  void Hide() { node().SetActive(false); }
+  bool IsShown() const { return node().ActiveSelf(); }
+  void FollowCatalog();  // an offer that has changed is not left standing
+
+ private:
+  void BuildCard(const Panel& card);
+  void SetQty(int64_t quantity);
+  void ConfirmBuy();
+  void AddCurrentToBasket();
+
+  Ref<TexImage> _icon;
+  Ref<Text> _name, _description, _price, _quantity;
+  Ref<InputField> _gift;
+  QelZurItemInfo _shown;
+  int32_t _qty = 1;
+  Countdown _justOpened;  // the second half of a double tap on a card must not pay
+};
