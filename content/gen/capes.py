@@ -19,7 +19,8 @@ FOLDER = "Assets/Nodes/Item/Cloak"
 HALF_TURN = np.array([-1, 1, -1])
 
 # Number -> colour, colour of the border. They are light, because the client multiplies them by the wearer's dye.
-CLOTHS = {1: ("#D8D2C6", "#8A8478"), 2: ("#C8503C", "#E8C060"), 5: ("#E6DCC2", "#3C78B8"), 12: ("#46588E", "#C8D4E8")}
+CLOTHS = {1: ("#D8D2C6", "#8A8478"), 2: ("#C8503C", "#E8C060"), 3: ("#F0ECE4", "#E8B840"), 4: ("#5C9C64", "#E6DCC2"),
+          5: ("#E6DCC2", "#3C78B8"), 6: ("#9468B8", "#F0D890"), 12: ("#46588E", "#C8D4E8")}
 
 
 def _cloth(colour, border):
@@ -46,6 +47,15 @@ def _moon():
 
 def _star():
     return between(np.hypot(X, Y), 0.035, 0.06 + 0.11 * np.abs(np.cos(4 * np.arctan2(X, Y))) ** 6)
+
+
+def _sun():
+    rays = between(np.hypot(X, Y), 0.085, 0.095 + 0.06 * np.abs(np.cos(6 * np.arctan2(X, Y))) ** 3)
+    return rays + between(np.hypot(X, Y), -1, 0.07)
+
+
+def _chevrons():
+    return sum(between(Y + 0.7 * np.abs(X), high, high + 0.05) for high in (-0.03, 0.07, 0.17)) * (np.abs(X) < 0.17)
 
 
 def _sign(cover, colour):
@@ -77,7 +87,9 @@ def make(out):
         out.asset(f"Assets/Nodes/Chr/cape/cloak_1{race:02}.glb", _model(figure, ragged=True))
     for number, colours in CLOTHS.items():
         out.asset(f"{FOLDER}/Texture/cloak_c_{number:02}.png", paint.png(_cloth(*colours)))
-    for number, cover, colour in ((1, _anchor(), "#24508C"), (2, _moon(), "#E4ECF8"), (4, _star(), "#3A1420")):
+    signs = ((_anchor(), "#24508C"), (_moon(), "#E4ECF8"), (_sun(), "#E8B030"), (_star(), "#3A1420"),
+             (_chevrons(), "#B03028"))
+    for number, (cover, colour) in enumerate(signs, 1):
         out.asset(f"{FOLDER}/OverlayTexture/cloak_m_{number:02}.png", _sign(cover, colour))
     shimmer = smooth(0.06, 0, np.abs(scenery.noise(9, U * 5, V * 7, 2, 0.5) - 0.5)) * smooth(0.68, 1, V)
     out.asset(f"{FOLDER}/Texture/emissive/1.png",

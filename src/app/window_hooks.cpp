@@ -18,6 +18,7 @@
 #include "ui/screens/trade/merchant_screen.h"
 #include "ui/screens/trade/merchant_stall.h"
 #include "ui/screens/trade/pazar_goster_hud.h"
+#include "ui/screens/events/zur_screen.h"
 
 namespace {
 
@@ -32,7 +33,7 @@ void ApplyPartyScale() {
 void ApplyPanelScales() {
   if (!QelGameUi::Instance()) return;
   if (auto* panel = QelGeniePanel::Instance()) panel->ApplyVisualScale();
-  Unbuilt("QelZurScreen::ApplyVisualScale");
+  QelZurScreen::ApplyVisualScale();
   QelMerchantScreen::ApplyVisualScale();
   QelMerchantChoiceHud::ApplyVisualScale();
   QelBuyingCreateHud::ApplyVisualScale();

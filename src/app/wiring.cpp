@@ -36,6 +36,7 @@
 #include "ui/mobile/ui_window.h"
 #include "ui/screens/events/events_manager_ui.h"
 #include "ui/screens/events/live_ranking.h"
+#include "ui/screens/events/zur.h"
 #include "ui/screens/login/auth_flow.h"
 #include "ui/screens/login/login_intro_anim.h"
 #include "ui/screens/login/login_screen.h"
@@ -123,6 +124,7 @@ void Wire(const ClientConfig& config) {
   Register<UIWindow, NameSlot, NameSlot_Npc>();
   Register<ExitGame, GUIMap, MapLabelGO, HeathmapForPvP, ZoneMapView>();
   Register<EventsManagerUI, EventsListButtonUI, LiveRanking>();
+  Register<ZUR, ZurSatinAl, ZurItem>();
   Register<QelNpcWander>();
   Register<QelChrSelectAvatar>();
   Register<QelMapRuntimeLoader, VertexManager, ParticleTextureArray, QelObjectYawSpin, MeshBuilder>();

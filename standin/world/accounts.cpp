@@ -61,6 +61,8 @@ void Complete(Hero& hero) {
   hero.Weight = hero.Load();
   hero.WeightMax = 2000;
   hero.Gold = 10000;
+  hero.GameCash = 2500;
+  hero.ZarnBalance = 80;
   hero.PersonalSymbol = hero.TovriksSymbol = -1;
 }
 

@@ -27,7 +27,13 @@ void TemplateWindow::Build() {
   _root = source->Make(&node(), CopyAs::Inactive);
   _root->SetName(_spec.name);
   auto& rect = _root->Need<UiRect>();
-  rect.SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f)).SetPos({0, 0}).SetScale(Vec2(_spec.scale));
+  rect.SetScale(Vec2(_spec.scale));
+  if (_spec.asAuthored) {
+    _root->SetActive(true);
+    _root->SetActive(false);
+  } else {
+    rect.SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f)).SetPos({0, 0});
+  }
   LogInfo("[{}] Prefab ready", _spec.name);
 }
 

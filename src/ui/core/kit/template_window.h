@@ -24,6 +24,7 @@ class TemplateWindow : public Component {
     const char* name;  // of the template and of its folder among the exported windows
     int order;
     float scale = 1;
+    bool asAuthored = false;  // it keeps its own place, and its components are enabled once when it is made
   };
   explicit TemplateWindow(const Spec& spec) : _spec(spec) {}
 

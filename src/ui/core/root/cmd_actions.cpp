@@ -24,6 +24,8 @@
 #include "ui/screens/status/character_hud.h"
 #include "ui/screens/status/character_sheet_screen.h"
 #include "ui/screens/trade/merchant_choice_hud.h"
+#include "ui/screens/events/zur_hud.h"
+#include "ui/screens/events/zur_screen.h"
 #include "world/avatar/anim/player_anim_driver.h"
 #include "world/avatar/body/blink_fx.h"
 #include "world/avatar/remote/other_player.h"
@@ -120,8 +122,8 @@ void QelCmdActions::ExitToCharacterSelect() {
   QelExitGameHud::Hide();
   QelSettingsHud::Hide();
   QelMapHud::Hide();
-  Unbuilt("QelZurHud::Hide");
-  Unbuilt("QelZurScreen::Hide");
+  QelZurHud::Hide();
+  QelZurScreen::Hide();
   QelLoadingOverlay::Hide();
   QelScreenFade::Ensure().Clear();
   if (auto* ui = QelGameUi::Instance()) ui->HideForCharacterSelect();
@@ -224,5 +226,5 @@ void QelCmdActions::OpenClanPage() {
 }
 
 void QelCmdActions::OpenMerchant() { QelMerchantChoiceHud::Ensure().Present(); }
-void QelCmdActions::ToggleZur() { Unbuilt("QelZurScreen::Toggle"); }
+void QelCmdActions::ToggleZur() { QelZurScreen::Toggle(); }
 void QelCmdActions::Stub(std::string_view label) { QelMsgBus::System(fmt::format("{}: not available yet.", label)); }

@@ -76,6 +76,10 @@
 #include "ui/screens/trade/pazar_goster_hud.h"
 #include "ui/screens/trade/slave_detail_hud.h"
 #include "ui/screens/trade/slave_pazar_hud.h"
+#include "ui/screens/events/zur_hud.h"
+#include "ui/screens/events/zur_screen.h"
+#include "ui/screens/events/package_exchange_screen.h"
+#include "ui/screens/events/personal_cape_screen.h"
 #include "world/hud/warp_gate_hud.h"
 #include "world/hud/warp_screen.h"
 
@@ -261,7 +265,10 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       HudOf<QelQuestNoticeHud>("quest-notice"),
       HudOf<QelQuestAutoHud>("quest-auto"),
       WindowOf<QelMerchantScrollScreen>("merchant-search"),
-      StepOf("cash-shop", [](const Hud&) { Unbuilt("QelZurHud"); }),
+      WindowOf<QelZurHud>("layout-shop"),
+      {.name = "cash-shop", .hide = QelZurScreen::Hide, .open = QelZurScreen::Show},
+      {.name = "package", .hide = [] { IfThere<QelPackageExchangeScreen>([](auto& screen) { screen.Hide(); }); }},
+      {.name = "cape-shop", .hide = QelPersonalCapeScreen::Hide, .open = [] { QelPersonalCapeScreen::Ensure().Open(); }},
       WindowOf<QelEventListHud>("events"),
       WindowOf<QelDailyRewardHud>("daily-reward"),
       WindowOf<QelRankingsHud>("rankings"),

@@ -44,7 +44,7 @@ QelPackageExchangeScreen::QelPackageExchangeScreen()
 bool QelPackageExchangeScreen::IsStorePackageItem(uint32_t itemId) {
   if (itemId == 0) return false;
   const QelItemResolved item = QelItemDatabase::Resolve(itemId);
-  if (item.Ext && item.Ext->ItemType == kPackageType) return true;
+  if (item.Ext && item.Ext->ByMagicOrRare == kPackageType) return true;
   if (itemId == QelItemService::PersonalCapeVoucherId) return false;
   if (Unbuilt("QelChangeScreen::IsBreakableExchangeItem", false)) return true;
   if (!item.Ok()) return false;

@@ -207,7 +207,7 @@ void QelPersonalCapeScreen::SyncPatternToModel() {
 void QelPersonalCapeScreen::StripPick::OnDrag(PointerEvent& event) {
   const UiRect& strip = *node().rect;
   const Rect local = strip.Local();
-  OnPick(local.size.y > 0 ? std::clamp((strip.ToLocal(event.pos).y - local.min.y) / local.size.y, 0.f, 1.f) : 0.f);
+  OnPick(local.size.y > 0 ? std::clamp((strip.ToLocal(event.pos).y - local.pos.y) / local.size.y, 0.f, 1.f) : 0.f);
 }
 
 void QelPersonalCapeScreen::OnHue(float y) {

@@ -3,6 +3,7 @@
 //
 //   layout.Get<ZUR>()->ShowMall();
 #pragma once
+#include "engine/base/text.h"
 #include "engine/ui/controls.h"
 #include "kit/timing.h"
 #include "net/records/zur_store.h"

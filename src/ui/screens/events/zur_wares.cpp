@@ -58,7 +58,7 @@ std::string FormatTotals(std::span<const QelZurBasketLine> basket) {
     totals[code == kBalance || code == kCoins ? code : kCash] += Total(offer->Price, line.Count);
   }
   std::string text;
-  for (const auto [currency, total] : totals)
+  for (const auto& [currency, total] : totals)
     if (total > 0) text += (text.empty() ? "" : "    ") + Money(total, currency);
   return text.empty() ? "0" : text;
 }

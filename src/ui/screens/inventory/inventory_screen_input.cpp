@@ -12,6 +12,7 @@
 #include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/trade/merchant_screen.h"
 #include "ui/screens/trade/npc_inventory_bridge.h"
+#include "ui/screens/events/package_exchange_screen.h"
 
 using enum SlotRef::Container;
 
@@ -94,18 +95,16 @@ void DropOnOtherWindow(SlotRef from, const QelItemData& item, Vec2 point) {
 
 bool IsNationTransfer(uint32_t) { return Unbuilt("QelChangeScreen::IsNationTransferItem", false); }
 bool IsGenderChange(uint32_t) { return Unbuilt("QelChangeScreen::IsGenderChangeItem", false); }
-bool IsStorePackage(uint32_t) { return Unbuilt("QelPackageExchangeScreen::IsStorePackageItem", false); }
-bool TryOpenPackage(int, uint32_t) { return Unbuilt("QelPackageExchangeScreen::TryOpenFromBag", false); }
 
 bool OpensWindow(uint32_t itemId) {
-  return IsNationTransfer(itemId) || IsGenderChange(itemId) || IsStorePackage(itemId);
+  return IsNationTransfer(itemId) || IsGenderChange(itemId) || QelPackageExchangeScreen::IsStorePackageItem(itemId);
 }
 
 bool OpenSpecialItem(int bagIndex, uint32_t itemId) {
   if (IsNationTransfer(itemId)) return Unbuilt("QelChangeScreen::BeginNation", false);
   if (IsGenderChange(itemId)) return Unbuilt("QelChangeScreen::BeginGender", false);
   if (itemId == QelItemService::PersonalCapeVoucherId) return QelItemService::TryUseBag(bagIndex);
-  return TryOpenPackage(bagIndex, itemId);
+  return QelPackageExchangeScreen::TryOpenFromBag(bagIndex, itemId);
 }
 
 }  // namespace
@@ -173,7 +172,7 @@ void QelInventoryScreen::Click(const InventorySlotView& view, const PointerEvent
 bool QelInventoryScreen::ClickItem(const InventorySlotView& view, int clicks) {
   if (HandOver(view)) return true;
   const bool twice = view.slot.container == Bag && (IsSecondClick(view.slot.index) || clicks >= 2);
-  if (twice && TryOpenPackage(view.slot.index, view.Item.ItemId)) {
+  if (twice && QelPackageExchangeScreen::TryOpenFromBag(view.slot.index, view.Item.ItemId)) {
     _selectedBag = -1;
     return true;
   }
@@ -189,7 +188,7 @@ void QelInventoryScreen::Select(const InventorySlotView& view) {
   const SlotRef selected{Bag, std::exchange(_selectedBag, -1)};
   if (selected != view.slot)
     TryMove(selected, view.slot);
-  else if (!OpensWindow(view.Item.ItemId) || !TryOpenPackage(selected.index, view.Item.ItemId))
+  else if (!OpensWindow(view.Item.ItemId) || !QelPackageExchangeScreen::TryOpenFromBag(selected.index, view.Item.ItemId))
     QelItemService::TryEquipFromBag(selected.index);
 }
 

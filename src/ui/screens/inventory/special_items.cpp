@@ -8,6 +8,7 @@
 #include "ui/screens/login/session_prompts.h"
 #include "ui/screens/npc/npc_ui_controller.h"
 #include "ui/screens/trade/merchant_scroll_screen.h"
+#include "ui/screens/events/package_exchange_screen.h"
 #include "world/ports.h"
 
 namespace {
@@ -61,5 +62,5 @@ bool UseSpecialItem(int bagIndex, const QelItemResolved& item) {
     OpenCapeShop();
     return true;
   }
-  return Unbuilt("QelPackageExchangeScreen::TryOpenFromBag", false);
+  return QelPackageExchangeScreen::TryOpenFromBag(bagIndex, item.ItemId);
 }
