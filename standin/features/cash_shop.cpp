@@ -279,7 +279,7 @@ void OnPackageList(World& world, Hero& hero, QelByteBuffer& in) {
   QelPacket answer(Opcode::Store, QelStoreOpcode::ItemExchangeList, Done, std::array<uint8_t, 11>{}, package.choices,
                    uint8_t(package.contents.size()));
   for (const QelStorePackageReward& reward : package.contents)
-    answer.Body.Put(reward.ItemId, reward.Count, int32_t{0}, std::array<uint8_t, 6>{});
+    answer.Body.Put(reward.ItemId, reward.Count, std::array<uint8_t, 10>{});
   world.Tell(hero, answer);
 }
 
