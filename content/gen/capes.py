@@ -88,7 +88,7 @@ def make(out):
     for number, colours in CLOTHS.items():
         out.asset(f"{FOLDER}/Texture/cloak_c_{number:02}.png", paint.png(_cloth(*colours)))
     signs = ((_anchor(), "#24508C"), (_moon(), "#E4ECF8"), (_sun(), "#E8B030"), (_star(), "#3A1420"),
-             (_chevrons(), "#B03028"))
+             (_chevrons(), "#20242C"))
     for number, (cover, colour) in enumerate(signs, 1):
         out.asset(f"{FOLDER}/OverlayTexture/cloak_m_{number:02}.png", _sign(cover, colour))
     shimmer = smooth(0.06, 0, np.abs(scenery.noise(9, U * 5, V * 7, 2, 0.5) - 0.5)) * smooth(0.68, 1, V)

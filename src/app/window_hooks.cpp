@@ -9,6 +9,7 @@
 #include "ui/core/safe_area.h"
 #include "ui/screens/autohunt/genie_hud.h"
 #include "ui/screens/autohunt/genie_panel.h"
+#include "ui/screens/events/zur_screen.h"
 #include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/social/party_hud.h"
 #include "ui/screens/trade/buying_create_hud.h"
@@ -18,7 +19,6 @@
 #include "ui/screens/trade/merchant_screen.h"
 #include "ui/screens/trade/merchant_stall.h"
 #include "ui/screens/trade/pazar_goster_hud.h"
-#include "ui/screens/events/zur_screen.h"
 
 namespace {
 

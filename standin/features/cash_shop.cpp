@@ -56,7 +56,7 @@ constexpr Listing kListings[] = {
     {.id = 21, .item = 810340000, .category = Services, .price = 180},
     {.id = 22, .item = 810594000, .category = Services, .price = 750},
     {.id = 23, .item = 800016000, .category = Services, .price = 60, .currency = kInBalance},
-    {.id = 24, .item = 800560000, .category = Services, .price = 3'000'000'000},
+    {.id = 24, .item = 800560000, .category = Services, .price = 1500},
 };
 
 constexpr QelZurBalanceOffer kExchanges[] = {{.Index = 1, .Balance = 10, .GameCash = 200},
@@ -85,15 +85,18 @@ struct Order {
   void Fields(QelRecordIo& io) { io(id, item, count); }
 };
 
-QelZurItemInfo OfferOf(const Listing& listing) {
-  const uint32_t sale = changedPrices.contains(listing.id) ? changedPrices[listing.id] : listing.sale;
+QelZurItemInfo OfferOf(Listing listing) {
+  if (changedPrices.contains(listing.id)) {
+    listing.price = changedPrices[listing.id];
+    listing.sale = 0;
+  }
   return {.Id = listing.id,
           .ItemId = listing.item,
-          .Price = sale != 0 ? std::min(sale, listing.price) : listing.price,
+          .Price = listing.sale != 0 ? listing.sale : listing.price,
           .Category = listing.category,
           .WirePriceType = listing.currency,
           .ListPrice = listing.price,
-          .Discount = sale,
+          .Discount = listing.sale,
           .Description = listing.description};
 }
 
@@ -146,7 +149,8 @@ void OnOpen(World& world, Hero& hero, QelByteBuffer&) {
 }
 
 void OnRefundList(World& world, Hero& hero, QelByteBuffer&) {
-  world.Tell(hero, QelPacket(Opcode::Store, QelStoreOpcode::RefundList, ListOf<uint8_t>(hero.State<Customer>().receipts)));
+  world.Tell(hero,
+             QelPacket(Opcode::Store, QelStoreOpcode::RefundList, ListOf<uint8_t>(hero.State<Customer>().receipts)));
 }
 
 // First the single row that tells what the player has, then the offers.
@@ -310,7 +314,7 @@ void SetWallet(World& world, Hero& hero, Words words) {
   OnBalanceList(world, hero, none);
 }
 
-void PutOnSale(World& world, Hero& hero, Words words) {
+void SetPrice(World& world, Hero& hero, Words words) {
   changedPrices[Number<uint32_t>(words[1])] = Number<uint32_t>(words[2]);
   TellCatalog(world, hero);
 }
@@ -334,7 +338,7 @@ const FeatureRegistration kCashShop({
     .commands =
         {
             {"wallet", "TC TL", "what it has to spend in the cash shop", SetWallet},
-            {"sale", "OFFER PRICE", "the cash shop's sale price for that offer; 0: none", PutOnSale},
+            {"shop-price", "OFFER PRICE", "what the cash shop asks for it from now on", SetPrice},
         },
 });
 

@@ -21,7 +21,7 @@ bool TakeFromBag(World& world, Hero& hero, uint32_t itemId, int32_t count) {
     count -= taken;
     wire::Fit(item.Count, item.Count - taken);
     if (item.Count == 0) item = {};
-    changes.push_back({kBag, place, itemId, false, item});
+    changes.push_back({kBag, place, item.ItemId, false, item});
   }
   world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(changes)));
   TellWeight(world, hero);

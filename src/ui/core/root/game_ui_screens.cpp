@@ -28,8 +28,12 @@
 #include "ui/screens/chat/whisper_hud.h"
 #include "ui/screens/events/daily_reward_hud.h"
 #include "ui/screens/events/event_list_hud.h"
+#include "ui/screens/events/package_exchange_screen.h"
+#include "ui/screens/events/personal_cape_screen.h"
 #include "ui/screens/events/rank_board_hud.h"
 #include "ui/screens/events/rankings_hud.h"
+#include "ui/screens/events/zur_hud.h"
+#include "ui/screens/events/zur_screen.h"
 #include "ui/screens/inventory/countable_qty_popup.h"
 #include "ui/screens/inventory/inn_screen.h"
 #include "ui/screens/inventory/inventory_screen.h"
@@ -76,10 +80,6 @@
 #include "ui/screens/trade/pazar_goster_hud.h"
 #include "ui/screens/trade/slave_detail_hud.h"
 #include "ui/screens/trade/slave_pazar_hud.h"
-#include "ui/screens/events/zur_hud.h"
-#include "ui/screens/events/zur_screen.h"
-#include "ui/screens/events/package_exchange_screen.h"
-#include "ui/screens/events/personal_cape_screen.h"
 #include "world/hud/warp_gate_hud.h"
 #include "world/hud/warp_screen.h"
 
@@ -268,7 +268,9 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       WindowOf<QelZurHud>("layout-shop"),
       {.name = "cash-shop", .hide = QelZurScreen::Hide, .open = QelZurScreen::Show},
       {.name = "package", .hide = [] { IfThere<QelPackageExchangeScreen>([](auto& screen) { screen.Hide(); }); }},
-      {.name = "cape-shop", .hide = QelPersonalCapeScreen::Hide, .open = [] { QelPersonalCapeScreen::Ensure().Open(); }},
+      {.name = "cape-shop",
+       .hide = QelPersonalCapeScreen::Hide,
+       .open = [] { QelPersonalCapeScreen::Ensure().Open(); }},
       WindowOf<QelEventListHud>("events"),
       WindowOf<QelDailyRewardHud>("daily-reward"),
       WindowOf<QelRankingsHud>("rankings"),

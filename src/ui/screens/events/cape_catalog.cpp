@@ -8,7 +8,8 @@ CapeCatalog::CapeCatalog(std::span<const QelTovriksCapeTable::Cape* const> rows)
     if (cape.id == 0 || cape.Model() == kNotForSale) continue;
     _capes.push_back(cape);
     patterns.insert(cape.Pattern());
-    if (std::ranges::none_of(_models, [&](const Cape& model) { return model.SameModel(cape); })) _models.push_back(cape);
+    if (std::ranges::none_of(_models, [&](const Cape& model) { return model.SameModel(cape); }))
+      _models.push_back(cape);
   }
   _patterns.assign(patterns.begin(), patterns.end());
 }

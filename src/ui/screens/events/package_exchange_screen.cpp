@@ -79,7 +79,8 @@ void QelPackageExchangeScreen::Build(Panel window) {
   const Panel grid = window.AddGroup("Grid", At(29, 47, GridColumns * kSlotPitch, GridRows * kSlotPitch));
   for (size_t index = 0; index < GridSlots; ++index) _slots[index] = BuildSlot(grid, index);
   _hint = window.AddParagraph("Hint", At(29, 434, 334, 40), "", Bold(kHintGreen, 14, Align::Left));
-  window.AddButton("Btn_Exchange", At(371, 436, 120, 36), "Exchange", look::kMainButton, [this] { OnExchangeClicked(); });
+  window.AddButton("Btn_Exchange", At(371, 436, 120, 36), "Exchange", look::kMainButton,
+                   [this] { OnExchangeClicked(); });
   BuildConfirmation(window);
 }
 
@@ -100,7 +101,8 @@ void QelPackageExchangeScreen::BuildConfirmation(const Panel& window) {
   const Panel layer = window.AddBox("Confirm", Stretched(), {.color = kBlack.WithAlpha(0.62f)});
   _confirmLayer = layer.node();
   const Panel card = layer.AddBox("Card", Centred(400, 168), look::kWindow);
-  card.AddParagraph("Question", At(36, 22, 328, 70), "Do you want to exchange this package?", Bold(look::kTextColor, 18));
+  card.AddParagraph("Question", At(36, 22, 328, 70), "Do you want to exchange this package?",
+                    Bold(look::kTextColor, 18));
   card.AddButton("Btn_Confirm", At(52, 102, 140, 42), "Confirm", look::kMainButton, [this] { OnConfirmClicked(); });
   card.AddButton("Btn_Cancel", At(208, 102, 140, 42), "Cancel", [this] { _confirmLayer->SetActive(false); });
 }
@@ -155,7 +157,8 @@ void QelPackageExchangeScreen::Paint() {
 
 void QelPackageExchangeScreen::UpdateHint(size_t shown) {
   if (NeedsPick())
-    _hint->Set(fmt::format("Select {0} {1} ({2}/{0}).", _maxSelected, _maxSelected == 1 ? "item" : "items", _picked.count()));
+    _hint->Set(
+        fmt::format("Select {0} {1} ({2}/{0}).", _maxSelected, _maxSelected == 1 ? "item" : "items", _picked.count()));
   else if (shown < 1)
     _hint->Set(kNoContents);
   else

@@ -128,7 +128,8 @@ void QelPersonalCapeScreen::BuildChoice(const Panel& window, Choice& choice, con
     const Panel cell(button.node(), *this);
     choice.cells[slot] = {.frame = button.node().Get<Image>(),
                           .cloth = cell.AddImage("Cloth", Stretched(6, 6, 6, 6)),
-                          .overlay = cell.AddImage("Pattern", Stretched(6, 6, 6, 6))};
+                          .overlay = cell.AddImage("Pattern", Stretched(6, 6, 6, 6)),
+                          .glow = cell.AddBox("Glow", Stretched(-4, -4, -4, -4), look::kChosen).node()};
   }
   const float row = top + 178;
   const auto turnBy = [this, &choice](int step) {
@@ -244,6 +245,7 @@ void QelPersonalCapeScreen::Changed() {
 
 void QelPersonalCapeScreen::Cell::Show(int32_t model, int32_t pattern, Color tint, Color frameColor) const {
   frame->color = frameColor;
+  glow->SetActive(frameColor == kChosenFrame);
   cloth->color = tint;
   PutCloakTexture(*cloth, "Texture/cloak_c_", model);
   if (pattern >= 1)
@@ -312,7 +314,8 @@ void QelPersonalCapeScreen::Buy() {
   _status->Set("Buying…");
 }
 
-void QelPersonalCapeScreen::OnResult(uint8_t capeType, uint8_t result, uint32_t itemId, uint32_t count, uint16_t hours) {
+void QelPersonalCapeScreen::OnResult(uint8_t capeType, uint8_t result, uint32_t itemId, uint32_t count,
+                                     uint16_t hours) {
   if (capeType != kPersonalCape) return;
   _busy = false;
   if (result == kBought) {

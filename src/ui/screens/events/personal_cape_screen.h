@@ -42,6 +42,7 @@ class QelPersonalCapeScreen : public CodeWindow, public Singleton<QelPersonalCap
   struct Cell {
     Ref<Image> frame;
     Ref<TexImage> cloth, overlay;
+    Ref<Node> glow;
 
     void Show(int32_t model, int32_t pattern, Color tint, Color frameColor) const;
   };

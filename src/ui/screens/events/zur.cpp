@@ -233,8 +233,9 @@ void ZUR::AddCategoryButton(const ZurCategory& category) {
     RebuildCategories();
   };
   const Look face = look::Framed(category.id == _filterCat ? kChosenCategory : kCategory);
-  Node& button =
-      Panel(*_catRow, *this).AddButton(fmt::format("Cat_{}", category.id), At(0, 0, kWidth, 32), "", face, choose).node();
+  Node& button = Panel(*_catRow, *this)
+                     .AddButton(fmt::format("Cat_{}", category.id), At(0, 0, kWidth, 32), "", face, choose)
+                     .node();
   Text& label = Panel(button, *this).AddLabel("Label", Stretched(), category.name, {.text = kWhite});
   while (label.size > kSmallestText && label.Preferred().x > kWidth) --label.size;
   _catButtons.push_back(button);

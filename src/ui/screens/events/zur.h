@@ -26,7 +26,7 @@ class ZUR : public Component {
   Ref<Node> ItemsParent, itemOrginal;  // of the cards; the one that they are copies of
   Ref<Node> satinAlPanel;              // the buy panel, with these in it:
   Ref<Image> satinAlIcon;
-  Ref<Text> satinAlIsim, satinAlAciklama;               // name, description
+  Ref<Text> satinAlIsim, satinAlAciklama;                // name, description
   Ref<Text> satinAlFiyat, satinAlMiktar, satinAlToplam;  // price, quantity, total
   std::vector<ZurIcons> zurIcons;
   Ref<Node> ePinButton;

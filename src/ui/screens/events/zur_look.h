@@ -4,7 +4,7 @@
 
 namespace zur_look {
 
-inline constexpr Color kInk{0.07f, 0.06f, 0.045f, 0.94f}, kCard{0.16f, 0.14f, 0.11f, 0.95f};
+inline constexpr Color kCard{0.16f, 0.14f, 0.11f, 0.95f};
 inline constexpr Color kGold{0.776f, 0.631f, 0.353f}, kCream{0.949f, 0.902f, 0.788f};
 
 constexpr Look Words(Color color, float size, Align align = Align::Left, FontStyle style = FontStyle::Plain) {

@@ -25,6 +25,7 @@ constexpr float kWidth = 1120, kHeight = 700, kCategoryWidth = 220, kStoreLeft =
 constexpr Vec2 kCardSize{200, 168};
 constexpr Color kChosenCategory{0.35f, 0.28f, 0.12f, 0.95f}, kFeatured{0.28f, 0.22f, 0.10f, 0.95f};
 constexpr Color kBadgeRed{0.78f, 0.12f, 0.10f};
+constexpr Color kSystemLine{1, 0.85f, 0.35f};  // tells the answers to the player from reports of a fight
 
 struct PageNames {
   const char* page;
@@ -39,7 +40,7 @@ constexpr PageNames kPages[] = {{"Store", "TabStore", "Store"},
 
 constexpr Look kPageTab{.sprite = "tab_normal", .pressed = "tab_on", .size = 16, .style = FontStyle::Bold};
 
-constexpr Place AtRight(float width, float height) { return Pinned({1, 0.5f}, {-6, 0}, width, height); }
+constexpr Place AtRight(float width, float height) { return Pinned({1, 0.5f}, {-12, 0}, width, height); }
 
 Panel AddScroll(const Panel& page, std::string_view name, const Place& place, float spacing, float margin) {
   const Panel content = page.AddList(name, place, spacing, margin);
@@ -83,12 +84,14 @@ void QelZurScreen::ApplyPanelScale() {
 
 void QelZurScreen::Build(Panel window) {
   ApplyPanelScale();
-  window.AddLabel("Title", At(40, 12, 400, 32), "Vaviv-Ov Orevo", Price(22));
+  window.AddLabel("Title", At(64, 12, 400, 32), "Vaviv-Ov Orevo", Price(22));
   const Panel purse = window.AddBox("Purse", At(700, 26, 290, 46), look::kList);
-  _cash = purse.AddLabel("Cash", Stretched(12, 0, 14, 0), "TC 0    TL 0", Words(kCream, 16, Align::Right, FontStyle::Bold));
+  _cash =
+      purse.AddLabel("Cash", Stretched(12, 0, 14, 0), "TC 0    TL 0", Words(kCream, 16, Align::Right, FontStyle::Bold));
   window.AddButton("Close", At(998, 26, 98, 46), "Close", [this] { Close(); });
   BuildTabs(window);
-  window.AddLabel("Notice", At(40, kHeight - 35, kWidth - 80, 22), "Wheel, cross exchange and item exchange stay closed.",
+  window.AddLabel("Notice", At(40, kHeight - 35, kWidth - 80, 22),
+                  "Wheel, cross exchange and item exchange stay closed.",
                   Words(kCream.WithAlpha(0.65f), 13, Align::Center));
 
   const Panel body = window.AddGroup("Body", Stretched(12, 92, 12, 36));
@@ -99,6 +102,9 @@ void QelZurScreen::Build(Panel window) {
   BuildExchangePage(_pages[Exchange]);
   BuildBasketPage(_pages[Basket]);
   _buy = ZurBuyPanel::Build(window);
+  _messagePlate =
+      window.AddBox("Message", At(260, kHeight - 37, kWidth - 520, 34), look::Framed(kFeatured.WithAlpha(1)));
+  _message = _messagePlate.AddLabel("Text", Stretched(), "", Words(kCream, 16, Align::Center, FontStyle::Bold));
   Listen();
 }
 
@@ -126,7 +132,8 @@ void QelZurScreen::BuildStorePage(const Panel& page) {
 }
 
 void QelZurScreen::BuildEsnPage(const Panel& page) {
-  const Panel card = page.AddBox("Ground", Stretched(), look::kList).AddBox("Voucher", Centred(560, 250), look::kWindow);
+  const Panel card =
+      page.AddBox("Ground", Stretched(), look::kList).AddBox("Voucher", Centred(560, 250), look::kWindow);
   card.AddLabel("Hint", At(30, 38, 500, 30), "Enter the 20 character ESN code.", Words(kCream, 16, Align::Center));
   _esn = card.AddInput("Code", At(70, 88, 420, 48), "ESN");
   card.AddButton("Redeem", At(180, 160, 200, 50), "Redeem", look::kMainButton,
@@ -147,7 +154,7 @@ void QelZurScreen::BuildBasketPage(const Panel& page) {
   bar.AddButton("Check", At(370, 5, 90, 46), "Check", [this] { CheckPromo(); });
   bar.AddButton("BuyBasket", At(474, 5, 140, 46), "Buy basket", look::kMainButton, [this] { BuyBasket(); });
   bar.AddButton("ClearBasket", At(620, 5, 84, 46), "Clear", QelZurStore::ClearBasket);
-  _basketTotal = bar.AddParagraph("Total", At(710, 5, 372, 46), "Total  0", Price(16, Align::Right));
+  _basketTotal = bar.AddParagraph("Total", At(710, 5, 350, 46), "Total  0", Price(16, Align::Right));
 }
 
 void QelZurScreen::Listen() {
@@ -166,6 +173,9 @@ void QelZurScreen::Listen() {
   });
   GameEvents().OnStoreResult.Set(*this, &QelZurScreen::OnStoreResult);
   GameEvents().OnCashChange.Set(*this, &QelZurScreen::ShowCash);
+  QelMsgBus::OnMessage.Set(*this, [this](const QelMsgBus::Line& line) {
+    if (IsOpen() && line.Color == kSystemLine) ShowMessage(line.Text);
+  });
   OnScopeEnded.Set(*this, &QelZurScreen::Forget);
 }
 
@@ -198,11 +208,20 @@ void QelZurScreen::ShowPage(Page page) {
     _pages[each].node().SetActive(each == page);
     ShowChosen(*_tabs[each], each == page);
   }
+  ShowMessage("");
   Rebuild(page);
 }
 
 void QelZurScreen::OpenBuy(uint32_t storeId) {
-  if (_buy) _buy->Open(storeId);
+  if (!_buy) return;
+  ShowMessage("");
+  _buy->Open(storeId);
+}
+
+// The window covers the log, where a refusal would go unseen.
+void QelZurScreen::ShowMessage(std::string_view text) {
+  _messagePlate.node().SetActive(!text.empty());
+  _message->Set(text);
 }
 
 // ---- The lists
@@ -237,14 +256,16 @@ void QelZurScreen::RebuildStore() {
   _grid.Clear();
   const std::vector<ZurWare> wares = ZurWares::Matching(_filter, _search->Value());
   for (const ZurWare& ware : wares) AddCard(ware);
-  if (wares.empty()) _grid.AddLabel("Empty", {}, "The store list has not arrived.", Words(kCream, 15, Align::UpperLeft));
+  if (wares.empty())
+    _grid.AddLabel("Empty", {}, "The store list has not arrived.", Words(kCream, 15, Align::UpperLeft));
 }
 
 void QelZurScreen::AddCard(const ZurWare& ware) {
   constexpr float kFrame = 64 + 2 * kIconRim, kFrameLeft = (kCardSize.x - kFrame) / 2;
   const QelZurItemInfo& offer = ware.offer;
-  Button& button = _grid.AddButton(fmt::format("Item{}", offer.Id), {}, "", look::Framed(offer.Featured ? kFeatured : kCard),
-                                   [this, id = offer.Id] { OpenBuy(id); });
+  Button& button =
+      _grid.AddButton(fmt::format("Item{}", offer.Id), {}, "", look::Framed(offer.Featured ? kFeatured : kCard),
+                      [this, id = offer.Id] { OpenBuy(id); });
   const Panel card(button.node(), *this);
   AddIcon(card, At(kFrameLeft, 10, kFrame, kFrame), offer.ItemId);
   if (offer.Featured) card.AddBox("Glow", At(kFrameLeft - 4, 6, kFrame + 8, kFrame + 8), look::kChosen);
@@ -259,9 +280,9 @@ void QelZurScreen::RebuildRefunds() {
   if (QelZurStore::Refunds.empty()) AddRemark(_refunds, "Empty", "No refundable items.");
   for (const QelZurRefundItem& item : QelZurStore::Refunds) {
     const std::string text = fmt::format("{}    {}", ItemLabel(item.ItemId).name, Money(item.Price, item.BuyType));
-    const Panel row = AddRow(_refunds, fmt::format("Refund{}", item.Serial), text, 52);
-    AddIcon(row, At(6, 2, 36, 36), item.ItemId);
-    row.AddButton("Return", AtRight(150, 36), "Return", [serial = item.Serial] {
+    const Panel row = AddRow(_refunds, fmt::format("Refund{}", item.Serial), text, 58);
+    AddIcon(row, At(14, 3, 34, 34), item.ItemId);
+    row.AddButton("Return", AtRight(150, 34), "Return", [serial = item.Serial] {
       if (auto* game = GameClient(Gate::Connected)) game->SendZurRefundReturn(serial);
     });
   }
@@ -272,11 +293,12 @@ void QelZurScreen::RebuildOffers() {
   const auto& offers = QelZurStore::Offers;
   if (offers.empty()) return AddRemark(_offers, "Empty", "No balance list yet.");
   if (offers.size() == 1)
-    return AddRemark(_offers, "Wallet", fmt::format("Cash updated. TL {}    TC {}", offers[0].Balance, offers[0].GameCash));
+    return AddRemark(_offers, "Wallet",
+                     fmt::format("Cash updated. TL {}    TC {}", offers[0].Balance, offers[0].GameCash));
   for (const QelZurBalanceOffer& offer : offers) {
     const std::string text = fmt::format("{}    {} TL    {} TC", offer.Index, offer.Balance, offer.GameCash);
     AddRow(_offers, fmt::format("Offer{}", offer.Index), text, 16)
-        .AddButton("Do", AtRight(150, 36), "Exchange", [this, offer] { ExchangeBalance(offer); });
+        .AddButton("Do", AtRight(150, 34), "Exchange", [this, offer] { ExchangeBalance(offer); });
   }
 }
 
@@ -293,9 +315,9 @@ void QelZurScreen::AddBasketRow(const QelZurBasketLine& line) {
     price = fmt::format("{}   {}   {}", Money(offer->Price, offer->WirePriceType), price,
                         Money(ZurWares::Total(offer->Price, line.Count), offer->WirePriceType));
   const Panel row = _basket.AddBox(fmt::format("Line{}", line.StoreItemId), Tall(56), look::Framed(kCard));
-  AddIcon(row, At(4, 2, 44 + 2 * kIconRim, 44 + 2 * kIconRim), line.ItemId);
-  AddRichText(row, "Name", At(68, 5, 800, 24), ItemLabel(line.ItemId).name, Words(kCream, 15));
-  row.AddLabel("Price", At(68, 28, 800, 22), price, Price(14));
+  AddIcon(row, At(14, 2, 44 + 2 * kIconRim, 44 + 2 * kIconRim), line.ItemId);
+  AddRichText(row, "Name", At(78, 5, 800, 24), ItemLabel(line.ItemId).name, Words(kCream, 15));
+  row.AddLabel("Price", At(78, 28, 800, 22), price, Price(14));
   row.AddButton("Remove", AtRight(150, 46), "Remove", [id = line.StoreItemId] { QelZurStore::RemoveBasket(id); });
 }
 
@@ -306,9 +328,13 @@ void QelZurScreen::RefreshBasketBadge() {
   _basketBadge->Set(std::to_string(std::min<int64_t>(pieces, 99)));
 }
 
-void QelZurScreen::RefreshCash() { ShowCash(QelPlayerState::Current().TovrikCash, QelPlayerState::Current().TlBalance); }
+void QelZurScreen::RefreshCash() {
+  ShowCash(QelPlayerState::Current().TovrikCash, QelPlayerState::Current().TlBalance);
+}
 
-void QelZurScreen::ShowCash(uint32_t cash, uint32_t balance) { _cash->Set(fmt::format("TC {}    TL {}", cash, balance)); }
+void QelZurScreen::ShowCash(uint32_t cash, uint32_t balance) {
+  _cash->Set(fmt::format("TC {}    TL {}", cash, balance));
+}
 
 // ---- Requests and answers
 

@@ -7,12 +7,12 @@
 #include "kit/unbuilt.h"
 #include "model/chat/msg_bus.h"
 #include "ui/screens/autohunt/genie_hud.h"
+#include "ui/screens/events/package_exchange_screen.h"
 #include "ui/screens/inventory/inventory_screen.h"
 #include "ui/screens/inventory/inventory_slots.h"
 #include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/trade/merchant_screen.h"
 #include "ui/screens/trade/npc_inventory_bridge.h"
-#include "ui/screens/events/package_exchange_screen.h"
 
 using enum SlotRef::Container;
 
@@ -188,7 +188,8 @@ void QelInventoryScreen::Select(const InventorySlotView& view) {
   const SlotRef selected{Bag, std::exchange(_selectedBag, -1)};
   if (selected != view.slot)
     TryMove(selected, view.slot);
-  else if (!OpensWindow(view.Item.ItemId) || !QelPackageExchangeScreen::TryOpenFromBag(selected.index, view.Item.ItemId))
+  else if (!OpensWindow(view.Item.ItemId) ||
+           !QelPackageExchangeScreen::TryOpenFromBag(selected.index, view.Item.ItemId))
     QelItemService::TryEquipFromBag(selected.index);
 }
 
