@@ -88,6 +88,7 @@ void QelPersonalCapeScreen::Hide() {
 }
 
 void QelPersonalCapeScreen::Created() {
+  node().SetName("PersonalCapeShop");
   GameEvents().OnPersonalCapeResult.Set(*this, &QelPersonalCapeScreen::OnResult);
   TouchClaims::Add(*this, {.contains = [this](Vec2 point) { return ContainsScreen(point); }, .blocksLook = true});
 }
