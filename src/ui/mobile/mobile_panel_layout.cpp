@@ -7,9 +7,10 @@
 #include "ui/mobile/export_overlay.h"
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/chat/letter_hud.h"
+#include "ui/screens/skills/hotkey_hud.h"
+#include "ui/screens/status/character_hud.h"
 
 using namespace QelMobilePanelLayout;
-#include "ui/screens/skills/hotkey_hud.h"
 
 namespace {
 
@@ -76,7 +77,22 @@ UiRect* LeftWindow(Node& root, Node& asker) {
 
 UiRect* RightWindow(Node& root) {
   if (UiRect* window = FirstActive(root, kRightWindows)) return window;
+  if (UiRect* bag = IfOpen(FindNamed(root, "DesktopInventory"))) return bag;
   return FindOverlayPanel("Equipment", "EquipmentPanel");
+}
+
+// The mail and the character book move the chat themselves, and still need the room when another window comes or goes.
+void DodgeChat(const UiRect* left) {
+  if (auto* chat = QelChatHud::Instance()) chat->SetShiftedForLeftPanel(left != nullptr, MeasureWidth(left));
+  if (auto* letters = QelLetterHud::Instance()) letters->HoldChat();
+  if (auto* book = QelCharacterHud::Instance()) book->HoldChat();
+}
+
+void DodgeHotkeys(Node& root) {
+  auto* bar = QelHotkeyHud::Instance();
+  if (!bar) return;
+  if (const UiRect* right = RightWindow(root)) return bar->SetShiftedForRightPanel(true, MeasureWidth(right));
+  bar->ClearForWindow(IfOpen(FindNamed(root, "SkillBook")));
 }
 
 void SetHudFront(UiRect* window) {
@@ -109,15 +125,14 @@ void QelMobilePanelLayout::RaiseOpenPanels(Node& any) {
 void QelMobilePanelLayout::RefreshHudDodge(Node& any) {
   Node& root = CanvasRoot(any);
   UiRect* left = LeftWindow(root, any);
-  if (auto* chat = QelChatHud::Instance()) chat->SetShiftedForLeftPanel(left != nullptr, MeasureWidth(left));
+  DodgeChat(left);
   if (auto* letters = QelLetterHud::Instance(); letters && letters->IsOpen())
     QelQelmExportMoveController::SetSortOrder(kStickUnderLetters);
   else
     QelQelmExportMoveController::SetSortUnderHud(left != nullptr);
   QelQelmExportChatNew::SetSortUnderHud(left != nullptr);
   SetHudFront(left);
-  const UiRect* right = RightWindow(root);
-  if (auto* bar = QelHotkeyHud::Instance()) bar->SetShiftedForRightPanel(right != nullptr, MeasureWidth(right));
+  DodgeHotkeys(root);
 }
 
 void QelMobilePanelLayout::RaiseOverlay(UiRect& window, int sortingOrder) {
