@@ -42,7 +42,10 @@
 #include "ui/screens/login/login_screen.h"
 #include "ui/screens/status/state_bar_hud.h"
 #include "ui/screens/trade/pazar_item.h"
+#include "ui/screens/trade/pazar_goster_ui.h"
 #include "ui/screens/trade/pazar_kur_ui.h"
+#include "ui/screens/trade/pazar_satin_al.h"
+#include "ui/screens/trade/satis_item.h"
 #include "world/avatar/body/chr_select_avatar.h"
 #include "world/avatar/body/older_avatar.h"
 #include "world/avatar/dress/pathos_glow.h"
@@ -114,6 +117,7 @@ void Wire(const ClientConfig& config) {
   RegisterUiCore();
   RegisterFx();
   Register<QelMobileVisuals>();
+  Register<PazarGosterUI, SatisItem, PAZARSATINAL, PazardakiItemTooltip>();
   Register<PazarKurUI, PazarItem, PazardakiItem, PazarItems>();
   Register<QelTerrainDebug>();
   Register<CameraMMO>();

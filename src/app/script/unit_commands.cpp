@@ -2,6 +2,7 @@
 #include "engine/script/script.h"
 #include "model/units/targetable.h"
 #include "net/records/user_info_packet.h"
+#include "ui/screens/trade/merchant_stall.h"
 #include "world/avatar/remote/other_player.h"
 #include "world/units/npc_spawner.h"
 #include "world/units/remote_player_visual_pool.h"
@@ -47,6 +48,12 @@ const ScriptCommand kCommands[] = {
     {"select", "NAME", Select},
 };
 
+int ShownStallDisplays() {
+  int shown = 0;
+  All<QelMerchantDisplayTag>([&](const QelMerchantDisplayTag& display) { shown += display.node().Active(); });
+  return shown;
+}
+
 const ScriptValue kValues[] = {
     {"unit.id", [](const std::string& name) { return Unit(name).ServerId; }},
     {"unit.x", [](const std::string& name) { return Unit(name).node().WorldPos().x; }},
@@ -55,6 +62,7 @@ const ScriptValue kValues[] = {
     {"unit.weapon", Weapon},
     {"players.known", [] { return int(QelUserWorld::Ensure().StateCount()); }},
     {"players.shown", [] { return int(QelUserWorld::Ensure().Players().size()); }},
+    {"displays", ShownStallDisplays},
     {"players.pooled", QelRemotePlayerVisualPool::Count},
 };
 

@@ -37,7 +37,7 @@ Ref<Node> QelQelmUiUtil::Mount(std::string_view resourcePath, std::string_view n
 void QelQelmUiUtil::FitToCanvas(Node& panel, float designWidth, float designHeight, float maxScale) {
   constexpr Vec2 kLargestShare{0.94f, 0.92f};
   constexpr float kSmallestScale = 0.2f;
-  const auto canvas = panel.Above<Canvas>();
+  const auto canvas = panel.Parent() ? panel.Parent()->Above<Canvas>() : nullptr;  // not the panel's own
   if (!canvas || !panel.rect) return;
   const Vec2 fit = canvas->node().rect->Local().size * kLargestShare / Vec2(designWidth, designHeight);
   panel.rect->SetScale(Vec2(std::max(std::min({fit.x, fit.y, maxScale}), kSmallestScale)));

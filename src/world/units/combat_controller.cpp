@@ -159,6 +159,8 @@ void QelCombatController::Tap(Vec2 screen) {
     if (_player && _player->Loot()) _player->Loot()->TryOpenSelected();
   } else if (unit->IsNeutralNpc() && !unit->IsDead && !unit->node().Get<QelWarpGate>()) {
     WorldTap::Address(*unit);
+  } else if (unit->IsPlayer && !unit->IsDead) {
+    WorldTap::TryOpenMerchantStall(*unit);
   }
 }
 

@@ -59,16 +59,6 @@ const QelOtherPlayer* RemoteBody(int16_t id) {
   return users ? users->TryGet(id) : nullptr;
 }
 
-bool TryOpenMerchantStall(const QelTargetable& unit) {
-  if (!unit.IsPlayer && unit.ServerIsTarget()) return false;
-  const QelOtherPlayer* body = RemoteBody(unit.ServerId);
-  const auto bodyIs = [&](uint8_t state) { return body && body->IsMerchant && body->MerchantState == state; };
-  const bool buys = QelMerchantRegistry::IsBuying(unit.ServerId) || bodyIs(QelMerchantRegistry::Buying);
-  if (!buys && !QelMerchantRegistry::IsSelling(unit.ServerId) && !bodyIs(QelMerchantRegistry::Selling)) return false;
-  OpenStall(unit.ServerId, buys);
-  return true;
-}
-
 void TryOpenFriendlyNpc(const QelTargetable& unit) {
   if (unit.ServerIsTarget() || unit.IsDead || RemoteBody(unit.ServerId)) return;
   if (QelNpcSpecial::IsNonInteractive(unit.DisplayName)) return;
@@ -90,6 +80,17 @@ QelTargetable* PickTargetable(const Camera& camera, Vec2 screen) {
   const Ray ray = camera.ScreenRay(screen);
   QelTargetable* unit = PickByRay(ray);
   return unit ? unit : PickByScreen(camera, screen, ray.from);
+}
+
+bool TryOpenMerchantStall(const QelTargetable& unit) {
+  if (!unit.IsPlayer && unit.ServerIsTarget()) return false;
+  if (unit.ServerId < 1 || !GameClient(Gate::Gameplay)) return false;
+  const QelOtherPlayer* body = RemoteBody(unit.ServerId);
+  const auto bodyIs = [&](uint8_t state) { return body && body->IsMerchant && body->MerchantState == state; };
+  const bool buys = QelMerchantRegistry::IsBuying(unit.ServerId) || bodyIs(QelMerchantRegistry::Buying);
+  if (!buys && !QelMerchantRegistry::IsSelling(unit.ServerId) && !bodyIs(QelMerchantRegistry::Selling)) return false;
+  OpenStall(unit.ServerId, buys);
+  return true;
 }
 
 void Address(QelTargetable& unit) {

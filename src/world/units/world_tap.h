@@ -19,5 +19,6 @@ QelTargetable* PickTargetable(const Camera&, Vec2 screen);
 
 // Opens the stall of a unit that has one, else talks to an NPC.
 void Address(QelTargetable& unit);
+bool TryOpenMerchantStall(const QelTargetable&);  // false: it keeps none
 
 }  // namespace WorldTap
