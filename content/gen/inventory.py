@@ -120,7 +120,7 @@ def chest(size, halo=None):
         context.rectangle(12, 40, 56, 25)
         context.fill()
     if halo:
-        piece.fill(halo, np.clip(paint.blur(piece.mask(scaled(wood)), 3.5 * style.DETAIL) * 1.7, 0, 1) * 0.85)
+        piece.fill(halo, np.clip(paint.blur(piece.mask(scaled(wood)), 3.5 * style.DETAIL) * 2.6, 0, 1) * 0.9)
     raised(piece, scaled(wood), icons.metal("#7A4A22"))
     piece.fill(INK, piece.mask(scaled(stroked(0.9, *([(13, y), (67, y)] for y in (24, 32, 48, 56))))) * 0.55)
     bands = [(11, 39.5), (69, 39.5)], [(12, 64), (68, 64)], [(22, 17), (21, 64)], [(58, 17), (59, 64)]
@@ -214,7 +214,7 @@ def make(out):
     }
     for name, image in skin.items():
         out.app(f"UI/InventorySkin/{name}.png", paint.png(image))
-    out.asset("UI/QelmExport/ChatNew/art/CHEST-UI.png", paint.png(chest(80, halo="#FFC850")))
+    out.asset("UI/QelmExport/ChatNew/art/CHEST-UI.png", paint.png(chest(80, halo=INK)))
     out.asset("UI/CoInn/textures/strongbox.png", paint.png(chest(130)))
     for name, (colour, studded) in COVERS.items():
         out.asset(f"Assets/Nodes/Misc/Cover/{name}.png", paint.png(cover(colour, studded)))
