@@ -17,6 +17,12 @@
 #include "ui/mobile/mobile_game_play_preview.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/mobile/mobile_touch_controls.h"
+#include "ui/screens/craft/chaotic_exchange_screen.h"
+#include "ui/screens/craft/item_combination_hud.h"
+#include "ui/screens/craft/item_crash_hud.h"
+#include "ui/screens/craft/item_upgrade_screen.h"
+#include "ui/screens/craft/piece_exchange_hud.h"
+#include "ui/screens/craft/upgrade_select_screen.h"
 #include "ui/screens/autohunt/genie_hud.h"
 #include "ui/screens/autohunt/genie_panel.h"
 #include "ui/screens/autohunt/genie_runtime.h"
@@ -199,12 +205,12 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       WindowOf<QelMerchantChoiceHud>("stall-choice", Guard::NpcUi),
       WindowOf<QelBuyingItemSearchHud>("buying-search", Guard::NpcUi),
       WindowOf<QelSlaveDetailHud>("offline-stall", Guard::NpcUi),
-      StepOf(
-          "upgrade", [](const Hud&) { Unbuilt("QelItemUpgradeScreen"); }, Guard::NpcUi),
-      StepOf(
-          "upgrade-select", [](const Hud&) { Unbuilt("QelUpgradeSelectScreen"); }, Guard::NpcUi),
-      StepOf(
-          "chaotic", [](const Hud&) { Unbuilt("QelChaoticExchangeScreen"); }, Guard::NpcUi),
+      WindowOf<QelItemUpgradeScreen>("upgrade", Guard::NpcUi),
+      WindowOf<QelUpgradeSelectScreen>("upgrade-select", Guard::NpcUi),
+      WindowOf<QelChaoticExchangeScreen>("chaotic", Guard::NpcUi),
+      WindowOf<QelPieceExchangeHud>("piece-exchange", Guard::NpcUi),
+      WindowOf<QelItemCombinationHud>("combination", Guard::NpcUi),
+      WindowOf<QelItemCrashHud>("dismantling", Guard::NpcUi),
       WindowOf<QelNpcDialogueScreen>("npc-dialogue", Guard::NpcUi),
       WindowOf<QelNpcQuestLookScreen>("quest-look", Guard::NpcUi),
       StepOf(

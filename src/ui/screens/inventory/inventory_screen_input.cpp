@@ -6,6 +6,8 @@
 #include "items/tooltip/item_tooltip_ui.h"
 #include "kit/unbuilt.h"
 #include "model/chat/msg_bus.h"
+#include "ui/screens/craft/item_combination_hud.h"
+#include "ui/screens/craft/item_crash_hud.h"
 #include "ui/screens/autohunt/genie_hud.h"
 #include "ui/screens/events/package_exchange_screen.h"
 #include "ui/screens/inventory/inventory_screen.h"
@@ -86,8 +88,8 @@ void DropOnOtherWindow(SlotRef from, const QelItemData& item, Vec2 point) {
     if (auto* genie = QelGenieHud::Instance(); genie && genie->TryDropItemAt(point, item.ItemId)) return;
   }
   if (from.container == Bag) {
-    if (Unbuilt("QelItemCombinationHud::TryDropFromInventory", false)) return;
-    if (Unbuilt("QelItemCrashHud::TryDropFromInventory", false)) return;
+    if (auto* mix = QelItemCombinationHud::Instance(); mix && mix->TryDropFromInventory(point, from.index)) return;
+    if (auto* crash = QelItemCrashHud::Instance(); crash && crash->TryDropFromInventory(point, from.index)) return;
   }
   if (!Unbuilt("QelTransactionScreen::ContainsScreenPoint", false) || TryRepair(from, item)) return;
   if (from.container == Bag) Unbuilt("QelTransactionScreen::TrySellFromBag");

@@ -19,6 +19,12 @@
 #include "net/wire/sub_opcodes.h"
 #include "ui/core/touch_claims.h"
 #include "ui/screens/inventory/inn_screen.h"
+#include "ui/screens/craft/chaotic_exchange_screen.h"
+#include "ui/screens/craft/item_combination_hud.h"
+#include "ui/screens/craft/item_crash_hud.h"
+#include "ui/screens/craft/item_upgrade_screen.h"
+#include "ui/screens/craft/piece_exchange_hud.h"
+#include "ui/screens/craft/upgrade_select_screen.h"
 #include "ui/screens/inventory/inventory_screen.h"
 #include "ui/screens/inventory/warehouse_screen.h"
 #include "ui/screens/npc/npc_dialogue_screen.h"
@@ -69,32 +75,38 @@ uint16_t AnvilEvent(int32_t proto) {
   return QelObjectEventTable::Resolve(QelPlayerState::Current().Zone, proto, otherwise);
 }
 
-void OpenDismantling([[maybe_unused]] int16_t npcSid) { Unbuilt("QelItemCrashHud::Open"); }
+void OpenDismantling(int16_t npcSid) {
+  if (auto* window = QelItemCrashHud::Instance()) window->Open(npcSid);
+}
+
+void OpenAnvil(int16_t npcSid, QelItemUpgradeOpcode kind) {
+  if (auto* anvil = QelItemUpgradeScreen::Instance()) anvil->Open(npcSid, kind);
+}
 
 void ShowUpgradeResult(const QelItemUpgradePacket& result) {
   QelItemService::ApplyUpgradeResult(result);
-  Unbuilt("QelItemUpgradeScreen::OnUpgradeResult");
+  if (auto* anvil = QelItemUpgradeScreen::Instance()) anvil->OnUpgradeResult(result);
 }
 
-void ShowExchangeResult(const QelItemUpgradePacket&) {
+void ShowExchangeResult(const QelItemUpgradePacket& result) {
   if (Windows::AnyVisible(Windows::PieceExchange))
-    Unbuilt("QelPieceExchangeHud::OnExchangeResult");
-  else
-    Unbuilt("QelChaoticExchangeScreen::OnExchangeResult");
+    QelPieceExchangeHud::Instance()->OnExchangeResult(result.PieceChangeOp, result.ReqCoins);
+  else if (auto* screen = QelChaoticExchangeScreen::Instance())
+    screen->OnExchangeResult(result.PieceChangeOp, result.ReqCoins);
 }
 
 void ShowPieceList(const QelItemUpgradePacket& list) {
   constexpr uint8_t kNoSuchItem = 2;
   if (list.Result == kNoSuchItem) QelMsgBus::System("Exchange item is not found.");
   if (Windows::AnyVisible(Windows::PieceExchange))
-    Unbuilt("QelPieceExchangeHud::OnPieceList");
-  else
-    Unbuilt("QelChaoticExchangeScreen::OnPieceList");
+    QelPieceExchangeHud::Instance()->OnPieceList(list.Result, list.PieceList);
+  else if (auto* screen = QelChaoticExchangeScreen::Instance())
+    screen->OnPieceList(list.Result, list.PieceList);
 }
 
 void ShowMixResult(const QelItemUpgradePacket& mix) {
   constexpr uint8_t kTooPoor = 3;
-  if (Windows::AnyVisible(Windows::Combination)) return Unbuilt("QelItemCombinationHud::OnMixResult");
+  if (Windows::AnyVisible(Windows::Combination)) return QelItemCombinationHud::Instance()->OnMixResult(mix.Result, mix.MixItemId, mix.ReqCoins);
   if (mix.Result != kDone)
     return QelMsgBus::System(mix.Result == kTooPoor ? "Not enough coins." : "Combination failed.");
   const std::string name = QelNpcUiController::CraftItemName(mix.MixItemId);
@@ -104,7 +116,7 @@ void ShowMixResult(const QelItemUpgradePacket& mix) {
 // The window hears of it also when it was closed meanwhile: it takes the item out of the bag.
 void ShowCrashResult(const QelItemUpgradePacket& crash) {
   const bool shown = Windows::AnyVisible(Windows::Dismantling);
-  Unbuilt("QelItemCrashHud::OnCrashResult");
+  if (auto* window = QelItemCrashHud::Instance()) window->OnCrashResult(crash);
   if (!shown) QelMsgBus::System(crash.CrashResult == kDone ? "Disassemble succeeded." : "Disassemble failed.");
 }
 
@@ -303,14 +315,20 @@ void QelNpcUiController::OpenAnvilDialogue(int16_t npcSid) {
 }
 
 // The three picks lead to the upgrade of items, of jewellery and to the reverse one. Without the choice it is items.
-void QelNpcUiController::OpenAnvilSelect([[maybe_unused]] int16_t npcSid) {
-  if (!Unbuilt("QelUpgradeSelectScreen::Open", false)) Unbuilt("QelItemUpgradeScreen::Open");
+void QelNpcUiController::OpenAnvilSelect(int16_t npcSid) {
+  using enum QelItemUpgradeOpcode;
+  static constexpr QelItemUpgradeOpcode kKinds[] = {Upgrade, Accessories, UpgradeRebirth};
+  auto* choice = QelUpgradeSelectScreen::Instance();
+  if (!choice) return OpenAnvil(npcSid, Upgrade);
+  choice->Open(npcSid, [npcSid](uint8_t pick) {
+    if (pick < std::size(kKinds)) OpenAnvil(npcSid, kKinds[pick]);
+  });
 }
 
-void QelNpcUiController::OpenAnvilDirect(int16_t npcSid, [[maybe_unused]] uint8_t upgradeOpcode) {
+void QelNpcUiController::OpenAnvilDirect(int16_t npcSid, uint8_t upgradeOpcode) {
   _activeNpcSid = npcSid;
   Windows::Hide(Windows::Dialogue | Windows::QuestLook | Windows::Shops | Windows::UpgradeSelect);
-  Unbuilt("QelItemUpgradeScreen::Open");
+  OpenAnvil(npcSid, QelItemUpgradeOpcode(upgradeOpcode));
 }
 
 void QelNpcUiController::OpenCrackService(int16_t npcSid) {
@@ -327,16 +345,19 @@ void QelNpcUiController::OpenChaoticDirect(int16_t npcSid) {
   OpenChaoticUi(npcSid);
 }
 
-void QelNpcUiController::OpenChaoticUi([[maybe_unused]] int16_t npcSid) {
+void QelNpcUiController::OpenChaoticUi(int16_t npcSid) {
   Windows::Hide(Windows::Chaotic);
-  if (!Unbuilt("QelPieceExchangeHud::Open", false)) Unbuilt("QelChaoticExchangeScreen::Open");
+  if (auto* window = QelPieceExchangeHud::Instance())
+    window->Open(npcSid);
+  else if (auto* screen = QelChaoticExchangeScreen::Instance())
+    screen->Open(npcSid);
 }
 
 void QelNpcUiController::OpenCraftWindow() {
   if (QelNpcSpecial::IsNarki(_activeNpc.get()))
     OpenDismantling(_activeNpcSid);
-  else
-    Unbuilt("QelItemCombinationHud::Open");
+  else if (auto* window = QelItemCombinationHud::Instance())
+    window->Open(_activeNpcSid);
 }
 
 // ---- Inn and warehouse

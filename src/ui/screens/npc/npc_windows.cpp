@@ -3,6 +3,12 @@
 #include "kit/unbuilt.h"
 #include "ui/screens/inventory/inn_screen.h"
 #include "ui/screens/inventory/warehouse_screen.h"
+#include "ui/screens/craft/chaotic_exchange_screen.h"
+#include "ui/screens/craft/item_combination_hud.h"
+#include "ui/screens/craft/item_crash_hud.h"
+#include "ui/screens/craft/item_upgrade_screen.h"
+#include "ui/screens/craft/piece_exchange_hud.h"
+#include "ui/screens/craft/upgrade_select_screen.h"
 #include "ui/screens/npc/npc_dialogue_screen.h"
 #include "ui/screens/npc/npc_quest_look_screen.h"
 #include "ui/screens/npc/quest_select_msg_screen.h"
@@ -45,12 +51,12 @@ constexpr Row kRows[] = {
     RowOf<QelWarehouseScreen>(Warehouse),
     RowOf<QelInnScreen>(Inn),
     RowOf<QelCreateClanNameScreen>(ClanName),
-    {Upgrade, [] { Unbuilt("QelItemUpgradeScreen::Hide"); }},
-    {UpgradeSelect, [] { Unbuilt("QelUpgradeSelectScreen::Hide"); }},
-    {Combination, [] { Unbuilt("QelItemCombinationHud::Hide"); }},
-    {Dismantling, [] { Unbuilt("QelItemCrashHud::Hide"); }},
-    {ChaoticExchange, [] { Unbuilt("QelChaoticExchangeScreen::Hide"); }},
-    {PieceExchange, [] { Unbuilt("QelPieceExchangeHud::Hide"); }},
+    RowOf<QelItemUpgradeScreen>(Upgrade),
+    RowOf<QelUpgradeSelectScreen>(UpgradeSelect),
+    RowOf<QelItemCombinationHud>(Combination),
+    RowOf<QelItemCrashHud>(Dismantling),
+    RowOf<QelChaoticExchangeScreen>(ChaoticExchange),
+    RowOf<QelPieceExchangeHud>(PieceExchange),
     RowOf<QelNpcDialogueScreen>(Dialogue),
     RowOf<QelNpcQuestLookScreen>(QuestLook),
     {LocalCommands, [] { Unbuilt("QelLocalCommandScreens::HideAll"); }},

@@ -1,0 +1,59 @@
+// QelItemCrashHud: breaks one item down. What it may yield rolls through nine slots until the server has answered.
+//
+//   if (auto* window = QelItemCrashHud::Instance()) window->Open(npcSid);
+#pragma once
+#include "engine/base/random.h"
+#include "kit/singleton.h"
+#include "ui/screens/craft/craft_window.h"
+
+struct QelItemUpgradePacket;
+
+class QelItemCrashHud : public CraftWindow, public Singleton<QelItemCrashHud> {
+ public:
+  using Base = CraftWindow;
+  static constexpr int OutSlots = 9;
+  static constexpr double RollStep = 0.05;
+
+  QelItemCrashHud() : CraftWindow("ItemDissassembling", 460) {}
+
+  void OnCrashResult(const QelItemUpgradePacket& answer);  // changes the bag, also when the window is closed
+  bool TryDropFromInventory(Vec2 screen, int bagIndex);    // true when the point is over the source slot
+
+  void Update();
+
+ private:
+  enum : int { KindSource = 1, KindOut };
+  enum class Roll : uint8_t { Still, Rolling, Sent, Revealing };
+
+  void Build(Panel window) override;
+  void Reset() override;
+  void Closed() override;
+  void PaintOwnSlots() override;
+  bool IsPlaced(int bag) const override { return _source.Is(bag); }
+  int BagOf(const SlotCell& cell) const override;
+  void OnTap(SlotCell& cell, PointerEvent& event) override;
+  void OnPut(SlotCell& from, SlotCell* to) override;
+
+  bool IsRequestOut() const { return _roll == Roll::Sent || _roll == Roll::Revealing; }
+  void PlaceSource(int bag);
+  void RemoveSource();
+  void BuildPreview();
+  void StartRoll();
+  void StopRoll();
+  void AbortRoll(std::string_view why);
+  void PaintRoll();
+  void Reveal();
+  void ApplyToBag(const QelItemUpgradePacket& answer);
+
+  Ref<Node> _sourceView;
+  std::array<Ref<Node>, OutSlots> _outViews;
+  BagRef _source;
+  BagRef _sentSource;  // for an answer that doesn't name it
+  std::vector<uint32_t> _pool;
+  std::array<QelItemData, OutSlots> _outs;
+  bool _preview = false;
+  Roll _roll = Roll::Still;
+  Every _rollFrame{RollStep};
+  Countdown _reveal;
+  Random _random;
+};
