@@ -91,7 +91,8 @@ Answer Dismantle(Hero& hero, const Pick& source) {
   if (!source.LiesIn(hero)) return answer;
   const auto grade = QelItemDatabase::Resolve(source.itemId).Basic.value_or(QelItemBasic()).ByGrade;
   const Tables::CrashPool pool = Tables::CrashItemsForRate(grade);
-  answer.CrashResult = pool.ItemIds.empty() ? kUnbreakable : FreeSlots(hero) < int(pool.CrashItemCount) ? kCrashNoRoom : kCrashed;
+  answer.CrashResult = FreeSlots(hero) < int(pool.CrashItemCount) ? kCrashNoRoom : kCrashed;
+  if (pool.ItemIds.empty()) answer.CrashResult = kUnbreakable;
   if (answer.CrashResult != kCrashed) return answer;
   BagOps::TakeFrom(hero.Inventory[source.slot], 1);
   Random& dice = hero.State<Luck>().dice;
@@ -109,6 +110,12 @@ void OnCrash(World& world, Hero& hero, QelByteBuffer& in) {
   in.Skip(sizeof(int16_t));
   world.Tell(hero, QelPacket(Opcode::ItemUpgrade, Dismantle(hero, source)));
   TellWeight(world, hero);
+}
+
+// The client opens his window by itself; a dialogue would only cover it.
+bool IsSalvager(World&, Hero&, const Npc& npc) {
+  constexpr uint16_t kOrrec = 31524;
+  return npc.kind->id == kOrrec;
 }
 
 // ---- Chaotic pieces
@@ -135,7 +142,8 @@ const QelPieceChangeItem& DrawDrop(Luck& luck) {
 void OnPieceList(World& world, Hero& hero, QelByteBuffer& in) {
   enum : uint8_t { kFound = 1, kUnknown };
   const uint8_t result = in.Get<uint32_t>() == kCloudyGem ? kFound : kUnknown;
-  world.Tell(hero, QelPacket(Opcode::ItemUpgrade, Answer{.SubOpcode = Answer::PieceChangeList, .Result = result, .PieceList = kDrops}));
+  world.Tell(hero, QelPacket(Opcode::ItemUpgrade,
+                             Answer{.SubOpcode = Answer::PieceChangeList, .Result = result, .PieceList = kDrops}));
 }
 
 // The generator delivers into the bag only, and calls every storage full.
@@ -193,6 +201,7 @@ const FeatureRegistration kCrafts({
             {"mix-fails", "", "its next combination does", SpoilMix},
             {"piece-gives", "ITEM", "what its next chaotic piece turns into", SetNextDrop},
         },
+    .talkedTo = IsSalvager,
 });
 
 }  // namespace

@@ -15,8 +15,8 @@ class AnvilAnimation : public Component {
   static constexpr double FlipFlopDelay = 0.08;
   static constexpr float CoverDuration = 0.55f;
 
-  void BindAnvil(Node& root);  // an exported layout
-  void BindGroup(Node& root);  // a group of the HUD's layout
+  void BindAnvil(Node& root);          // an exported layout
+  void BindGroup(Node& root);          // a group of the HUD's layout
   void SetCoverVisible(bool visible);  // a group's covers, at their homes
   void HideAllFx();
   Step CoUpgradeAnim(bool success);

@@ -103,7 +103,8 @@ void AnvilLayout::WireGroup(Node& root) {
 // ---- An exported layout
 
 void AnvilLayout::WireAnvil(Node& root) {
-  Show(root.Find("AreYouSure"), false);
+  _areYouSure = root.Find("AreYouSure");
+  HideAreYouSure();
   Show(root.Find("UpgradeRate"), false);
   WireAnvilSlots(root);
   _gold = TextIn(root.Find("TextGoldValue"));
@@ -151,8 +152,7 @@ void AnvilLayout::EnsureAnvilBagSlots(Node& items) {
 
 // The layout's own "Upgrade" button shows the question.
 void AnvilLayout::WireAnvilButtons(Node& root) {
-  const auto question = root.Find("AreYouSure");
-  const auto hideQuestion = [question] { Show(question, false); };
+  const auto hideQuestion = [question = _areYouSure] { Show(question, false); };
   WireButton(root.Find("Previe"), *_owner, _actions.preview);
   WireButton(root.Find("ButtonClose"), *_owner, _actions.close);
   WireButton(root.Find("Confirm"), *_owner, [hideQuestion, upgrade = _actions.upgrade] {
@@ -160,8 +160,10 @@ void AnvilLayout::WireAnvilButtons(Node& root) {
     upgrade();
   });
   for (const auto& cancel : FindElements(root, "cancel", kByName))
-    WireButton(cancel, *_owner, LiesIn(*cancel, question) ? hideQuestion : _actions.close);
+    WireButton(cancel, *_owner, LiesIn(*cancel, _areYouSure) ? hideQuestion : _actions.close);
 }
+
+void AnvilLayout::HideAreYouSure() const { Show(_areYouSure, false); }
 
 // ---- Painting
 

@@ -30,6 +30,7 @@ class AnvilLayout {
   void Paint(const UpgradeSlots& slots) const;  // with the bag, the gold and the price
   void ShowPreview(uint32_t itemId) const;      // 0 hides these two
   void ShowResult(uint32_t itemId) const;
+  void HideAreYouSure() const;
 
  private:
   LayoutSlot Slot(Ref<Node> area, SlotKind kind, int index, Ref<Text> count = nullptr) const;
@@ -47,6 +48,7 @@ class AnvilLayout {
   LayoutSlot _preview;
   LayoutSlot _result;
   Ref<Node> _outHint;
+  Ref<Node> _areYouSure;
   Ref<Text> _gold;
   Ref<Text> _needCoins;
 };

@@ -119,7 +119,10 @@ void QelItemUpgradeScreen::Hide() {
 // While the anvil works the window keeps what it shows: the bag would give the verdict away.
 void QelItemUpgradeScreen::Refresh() {
   if (Busy()) return;
-  if (_slots.DropChanged()) SetPreview(0);
+  if (_slots.DropChanged()) {
+    SetPreview(0);
+    _layout.HideAreYouSure();  // it asked about something else
+  }
   _layout.Paint(_slots);
 }
 

@@ -106,7 +106,8 @@ void ShowPieceList(const QelItemUpgradePacket& list) {
 
 void ShowMixResult(const QelItemUpgradePacket& mix) {
   constexpr uint8_t kTooPoor = 3;
-  if (Windows::AnyVisible(Windows::Combination)) return QelItemCombinationHud::Instance()->OnMixResult(mix.Result, mix.MixItemId, mix.ReqCoins);
+  if (Windows::AnyVisible(Windows::Combination))
+    return QelItemCombinationHud::Instance()->OnMixResult(mix.Result, mix.MixItemId, mix.ReqCoins);
   if (mix.Result != kDone)
     return QelMsgBus::System(mix.Result == kTooPoor ? "Not enough coins." : "Combination failed.");
   const std::string name = QelNpcUiController::CraftItemName(mix.MixItemId);
