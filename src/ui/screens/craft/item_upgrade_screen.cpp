@@ -11,6 +11,7 @@
 #include "ui/core/ui_groups.h"
 #include "ui/core/ui_icons.h"
 #include "ui/mobile/mobile_panel_layout.h"
+#include "ui/screens/craft/anvil_animation.h"
 #include "ui/screens/inventory/inv_slot_view.h"
 
 namespace {
@@ -84,6 +85,8 @@ void QelItemUpgradeScreen::Open(int16_t npcSid, Kind kind) {
   if (kind == Kind::UpgradeRebirth) QelMsgBus::System("Reverse: High→Reverse scroll, or Reverse strengthen scroll.");
   LogInfo("[Upgrade] Open npc={} opcode={} ring={}", npcSid, int(kind), kind == Kind::Accessories);
 }
+
+AnvilAnimation& QelItemUpgradeScreen::Animation() { return node().Need<AnvilAnimation>(); }
 
 void QelItemUpgradeScreen::Wire() {
   _layout = AnvilLayout(*this, *this,

@@ -6,10 +6,12 @@
 //
 // The rules are those of UpgradeSlots, the elements AnvilLayout's, and the verdict is played by AnvilAnimation.
 #pragma once
+#include "engine/scene/step.h"
 #include "kit/singleton.h"
 #include "ui/core/uif/uif_builder.h"
-#include "ui/screens/craft/anvil_animation.h"
 #include "ui/screens/craft/anvil_layout.h"
+
+class AnvilAnimation;
 
 class QelItemUpgradeScreen : public Component, public SlotHost, public Singleton<QelItemUpgradeScreen> {
  public:
@@ -22,7 +24,7 @@ class QelItemUpgradeScreen : public Component, public SlotHost, public Singleton
  private:
   Ref<Node> FindRoot(std::string_view groupId) const;
   Ref<Node> ChooseRoot(QelItemUpgradeOpcode kind);
-  AnvilAnimation& Animation() { return node().Need<AnvilAnimation>(); }
+  AnvilAnimation& Animation();
   void Wire();
   bool Busy() const { return _pending || _animCo.Running(); }
   void Refresh();
