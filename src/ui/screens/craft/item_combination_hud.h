@@ -34,6 +34,7 @@ class QelItemCombinationHud : public CraftWindow, public Singleton<QelItemCombin
   bool IsPlaced(int bag) const override { return _shadow.Is(bag) || IsMaterial(bag); }
   int BagOf(const SlotCell& cell) const override;
   void OnTap(SlotCell& cell, PointerEvent& event) override;
+  GhostLook Ghost() const override { return {.size = 42}; }
   void OnPut(SlotCell& from, SlotCell* to) override;
 
   bool IsMaterial(int bag) const;

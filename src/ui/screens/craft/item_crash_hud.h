@@ -32,6 +32,7 @@ class QelItemCrashHud : public CraftWindow, public Singleton<QelItemCrashHud> {
   bool IsPlaced(int bag) const override { return _source.Is(bag); }
   int BagOf(const SlotCell& cell) const override;
   void OnTap(SlotCell& cell, PointerEvent& event) override;
+  GhostLook Ghost() const override { return {.size = 46}; }
   void OnPut(SlotCell& from, SlotCell* to) override;
 
   bool IsRequestOut() const { return _roll == Roll::Sent || _roll == Roll::Revealing; }

@@ -32,6 +32,7 @@ class QelItemUpgradeScreen : public Component, public SlotHost, public Singleton
   void OnTap(SlotCell& cell, PointerEvent& event) override;
   std::shared_ptr<Texture> IconOf(const SlotCell& cell) override;
   void OnLift(SlotCell& cell) override;
+  GhostLook Ghost() const override { return {.size = 44}; }
   void OnPut(SlotCell& from, SlotCell* to) override;
   int PlacedBagOf(const SlotCell& cell) const;
   void Edit(const std::function<UpgradeSlots::Refusal()>& change);

@@ -42,6 +42,7 @@ class QelPieceExchangeHud : public CodeWindow, public SlotHost, public Singleton
   void OnTap(SlotCell& cell, PointerEvent& event) override;
   std::shared_ptr<Texture> IconOf(const SlotCell& cell) override;
   void OnLift(SlotCell& cell) override { _dragged = BagRef(cell.index); }
+  GhostLook Ghost() const override { return {.size = 40}; }
   void OnPut(SlotCell& from, SlotCell* to) override;
   void AskCount(BagRef piece);
   void Commit(BagRef piece, int count);
