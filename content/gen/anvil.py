@@ -94,4 +94,3 @@ def make(out):
         images[f"item_failbar{frame:04}"] = bar(frame, "#D8241A", "#FF9A48")
     for name, image in images.items():
         out.asset(f"{ART}{name}.png", paint.png(image))
-    out.asset("UI/QelmExport/ChatNew/art/CHEST-UI.png", paint.png(inventory.button(48, 48, inventory.chest_sign)))
