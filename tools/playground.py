@@ -18,7 +18,10 @@ import sys
 import tempfile
 import urllib.request
 import zipfile
+from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
+
+from lockstep import Lockstep
 
 ROOT = Path(__file__).resolve().parent.parent
 
@@ -74,6 +77,14 @@ class Playground(contextlib.ExitStack):
         file = self.folder / "settings.json"
         file.write_text(json.dumps(self.settings, indent=1))
         return file
+
+    def _another_device(self, number):
+        """A folder with the settings of a client that shares nothing with the first but the packs."""
+        folder = self.folder / f"device{number}"
+        (folder / "data").mkdir(parents=True)
+        (folder / "data/packs").symlink_to((self.world / "packs").resolve())
+        (folder / "settings.json").write_text(json.dumps(self.settings | {"dataFolder": str(folder / "data")}))
+        return folder
 
     def _start_patch_server(self):
         server = self.start(sys.executable, ROOT / "standin/patch_server.py", self.world / "patch", stdout=subprocess.PIPE,
@@ -133,7 +144,32 @@ class Playground(contextlib.ExitStack):
             command += ["--script", script]
         process = self.start(*command, **popen)
         output, _ = process.communicate(timeout=timeout)
-        unknown = self._without_route() if script else ""
+        unknown = self._report_unknown() if script else 0
+        return subprocess.CompletedProcess(command, process.returncode or unknown, output)
+
+    def _report_unknown(self):
+        unknown = self._without_route()
         if unknown:
             print(f"The server has no route for {unknown}", file=sys.stderr)
-        return subprocess.CompletedProcess(command, process.returncode or int(bool(unknown)), output)
+        return int(bool(unknown))
+
+    def clients(self, players, timeout=None, **popen):
+        """Runs clients side by side on a fixed step (see lockstep.py), and answers 0 when all have passed.
+        Each player is (options, the commands of its script, the file for its output)."""
+        lockstep = Lockstep(self.control_port, len(players))
+        processes = []
+        for number, (options, script, output) in enumerate(players):
+            device = self._another_device(number)
+            (device / "script.txt").write_text(script, "utf-8")
+            processes.append(self.start(self.build / "qel", "--config", device / "settings.json", "--server-port", lockstep.port,
+                                        "--script", device / "script.txt", *options, stdout=output, **popen))
+
+        def wait(process):
+            try:
+                return process.wait(timeout)
+            finally:
+                lockstep.client_ended()
+
+        with ThreadPoolExecutor(len(processes)) as pool:
+            statuses = list(pool.map(wait, processes))
+        return next(filter(None, statuses), 0) or self._report_unknown()

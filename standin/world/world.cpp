@@ -21,7 +21,8 @@ int16_t Next(int16_t& id) {
 }  // namespace
 
 World::World(const std::string& folder, ConnectionFaults& faults)
-    : _faults(faults),
+    : _folder(folder),
+      _faults(faults),
       _creatures(ReadRows<Creature>(folder, "creatures.json")),
       _zones(ReadRows<Zone>(folder, "zones.json")) {
   for (Zone& zone : _zones)

@@ -15,6 +15,7 @@ class World {
 
   World(const std::string& folder, ConnectionFaults& faults);  // with the sample world's server files
 
+  const std::string& Folder() const { return _folder; }
   double Now() const { return _ticks * kTickSeconds; }
   void After(double seconds, std::function<void()> job);  // in the first tick that late
   void Advance(double seconds);                           // runs the ticks that fall into them
@@ -63,6 +64,7 @@ class World {
   void TellRules(const Hero& hero);
   void TellRegion(const Hero& hero, Opcode opcode, std::span<const int16_t> ids);
 
+  std::string _folder;
   ConnectionFaults& _faults;
   std::vector<Creature> _creatures;
   std::vector<Zone> _zones;

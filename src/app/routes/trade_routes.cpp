@@ -1,11 +1,11 @@
 #include "app/routes/routes.h"
-#include "kit/unbuilt.h"
 #include "model/trade/merchant_registry.h"
 #include "model/trade/own_stall.h"
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/trade/buying_view_hud.h"
 #include "ui/screens/trade/merchant_browse_screen.h"
 #include "ui/screens/trade/pazar_goster_hud.h"
+#include "ui/screens/trade/trade_sended_hud.h"
 
 namespace {
 
@@ -20,5 +20,5 @@ void CloseBrowseWindows(int16_t owner) {
 void SetTradeRoutes(QelNetSession& session) {
   QelMerchantRegistry::OnMerchantGone.Set(session, CloseBrowseWindows);
   QelOwnStall::OnNotice.Set(session, QelChatHud::DeliverSlavePrivate);
-  Unbuilt("QelTradeSendedHud::Hook");
+  QelTradeSendedHud::Hook();
 }

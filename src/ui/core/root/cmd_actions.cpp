@@ -34,6 +34,7 @@
 #include "world/units/npc_world.h"
 #include "world/units/user_world.h"
 #include "world/world_bootstrap.h"
+#include "ui/screens/trade/exchange_actions.h"
 
 namespace {
 
@@ -91,7 +92,7 @@ bool OpenStallOf(int16_t serverId) {
   return true;
 }
 
-void RequestTrade() { Unbuilt("QelExchangeActions::RequestTargetOrSelected"); }
+void RequestTrade() { QelExchangeActions::RequestTargetOrSelected(); }
 
 }  // namespace
 

@@ -88,6 +88,10 @@
 #include "ui/screens/trade/slave_pazar_hud.h"
 #include "world/hud/warp_gate_hud.h"
 #include "world/hud/warp_screen.h"
+#include "ui/screens/trade/exchange_screen.h"
+#include "ui/screens/trade/npc_trading_screen.h"
+#include "ui/screens/trade/repair_menu_screen.h"
+#include "ui/screens/trade/transaction_screen.h"
 
 namespace {
 
@@ -182,8 +186,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       // The windows of NPCs, party and trade.
       WindowOf<QelQuestSelectMsgScreen>("quest-select", Guard::NpcUi),
       WindowOf<QelQuestTalkScreen>("quest-talk", Guard::NpcUi),
-      StepOf(
-          "transaction", [](const Hud&) { Unbuilt("QelTransactionScreen"); }, Guard::NpcUi),
+      WindowOf<QelTransactionScreen>("transaction", Guard::NpcUi),
       WindowOf<QelWarehouseScreen>("warehouse", Guard::NpcUi),
       WindowOf<QelInnScreen>("inn", Guard::NpcUi),
       StepOf("BindBank", BindBank, Guard::NpcUi),
@@ -196,8 +199,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       WindowOf<QelPartyHud>("party", Guard::PartyHud),
       WindowOf<QelPartyInviteDialog>("party-invite", Guard::PartyInvite),
       WindowOf<QelPartyBoardScreen>("party-board", Guard::PartyInvite),
-      StepOf(
-          "exchange", [](const Hud&) { Unbuilt("QelExchangeScreen"); }, Guard::NpcUi),
+      WindowOf<QelExchangeScreen>("exchange", Guard::NpcUi),
       StallOf<QelMerchantScreen>("merchant", Guard::NpcUi),
       StallOf<QelBuyingCreateHud>("buying-stall", Guard::NpcUi),
       StallOf<QelSlavePazarHud>("exported-stall", Guard::NpcUi),
@@ -215,10 +217,8 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       WindowOf<QelNpcQuestLookScreen>("quest-look", Guard::NpcUi),
       StepOf(
           "local-commands", [](const Hud&) { Unbuilt("QelLocalCommandScreens"); }, Guard::NpcUi),
-      StepOf(
-          "repair", [](const Hud&) { Unbuilt("QelRepairMenuScreen"); }, Guard::NpcUi),
-      StepOf(
-          "npc-trading", [](const Hud&) { Unbuilt("QelNpcTradingScreen"); }, Guard::NpcUi),
+      WindowOf<QelRepairMenuScreen>("repair", Guard::NpcUi),
+      WindowOf<QelNpcTradingScreen>("npc-trading", Guard::NpcUi),
       kQuantityPopup,
       WindowOf<QelNpcUiController>("npc-talk", Guard::NpcUi),
       WindowOf<QelWarpScreen>("warp", Guard::Warp),

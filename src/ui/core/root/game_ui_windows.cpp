@@ -18,6 +18,7 @@
 #include "ui/screens/social/tovriks_page_screen.h"
 #include "ui/screens/status/character_hud.h"
 #include "ui/screens/status/character_sheet_screen.h"
+#include "ui/screens/trade/exchange_screen.h"
 
 namespace {
 
@@ -123,17 +124,16 @@ void QelGameUi::RefreshFriendsPage() { Tell(&QelFriendsPageScreen::Refresh); }
 
 // ---- Trade and party
 
-void QelGameUi::ShowExchangeInvite() { Unbuilt("QelExchangeScreen::ShowInvite"); }
+void QelGameUi::ShowExchangeInvite() { Tell(&QelExchangeScreen::ShowInvite); }
 
-void QelGameUi::ShowExchangeWaiting() { Unbuilt("QelExchangeScreen::HideInviteOnly"); }
+void QelGameUi::ShowExchangeWaiting() { Tell(&QelExchangeScreen::ShowWaiting); }
 
 void QelGameUi::ShowExchangePanel() {
-  Unbuilt("QelExchangeScreen::EnsureTradePanelVisible");
-  Unbuilt("QelExchangeScreen::Refresh");
+  Tell(&QelExchangeScreen::ShowTrading);
 }
 
 void QelGameUi::HideExchange() {
-  if (!QelOwnStall::Preparing) Unbuilt("QelExchangeScreen::Hide");
+  if (!QelOwnStall::Preparing) Tell(&QelExchangeScreen::Hide);
 }
 
 // Items move between the bag and the trade, so the bag is painted again.
@@ -150,7 +150,7 @@ void QelGameUi::OnExchangeStateChanged() {
 void QelGameUi::EnsureExchangeBound() {
   if (!_canvas) return;
   HudGroups::EnsurePersonalTradeGroups({.canvas = *_canvas, .index = _index, .nation = _nation});
-  Unbuilt("QelExchangeScreen::Bind");
+  if (auto* exchange = QelExchangeScreen::Instance()) exchange->Bind(_index);
 }
 
 void QelGameUi::OpenInventoryForTrade() {

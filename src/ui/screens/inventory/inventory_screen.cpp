@@ -22,6 +22,8 @@
 #include "ui/screens/inventory/inventory_slots.h"
 #include "ui/screens/inventory/vip_warehouse_screen.h"
 #include "ui/screens/skills/hotkey_hud.h"
+#include "ui/screens/trade/repair_menu_screen.h"
+#include "ui/screens/trade/transaction_screen.h"
 
 namespace {
 
@@ -71,8 +73,8 @@ void MakeRoom(bool open, float width) {
 
 // Repairing ends with the inventory, from which the items are picked.
 void EndRepair() {
-  Unbuilt("QelRepairMenuScreen::Hide");
-  if (Unbuilt("QelTransactionScreen::IsRepairMode", false)) Unbuilt("QelTransactionScreen::Hide");
+  if (auto* prompt = QelRepairMenuScreen::Instance()) prompt->Hide();
+  if (auto* shop = QelTransactionScreen::Instance(); shop && shop->IsRepairMode()) shop->Hide();
 }
 
 Ref<Node> FindPremiumPage(Node& premium, std::string_view grid) {

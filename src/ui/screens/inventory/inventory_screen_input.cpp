@@ -15,6 +15,8 @@
 #include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/trade/merchant_screen.h"
 #include "ui/screens/trade/npc_inventory_bridge.h"
+#include "ui/screens/trade/repair_menu_screen.h"
+#include "ui/screens/trade/transaction_screen.h"
 
 using enum SlotRef::Container;
 
@@ -66,13 +68,14 @@ void HideTooltip() {
 
 // ---- Other windows
 
-bool TryRepair(SlotRef slot, const QelItemData&) {
+bool TryRepair(SlotRef slot, const QelItemData& item) {
   if (slot.container != Equipped && slot.container != Bag) return false;
-  if (!Unbuilt("QelTransactionScreen::IsRepairMode", false)) return false;
+  auto* shop = QelTransactionScreen::Instance();
+  if (!shop || !shop->IsRepairMode()) return false;
   if (slot.container == Equipped)
-    Unbuilt("QelTransactionScreen::TryRepairFromEquip");
+    shop->TryRepairFromEquip(slot.index, item);
   else
-    Unbuilt("QelTransactionScreen::TryRepairFromBag");
+    shop->TryRepairFromBag(slot.index, item);
   return true;
 }
 
@@ -91,8 +94,9 @@ void DropOnOtherWindow(SlotRef from, const QelItemData& item, Vec2 point) {
     if (auto* mix = QelItemCombinationHud::Instance(); mix && mix->TryDropFromInventory(point, from.index)) return;
     if (auto* crash = QelItemCrashHud::Instance(); crash && crash->TryDropFromInventory(point, from.index)) return;
   }
-  if (!Unbuilt("QelTransactionScreen::ContainsScreenPoint", false) || TryRepair(from, item)) return;
-  if (from.container == Bag) Unbuilt("QelTransactionScreen::TrySellFromBag");
+  auto* shop = QelTransactionScreen::Instance();
+  if (!shop || !shop->ContainsScreenPoint(point) || TryRepair(from, item)) return;
+  if (from.container == Bag) shop->TrySellFromBag(from.index, item);
 }
 
 bool IsNationTransfer(uint32_t) { return Unbuilt("QelChangeScreen::IsNationTransferItem", false); }
@@ -122,7 +126,8 @@ void QelInventoryScreen::OnSlotPress(const InventorySlotView& view) {
 void QelInventoryScreen::OnSlotClick(const InventorySlotView& view, const PointerEvent& event) {
   if (_drag.source) return;
   if (!view.Item.IsEmpty() && IsFirstPointer(event)) {
-    if (!Unbuilt("QelRepairMenuScreen::BlocksScreen", false)) TapItem(view);
+    const auto* prompt = QelRepairMenuScreen::Instance();
+    if (!prompt || !prompt->BlocksScreen(event.pos)) TapItem(view);
   } else if (!view.Item.IsEmpty() || _selectedBag >= 0) {
     Click(view, event);
   }

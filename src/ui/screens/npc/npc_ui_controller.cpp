@@ -35,6 +35,8 @@
 #include "world/units/npc_special.h"
 #include "world/units/npc_unit.h"
 #include "world/units/npc_world.h"
+#include "ui/screens/trade/npc_trading_screen.h"
+#include "ui/screens/trade/transaction_screen.h"
 
 namespace {
 
@@ -247,7 +249,7 @@ void QelNpcUiController::ShowServices(const QelTradeNpcPacket& shop) {
     ShowDialogue(QelNpcServiceFlags::Detect(_activeNpc.get(), shop.SellingGroup, shop.IsRepair));
     return dialogue->RememberTrade(shop.SellingGroup, shop.IsRepair);  // with it the shop is offered in any case
   }
-  if (!Unbuilt("QelTransactionScreen::Instance", false))
+  if (!QelTransactionScreen::Instance())
     return LogError("[NpcUi] TradeNpc received but shop screen is not bound");
   OpenShop(shop.SellingGroup, _activeNpcSid, shop.IsRepair);
 }
@@ -259,25 +261,25 @@ void QelNpcUiController::OpenDialogueShop(uint32_t sellingGroup, int16_t npcSid,
   if (auto* game = GameClient(Gate::Gameplay); game && waitForTrade) game->SendNpcEvent(npcSid);
 }
 
-void QelNpcUiController::OpenShop([[maybe_unused]] uint32_t sellingGroup, [[maybe_unused]] int16_t npcSid,
+void QelNpcUiController::OpenShop(uint32_t sellingGroup, int16_t npcSid,
                                   bool repair) {
   Windows::Hide(Windows::Combination | Windows::Dismantling | Windows::Dialogue | Windows::QuestLook);
   _tradeAccepted = _talked;
-  if (!repair && Unbuilt("QelNpcTradingScreen::Instance", false)) {
+  if (auto* trading = QelNpcTradingScreen::Instance(); trading && !repair) {
     Windows::Hide(Windows::Transaction);
-    Unbuilt("QelNpcTradingScreen::Open");
-    return Unbuilt("QelNpcTradingScreen::SetSlotSellPrices");  // _npcSellPrices
+    trading->Open(sellingGroup, npcSid);
+    return trading->SetSlotSellPrices(_npcSellPrices);
   }
   Windows::Hide(Windows::Trading);
-  Unbuilt("QelTransactionScreen::Open");
+  if (auto* shop = QelTransactionScreen::Instance()) shop->Open(sellingGroup, npcSid, repair);
   if (auto* inventory = QelInventoryScreen::Instance(); inventory && repair) inventory->Show();
 }
 
-void QelNpcUiController::HandleItemTrade(const QelItemTradeResultPacket&) {
-  if (Windows::AnyVisible(Windows::Trading) || Unbuilt("QelNpcTradingScreen::HasPending", false))
-    Unbuilt("QelNpcTradingScreen::OnTradeResult");
-  else
-    Unbuilt("QelTransactionScreen::OnTradeResult");
+void QelNpcUiController::HandleItemTrade(const QelItemTradeResultPacket& result) {
+  if (auto* trading = QelNpcTradingScreen::Instance(); trading && (trading->IsVisible() || trading->HasPending()))
+    trading->OnTradeResult(result);
+  else if (auto* shop = QelTransactionScreen::Instance())
+    shop->OnTradeResult(result);
 }
 
 // ---- The anvil and the other crafts

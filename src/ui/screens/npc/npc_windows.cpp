@@ -15,6 +15,8 @@
 #include "ui/screens/npc/quest_talk_screen.h"
 #include "ui/screens/social/create_clan_name_screen.h"
 #include "world/hud/warp_screen.h"
+#include "ui/screens/trade/npc_trading_screen.h"
+#include "ui/screens/trade/transaction_screen.h"
 
 namespace NpcWindows {
 namespace {
@@ -46,8 +48,8 @@ constexpr Row RowOf(Set window) {
 constexpr Row kRows[] = {
     RowOf<QelQuestSelectMsgScreen>(SelectMsg),
     RowOf<QelQuestTalkScreen>(Talk),
-    {Transaction, [] { Unbuilt("QelTransactionScreen::Hide"); }},
-    {Trading, [] { Unbuilt("QelNpcTradingScreen::Hide"); }},
+    RowOf<QelTransactionScreen>(Transaction),
+    RowOf<QelNpcTradingScreen>(Trading),
     RowOf<QelWarehouseScreen>(Warehouse),
     RowOf<QelInnScreen>(Inn),
     RowOf<QelCreateClanNameScreen>(ClanName),

@@ -1,7 +1,6 @@
 #include "ui/screens/status/target_bar_hud.h"
 
 #include "engine/base/text.h"
-#include "kit/unbuilt.h"
 #include "model/chat/msg_bus.h"
 #include "model/social/friend_state.h"
 #include "model/texts/ui_text.h"
@@ -19,6 +18,7 @@
 #include "world/avatar/remote/other_player.h"
 #include "world/units/npc_unit.h"
 #include "world/units/npc_world.h"
+#include "ui/screens/trade/exchange_actions.h"
 
 namespace {
 
@@ -213,7 +213,7 @@ void QelTargetBarHud::OnAction(TargetAction action) {
     case TargetAction::Whisper:
       if (auto* chat = QelChatHud::Instance(); chat && target) chat->SelectWhisperTarget(target->DisplayName);
       break;
-    case TargetAction::Trade: Unbuilt("QelExchangeActions::RequestTargetOrSelected"); break;
+    case TargetAction::Trade: QelExchangeActions::RequestTargetOrSelected(); break;
     case TargetAction::Party: InviteToParty(target); break;
     case TargetAction::Clan: InviteToClan(target); break;
     case TargetAction::AddFriend: AddFriend(target); break;

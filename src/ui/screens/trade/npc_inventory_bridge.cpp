@@ -1,19 +1,23 @@
 #include "ui/screens/trade/npc_inventory_bridge.h"
 
 #include "items/service/item_service.h"
-#include "kit/unbuilt.h"
 #include "model/trade/exchange_state.h"
 #include "net/session/net_session.h"
 #include "ui/screens/inventory/warehouse_screen.h"
+#include "ui/screens/trade/exchange_actions.h"
+#include "ui/screens/trade/exchange_screen.h"
+#include "ui/screens/trade/npc_trading_screen.h"
+#include "ui/screens/trade/transaction_screen.h"
 
 // The first window that is open decides alone.
 bool QelNpcInventoryBridge::TryHandleBagClick(int bagIndex, const QelItemData& item) {
   if (QelItemService::BlocksMadClassChange() || !GameClient(Gate::Gameplay) || item.IsEmpty()) return false;
-  if (Unbuilt("QelNpcTradingScreen::IsVisible", false)) return Unbuilt("QelNpcTradingScreen::TrySellFromBag", false);
-  if (Unbuilt("QelTransactionScreen::IsVisible", false)) return Unbuilt("QelTransactionScreen::TrySellFromBag", false);
+  if (auto* shop = QelNpcTradingScreen::Instance(); shop && shop->IsVisible()) return shop->TrySellFromBag(bagIndex, item);
+  if (auto* shop = QelTransactionScreen::Instance(); shop && shop->IsVisible()) return shop->TrySellFromBag(bagIndex, item);
   if (auto* warehouse = QelWarehouseScreen::Instance(); warehouse && warehouse->IsVisible())
     return warehouse->TryDepositFromBag(bagIndex, item);
-  if (Unbuilt("QelExchangeScreen::IsVisible", false) && QelExchangeState::Current().Phase == QelExchangePhase::Trading)
-    return Unbuilt("QelExchangeActions::TryOfferFromBag", false);
+  const auto* exchange = QelExchangeScreen::Instance();
+  if (exchange && exchange->IsVisible() && QelExchangeState::Current().Phase == QelExchangePhase::Trading)
+    return QelExchangeActions::TryOfferFromBag(bagIndex, item);
   return false;
 }

@@ -1,10 +1,66 @@
+// QelTransactionScreen: the shop of an NPC on the HUD's own layout, and its repairs. For repairs it stays hidden: the
+// inventory hands it the items that the player taps.
+//
+//   shop->Open(sellingGroup, npcSid, true);
+//   if (shop->IsRepairMode()) shop->TryRepairFromBag(slot, item);
+//
+// One request is under way at a time, and is forgotten when the window closes.
 #pragma once
-#include "engine/scene/node.h"
-#include "kit/engine.h"
 #include "kit/singleton.h"
+#include "net/records/item_data.h"
+#include "ui/core/kit/layout_screen.h"
+#include "ui/screens/trade/shop_window.h"
+#include "ui/screens/trade/transaction_screen_apply.h"
 
-// The shop of an NPC.
-class QelTransactionScreen : public Component, public Singleton<QelTransactionScreen> {
+struct BagPick;
+
+// An item that is to be repaired, as it was when the player chose it.
+struct RepairOrder {
+  enum Position : uint8_t { Worn = 1, InBag };
+  Position position = Worn;
+  int slot = 0;
+  QelItemData item;
+};
+
+class QelTransactionScreen : public ShopWindow, public Singleton<QelTransactionScreen> {
  public:
+  using Base = ShopWindow;
+  QelTransactionScreen() : ShopWindow({.tipOnHover = true}) {}
+
+  void Bind(const QelUifBuilder::BuildResult& index);
+  void Open(uint32_t sellingGroup, int16_t npcSid, bool repair);
+  void Hide();
+
+  bool TrySellFromBag(int bag, const QelItemData& item);
+  void OnTradeResult(const QelItemTradeResultPacket& result);
+
+  bool IsRepairMode() const { return _repair; }
+  bool TryRepairFromBag(int bag, const QelItemData& item) { return PromptRepair({RepairOrder::InBag, bag, item}); }
+  bool TryRepairFromEquip(int slot, const QelItemData& item) { return PromptRepair({RepairOrder::Worn, slot, item}); }
+  void ConfirmRepair(const RepairOrder& order);
   void ApplyRepairResult(bool done);
+
+ private:
+  Node* Root() const override { return _window.Root(); }
+  void BeginBuy(Ware ware, int preferredBag) override;
+  void BeginSell(int bag) override;
+
+  void WireSlots(Node& root);
+  void Turn(int by);
+  void Refresh();
+  void RefreshSlots(Node& root);
+  bool IsWaiting() const { return _pendingBuy || _pendingSell; }
+  void SendBuy(Ware ware, int preferredBag, int count);
+  void SendSell(const BagPick& pick, int wanted);
+  void ApplySuccess(const QelItemTradeResultPacket& result);
+  void ReportFailure(uint8_t code) const;
+  bool PromptRepair(const RepairOrder& order);
+
+  LayoutScreen _window;
+  uint32_t _sellingGroup = 0;
+  int16_t _npcSid = 0;
+  bool _repair = false;
+  std::optional<ShopLine> _pendingBuy;
+  std::optional<ShopLine> _pendingSell;
+  std::optional<RepairOrder> _pendingRepair;
 };

@@ -1,0 +1,82 @@
+#include "ui/screens/trade/exchange_actions.h"
+
+#include "items/service/item_service.h"
+#include "model/chat/msg_bus.h"
+#include "model/trade/exchange_state.h"
+#include "model/units/targetable.h"
+#include "net/game_client/game_client.h"
+#include "net/session/net_session.h"
+#include "ui/core/root/game_ui.h"
+#include "ui/screens/inventory/countable_qty_popup.h"
+#include "ui/screens/trade/bag_pick.h"
+#include "world/units/npc_world.h"
+
+namespace QelExchangeActions {
+namespace {
+
+QelExchangeState& Trade() { return QelExchangeState::Current(); }
+
+bool MayOffer() { return IsOfferOpen() && !Trade().PendingAdd; }
+
+void Offer(const BagPick& pick, int wanted) {
+  const int count = pick.Available(wanted);
+  if (count == 0 || !MayOffer()) return;
+  const int32_t durability = QelPlayerState::Current().Inventory[pick.slot].Durability;
+  SendOffer(uint8_t(pick.slot), pick.itemId, count, wire::Nearest<uint16_t>(durability));
+}
+
+}  // namespace
+
+void RequestTargetOrSelected() {
+  auto* game = GameClient(Gate::Gameplay);
+  if (!game) return;
+  const auto target = QelTargetable::Current;
+  if (!target || !target->IsPlayer || target->IsDead || target->ServerId < 1)
+    return QelMsgBus::System("Target a player to trade.");
+  if (target->ServerId == QelPlayerState::Current().SocketId) return;
+  if (QelNpcWorld::Ensure().TryGet(target->ServerId))
+    return QelMsgBus::System("Cannot trade with NPCs here — use Trade on a player.");
+  if (Trade().IsActive()) return QelMsgBus::System("Already in a trade.");
+  Trade().BeginOutgoing(target->ServerId, target->DisplayName);
+  game->SendExchangeReq(target->ServerId);
+  QelMsgBus::System("Trade request sent to " + target->DisplayName + ".");
+  if (auto* ui = QelGameUi::Instance()) ui->ShowExchangeWaiting();
+}
+
+// A request may have been withdrawn while it was shown.
+void AnswerInvite(bool accept) {
+  auto* game = GameClient(Gate::Gameplay);
+  if (!game || Trade().Phase != QelExchangePhase::IncomingInvite) return;
+  game->SendExchangeAgree(accept);
+  accept ? Trade().EnterTrading() : Trade().Clear();
+  if (auto* ui = QelGameUi::Instance()) accept ? ui->ShowExchangePanel() : ui->HideExchange();
+}
+
+bool IsOfferOpen() { return Trade().Phase == QelExchangePhase::Trading && !Trade().IDecided; }
+
+bool TryOfferFromBag(int bagIndex, const QelItemData& item) {
+  if (QelItemService::BlocksMadClassChange() || !GameClient(Gate::Gameplay) || item.IsEmpty()) return false;
+  if (!IsOfferOpen()) return false;
+  if (Trade().PendingAdd) return true;
+  const BagPick pick = BagPick::Of(bagIndex);
+  if (auto* popup = QelCountableQtyPopup::Instance(); popup && pick.count >= 2)
+    popup->Show(fmt::format("Trade x{}", pick.count), pick.count, [pick](int count) { Offer(pick, count); });
+  else
+    Offer(pick, pick.count);
+  return true;
+}
+
+void OfferGold(uint32_t amount) {
+  if (amount == 0 || !GameClient(Gate::Gameplay)) return;
+  if (QelPlayerState::Current().Gold < amount) return QelMsgBus::System("Not enough coins.");
+  if (MayOffer()) SendOffer(QelExchangeOffer::GoldPos, QelExchangeOffer::GoldItemId, amount, 0);
+}
+
+void SendOffer(uint8_t bagPos, uint32_t itemId, uint32_t count, uint16_t durability) {
+  auto* game = GameClient(Gate::Gameplay);
+  if (!game) return;
+  Trade().PendingAdd = {.BagPos = bagPos, .ItemId = itemId, .Count = count, .Durability = durability};
+  game->SendExchangeAdd(bagPos, itemId, count);
+}
+
+}  // namespace QelExchangeActions

@@ -1,0 +1,300 @@
+#include "ui/screens/trade/exchange_screen.h"
+
+#include "engine/base/log.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/input_field.h"
+#include "kit/amount_text.h"
+#include "kit/unbuilt.h"
+#include "model/chat/msg_bus.h"
+#include "model/items/item_database.h"
+#include "model/trade/exchange_state.h"
+#include "model/units/player_state.h"
+#include "net/game_client/game_client.h"
+#include "net/session/net_session.h"
+#include "ui/core/kit/line_text.h"
+#include "ui/core/root/game_ui.h"
+#include "ui/core/touch_claims.h"
+#include "ui/core/ui_groups.h"
+#include "ui/core/ui_slot_icon.h"
+#include "ui/core/uif/ui_button_visual.h"
+#include "ui/core/uif/ui_element.h"
+#include "ui/mobile/export_window.h"
+#include "ui/mobile/invite_hud.h"
+#include "ui/mobile/mobile_panel_layout.h"
+#include "ui/screens/inventory/countable_qty_popup.h"
+#include "ui/screens/trade/exchange_actions.h"
+
+using QelExchangeActions::IsOfferOpen;
+
+namespace {
+
+using Offers = std::span<const QelExchangeOffer>;
+
+constexpr int kConfirmOrder = 900;
+
+QelExchangeState& Trade() { return QelExchangeState::Current(); }
+
+bool IsPreparingStall() { return Unbuilt("QelMerchantScreen::IsPreparing", false); }
+
+Ref<Node> GroupOf(const QelUifBuilder::BuildResult& index, std::string_view id) {
+  const auto rect = index.ById[id];
+  return rect ? Ref(rect->node()) : nullptr;
+}
+
+Ref<Text> FindText(Node& root, std::string_view id) {
+  for (const auto& element : FindElements(root, id)) {
+    if (auto text = element->Get<Text>()) return text;
+    if (auto field = element->Get<InputField>(); field && field->text) return field->text;
+  }
+  return nullptr;
+}
+
+void Write(Node& root, std::string_view id, std::string_view text) {
+  if (auto label = FindText(root, id)) label->Set(text);
+}
+
+void SetShown(Node& root, std::string_view id, bool shown) {
+  EachElement(root, id, [=](Node& element) { element.SetActive(shown); });
+}
+
+void Wire(Node& element, Component& owner, std::function<void()> action) {
+  if (!element.Get<Graphic>()) element.Add<Image>().color = kWhite.WithAlpha(0.01f);
+  OnClick(element, owner, std::move(action), Tap::Make);
+  element.Get<Button>()->look.kind = ButtonLook::Kind::None;
+}
+
+void WireAll(Node& root, std::string_view id, Component& owner, const std::function<void()>& action) {
+  EachElement(root, id, [&](Node& element) { Wire(element, owner, action); });
+}
+
+uint32_t GoldIn(Offers offers) {
+  const auto gold = std::ranges::find_if(offers, &QelExchangeOffer::IsGold);
+  return gold == offers.end() ? 0 : gold->Count;
+}
+
+void PaintSlot(const Ref<Node>& area, uint32_t itemId, std::string_view count) {
+  if (!area) return;
+  QelUiSlotIcon::Set(*area, itemId);
+  if (Text* label = QelUiSlotIcon::EnsureCount(*area)) label->Set(count);
+}
+
+void PaintOffers(std::span<const Ref<Node>> areas, Offers offers) {
+  size_t used = 0;
+  for (const QelExchangeOffer& offer : offers)
+    if (!offer.IsGold() && used < areas.size())
+      PaintSlot(areas[used++], offer.ItemId, offer.Count > 1 ? Grouped(offer.Count) : "");
+  for (const auto& area : areas.subspan(used)) PaintSlot(area, 0, "");
+}
+
+void ClearGoldArea(Node& root) {
+  const auto area = QelUiSlotIcon::FindArea(root, "area_gold", QelUiSlotIcon::Band::Any);
+  if (!area) return;
+  if (auto icon = area->Child("Icon"); icon && icon->Get<TexImage>()) {
+    icon->Get<TexImage>()->texture = nullptr;
+    icon->Get<TexImage>()->SetEnabled(false);
+  }
+  if (auto count = area->Child("Count"); count && count->Get<Text>()) count->Get<Text>()->Set("");
+}
+
+}  // namespace
+
+void QelExchangeScreen::Created() {
+  Trade().Changed.Set(*this, &QelExchangeScreen::Refresh);
+  Trade().InvitePrompt.Set(*this, &QelExchangeScreen::ShowInvite);
+  QelPlayerState::Current().Changed.Set(*this, &QelExchangeScreen::Repaint);
+  TouchClaims::Add(*this, {.contains = [this](Vec2 point) { return ContainsScreen(point); }, .blocksLook = true});
+}
+
+bool QelExchangeScreen::ContainsScreen(Vec2 point) const {
+  return IsTradePanelVisible() && _window.Root()->rect->Contains(point);
+}
+
+// ---- Binding
+
+void QelExchangeScreen::Bind(const QelUifBuilder::BuildResult& index) {
+  _build = &index;
+  _window.Bind(index, QelUiGroups::PersonalTrade.Ka, QelUiGroups::PersonalTrade.El);
+  _invite = index.Root ? QelQelmExportTradeMessage::Ensure(index.Root->node()) : nullptr;
+  if (!_invite) _invite = GroupOf(index, QelUiGroups::TradeMessage);
+  WireWindow();
+  WireInvite();
+  Hide();
+}
+
+void QelExchangeScreen::EnsureBound() {
+  if (_window.Root()) return;
+  if (auto* ui = QelGameUi::Instance())
+    ui->EnsureExchangeBound();
+  else if (_build)
+    Bind(*_build);
+}
+
+void QelExchangeScreen::WireWindow() {
+  _window.Each([this](Node& root) {
+    WireAll(root, "btn_close", *this, [this] { Close(); });
+    WireAll(root, "btn_trade_my", *this, [this] { AskToDecide(); });
+    for (std::string_view id : {"btn_gold", "btn_gold2"}) WireAll(root, id, *this, [this] { AskForGold(); });
+    SetShown(root, "btn_trade_other", false);
+  });
+}
+
+void QelExchangeScreen::WireInvite() {
+  if (!_invite) return;
+  _inviteMsg = FindText(*_invite, "edit_message");
+  if (!_inviteMsg) _inviteMsg = FindText(*_invite, "string_message");
+  if (!_inviteMsg) _inviteMsg = FindElement<Text>(*_invite, "edit_edit_message", {.by = By::Name});
+  for (const bool accept : {true, false}) {
+    const std::string id = accept ? "btn_ok" : "btn_cancel";
+    const auto answer = [accept] { QelExchangeActions::AnswerInvite(accept); };
+    WireAll(*_invite, id, *this, answer);
+    if (auto named = _invite->Find("button_" + id)) Wire(*named, *this, answer);
+  }
+}
+
+void QelExchangeScreen::FindAreas(Node& root) {
+  using namespace QelUiSlotIcon;
+  for (int i = 0; i < TradeSlots; ++i) {
+    _mine[i] = FindArea(root, std::to_string(i), Band::Upper, Side::Left);
+    _theirs[i] = FindArea(root, std::to_string(i), Band::Upper, Side::Right);
+  }
+  for (int i = 0; i < BagSlots; ++i) {
+    _bag[i] = FindArea(root, std::to_string(i), Band::Lower);
+    if (_bag[i]) Wire(*_bag[i], *this, [this, i] { OnBagClicked(i); });
+  }
+}
+
+// ---- Showing
+
+void QelExchangeScreen::ShowInvite() {
+  const std::string name = Trade().PartnerName;
+  if (QelQelmInviteHud::TryShowTrade(name, QelExchangeActions::AnswerInvite)) return;
+  EnsureBound();
+  if (!_invite && _build && _build->Root) {
+    _invite = QelQelmExportTradeMessage::Ensure(_build->Root->node());
+    WireInvite();
+  }
+  if (!_invite) return QelMsgBus::System(name.empty() ? "Trade request — use /trade accept" : name + " wants to trade.");
+  if (_inviteMsg) _inviteMsg->Set(name.empty() ? "Trade request. Accept?" : Escaped(name) + " wants to trade.\nAccept?");
+  _invite->SetActive(true);
+  QelMobilePanelLayout::RaisePanel(*_invite->rect);
+}
+
+void QelExchangeScreen::ShowTrading() {
+  EnsureTradePanelVisible();
+  Refresh();
+}
+
+void QelExchangeScreen::EnsureTradePanelVisible() {
+  if (IsPreparingStall()) return;
+  EnsureBound();
+  HideInviteOnly();
+  if (!_window.Root())
+    return LogWarning("[Exchange] Personal trade UI not bound — missing Ka/El personaltrade groups.");
+  const bool wasShown = IsTradePanelVisible();
+  _window.Show(QelPlayerState::Current().Nation);
+  if (!IsTradePanelVisible()) return;
+  QelMobilePanelLayout::RaisePanel(*_window.Root()->rect);
+  if (wasShown) return;
+  WireWindow();
+  FindAreas(*_window.Root());
+}
+
+void QelExchangeScreen::Refresh() {
+  const QelExchangePhase phase = Trade().Phase;
+  if (phase != QelExchangePhase::IncomingInvite) QelQelmInviteHud::HideTrade();
+  if (phase != QelExchangePhase::Trading) HideTradeConfirm();
+  if (phase == QelExchangePhase::WaitingReply) return;
+  if (phase == QelExchangePhase::IncomingInvite) return ShowInvite();
+  if (phase == QelExchangePhase::Trading && !IsTradePanelVisible()) EnsureTradePanelVisible();
+  Repaint();
+}
+
+void QelExchangeScreen::Repaint() {
+  if (!IsTradePanelVisible()) return;
+  QelItemDatabase::EnsureLoaded();
+  Node& root = *_window.Root();
+  const auto& player = QelPlayerState::Current();
+  Write(root, "string_money_inv", Grouped(player.Gold));
+  Write(root, "string_money_my", Grouped(GoldIn(Trade().Mine)));
+  Write(root, "string_money_other", Grouped(GoldIn(Trade().Theirs)));
+  SetShown(root, "img_trade_other_normal", !Trade().TheyDecided);
+  SetShown(root, "img_trade_other_down", Trade().TheyDecided);
+  if (auto decide = FindElement<QelUiButtonVisual>(root, "btn_trade_my")) decide->SetOn(Trade().IDecided);
+  PaintOffers(_mine, Trade().Mine);
+  PaintOffers(_theirs, Trade().Theirs);
+  ClearGoldArea(root);
+  for (int i = 0; i < BagSlots; ++i) {
+    const QelItemData& item = player.Inventory[i];
+    PaintSlot(_bag[i], item.ItemId, !item.IsEmpty() && item.Count >= 2 ? std::to_string(item.Count) : "");
+  }
+}
+
+// An amount that is still asked for must not reach the next trade.
+void QelExchangeScreen::Hide() {
+  if (auto* popup = QelCountableQtyPopup::Instance(); popup && IsTradePanelVisible()) popup->Hide();
+  _window.Hide();
+  HideInviteOnly();
+  HideTradeConfirm();
+}
+
+void QelExchangeScreen::HideInviteOnly() {
+  if (_invite) _invite->SetActive(false);
+}
+
+void QelExchangeScreen::HideTradeConfirm() {
+  if (_confirm) _confirm->SetActive(false);
+}
+
+// ---- What the player does
+
+void QelExchangeScreen::OnBagClicked(int bag) {
+  if (IsPreparingStall()) return Unbuilt("QelMerchantScreen::TryAddFromBag");
+  const QelItemData item = QelPlayerState::Current().Inventory[bag];
+  if (IsOfferOpen() && !item.IsEmpty()) QelExchangeActions::TryOfferFromBag(bag, item);
+}
+
+void QelExchangeScreen::AskForGold() {
+  const int most = int(std::min<uint32_t>(QelPlayerState::Current().Gold, INT32_MAX));
+  auto* popup = QelCountableQtyPopup::Instance();
+  if (!popup || !IsOfferOpen() || most == 0) return;
+  popup->Show(fmt::format("Offer gold (max {})", Grouped(most)), most, QelExchangeActions::OfferGold);
+}
+
+void QelExchangeScreen::AskToDecide() {
+  if (!IsOfferOpen()) return;
+  if (!EnsureConfirm()) return LogWarning("[Exchange] Message box missing; trade confirm was not shown.");
+  Write(*_confirm, "Text_title", "Trade");
+  Write(*_confirm, "Text_Message", "Do you agree to this trade?");
+  _confirm->SetActive(true);
+  _confirm->SetIndex(-1);
+  QelMobilePanelLayout::RaiseOverlay(*_confirm->rect, kConfirmOrder);
+}
+
+bool QelExchangeScreen::EnsureConfirm() {
+  if (_confirm) return true;
+  auto box = GroupOf(*_build, QelUiGroups::MessageBox(QelPlayerState::Current().Nation));
+  if (!box) box = GroupOf(*_build, QelUiGroups::MessageBox.Ka);
+  if (!box) return false;
+  _confirm = Copy(*box, _build->Root ? &_build->Root->node() : _window.Root(), CopyAs::Inactive);
+  _confirm->SetName("TradeConfirm");
+  if (auto tag = _confirm->Get<QelUiElement>()) tag->id = "TradeConfirm";  // nobody must take it for the message box
+  _confirm->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f)).SetPos({0, 0}).SetScale(Vec2(1));
+  for (std::string_view id : {"btn_ok", "btn_cancel", "Edit_Common"}) SetShown(*_confirm, id, false);
+  for (std::string_view id : {"btn_yes", "btn_no"}) SetShown(*_confirm, id, true);
+  WireAll(*_confirm, "btn_yes", *this, [this] { Decide(); });
+  WireAll(*_confirm, "btn_no", *this, [this] { HideTradeConfirm(); });
+  return true;
+}
+
+void QelExchangeScreen::Decide() {
+  HideTradeConfirm();
+  if (!IsOfferOpen()) return;
+  if (auto* game = GameClient(Gate::Connected)) game->SendExchangeDecide();
+  Trade().MarkIDecided();
+}
+
+// The server ends the trade, and with that the window closes.
+void QelExchangeScreen::Close() {
+  if (!Trade().IsActive()) return Hide();
+  if (auto* game = GameClient(Gate::Connected)) game->SendExchangeCancel();
+}
