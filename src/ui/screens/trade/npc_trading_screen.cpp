@@ -23,6 +23,7 @@ namespace {
 
 constexpr float kScale = 1.05f;
 constexpr float kNpcReach = 13;
+constexpr double kDoubleTap = 0.3;  // seconds
 
 bool IsStackable(uint32_t itemId) {
   const QelItemResolved item = QelItemDatabase::Resolve(itemId);
@@ -243,6 +244,7 @@ void QelNpcTradingScreen::ConfirmSale(const std::vector<BagPick>& picks) {
 void QelNpcTradingScreen::Answer() {
   const auto onOk = std::exchange(_onOk, nullptr);
   HideDialogs();
+  IgnoreTapsFor(kDoubleTap);  // its second half would hit the slot under the button
   if (onOk) onOk();
 }
 

@@ -124,6 +124,8 @@ void ShopWindow::OnTap(ShopSlot slot, const PointerEvent& event) {
   Choose(slot, event.pos);
 }
 
+void ShopWindow::IgnoreTapsFor(double seconds) { _ignoreSlotClickUntil = Clock::Real() + seconds; }
+
 void ShopWindow::Choose(ShopSlot slot, Vec2 point) {
   const uint32_t itemId = ItemIn(slot);
   if (!itemId || !IsVisible()) return;
@@ -179,6 +181,6 @@ void ShopWindow::OnEndDrag(const PointerEvent& event) {
 }
 
 void ShopWindow::CancelDrag() {
-  if (std::exchange(_drag, std::nullopt)) _ignoreSlotClickUntil = Clock::Real() + kDeafAfterDrag;
+  if (std::exchange(_drag, std::nullopt)) IgnoreTapsFor(kDeafAfterDrag);
   _ghost.Hide();
 }

@@ -47,6 +47,7 @@ class ShopWindow : public Component {
 
   void AddPointer(Node& element, ShopSlot slot);
   void CancelDrag();
+  void IgnoreTapsFor(double seconds);
   static void HideTooltip();
 
   void OpenCatalog();
