@@ -78,14 +78,6 @@ class Playground(contextlib.ExitStack):
         file.write_text(json.dumps(self.settings, indent=1))
         return file
 
-    def _another_device(self, number):
-        """A folder with the settings of a client that shares nothing with the first but the packs."""
-        folder = self.folder / f"device{number}"
-        (folder / "data").mkdir(parents=True)
-        (folder / "data/packs").symlink_to((self.world / "packs").resolve())
-        (folder / "settings.json").write_text(json.dumps(self.settings | {"dataFolder": str(folder / "data")}))
-        return folder
-
     def _start_patch_server(self):
         server = self.start(sys.executable, ROOT / "standin/patch_server.py", self.world / "patch", stdout=subprocess.PIPE,
                             stderr=subprocess.DEVNULL, text=True)
@@ -133,9 +125,9 @@ class Playground(contextlib.ExitStack):
         except ConnectionError:
             return "anything: it has broken down"
 
-    def client(self, *options, script=None, timeout=None, **popen):
+    def client(self, *options, script=None, timeout=None, server_port=None, **popen):
         """Runs a client to its end. `script`: its commands, or the path of a file with them."""
-        command = [self.build / "qel", "--config", self.write_settings(), "--server-port", self.control_port, *options]
+        command = [self.build / "qel", "--config", self.write_settings(), "--server-port", server_port or self.control_port, *options]
         if isinstance(script, str):
             file = self.folder / "script.txt"
             file.write_text(script, "utf-8")
@@ -144,32 +136,23 @@ class Playground(contextlib.ExitStack):
             command += ["--script", script]
         process = self.start(*command, **popen)
         output, _ = process.communicate(timeout=timeout)
-        unknown = self._report_unknown() if script else 0
-        return subprocess.CompletedProcess(command, process.returncode or unknown, output)
-
-    def _report_unknown(self):
-        unknown = self._without_route()
+        unknown = self._without_route() if script else ""
         if unknown:
             print(f"The server has no route for {unknown}", file=sys.stderr)
-        return int(bool(unknown))
+        return subprocess.CompletedProcess(command, process.returncode or int(bool(unknown)), output)
 
-    def clients(self, players, timeout=None, **popen):
-        """Runs clients side by side on a fixed step (see lockstep.py), and answers 0 when all have passed.
+    def two_clients(self, players, **popen):
+        """Runs both on one fixed step (see lockstep.py), and answers 0 when both have passed.
         Each player is (options, the commands of its script, the file for its output)."""
         lockstep = Lockstep(self.control_port, len(players))
-        processes = []
-        for number, (options, script, output) in enumerate(players):
-            device = self._another_device(number)
-            (device / "script.txt").write_text(script, "utf-8")
-            processes.append(self.start(self.build / "qel", "--config", device / "settings.json", "--server-port", lockstep.port,
-                                        "--script", device / "script.txt", *options, stdout=output, **popen))
 
-        def wait(process):
+        def play(device, player):
+            options, script, output = player
             try:
-                return process.wait(timeout)
+                return device.client(*options, script=script, server_port=lockstep.port, stdout=output, **popen).returncode
             finally:
                 lockstep.client_ended()
 
-        with ThreadPoolExecutor(len(processes)) as pool:
-            statuses = list(pool.map(wait, processes))
-        return next(filter(None, statuses), 0) or self._report_unknown()
+        with ThreadPoolExecutor(2) as pool:
+            first, second = pool.map(play, [self, self.second_device()], players)
+        return first or second

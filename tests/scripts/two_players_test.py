@@ -46,7 +46,7 @@ check told contains "You left the clan."
 
 
 def play(device, script):
-    """In real time, since a stepped clock serves one client only."""
+    """In real time. Scripts with a "Second client" line share a stepped clock instead."""
     script = f'include "{ROOT}/tests/scripts/common/before_each.txt"\ntimeout 60\n{script}'
     return device.client("--headless", "--size", "480x270", script=script, timeout=280, stdout=subprocess.PIPE,
                          stderr=subprocess.STDOUT, text=True, env=os.environ | NO_RASTERISER)

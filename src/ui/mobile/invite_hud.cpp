@@ -3,6 +3,7 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "ui/mobile/export_popup.h"
+#include "ui/mobile/mobile_panel_layout.h"
 
 using QelQelmInviteHud::Answer;
 
@@ -62,7 +63,7 @@ bool TryShow(Popup& popup, std::string_view name, std::string_view sentence, con
   Wire(popup, "ButtonAccept", true, answer);
   Wire(popup, "ButtonDecline", false, answer);
   root.SetActive(true);
-  root.SetIndex(-1);
+  QelMobilePanelLayout::RaisePanel(*root.rect);  // the buttons of the target panel would cover it
   return true;
 }
 

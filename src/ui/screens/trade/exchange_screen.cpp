@@ -4,7 +4,8 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/input_field.h"
 #include "kit/amount_text.h"
-#include "kit/unbuilt.h"
+#include "model/trade/own_stall.h"
+#include "ui/screens/trade/merchant_screen.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/item_database.h"
 #include "model/trade/exchange_state.h"
@@ -34,7 +35,7 @@ constexpr int kConfirmOrder = 900;
 
 QelExchangeState& Trade() { return QelExchangeState::Current(); }
 
-bool IsPreparingStall() { return Unbuilt("QelMerchantScreen::IsPreparing", false); }
+bool IsPreparingStall() { return QelOwnStall::Preparing; }
 
 Ref<Node> GroupOf(const QelUifBuilder::BuildResult& index, std::string_view id) {
   const auto rect = index.ById[id];
@@ -248,7 +249,10 @@ void QelExchangeScreen::HideTradeConfirm() {
 // ---- What the player does
 
 void QelExchangeScreen::OnBagClicked(int bag) {
-  if (IsPreparingStall()) return Unbuilt("QelMerchantScreen::TryAddFromBag");
+  if (auto* stall = QelMerchantScreen::Instance(); stall && IsPreparingStall()) {
+    stall->TryAddFromBag(bag);
+    return;
+  }
   const QelItemData item = QelPlayerState::Current().Inventory[bag];
   if (IsOfferOpen() && !item.IsEmpty()) QelExchangeActions::TryOfferFromBag(bag, item);
 }
