@@ -176,11 +176,15 @@ void OnDecide(World& world, Hero& hero, QelByteBuffer&) {
   Complete(world, *partner, mine);
 }
 
-void OnRequest(World& world, Hero& hero, QelByteBuffer& in) { Ask(world, hero, world.FindAround(hero, in.Get<int16_t>())); }
+void OnRequest(World& world, Hero& hero, QelByteBuffer& in) {
+  Ask(world, hero, world.FindAround(hero, in.Get<int16_t>()));
+}
 void OnAgree(World& world, Hero& hero, QelByteBuffer& in) { Answer(world, hero, in.Get<bool>()); }
 
 // It is answered also when the server knows of no trade, or the client's window would never close.
-void OnCancel(World& world, Hero& hero, QelByteBuffer&) { UndoBoth(world, hero, QelPacket(Opcode::PerTrade, Sub::Cancel)); }
+void OnCancel(World& world, Hero& hero, QelByteBuffer&) {
+  UndoBoth(world, hero, QelPacket(Opcode::PerTrade, Sub::Cancel));
+}
 
 void Tick(World& world) {
   for (Hero* hero : world.Heroes()) {

@@ -113,7 +113,8 @@ void OnBuy(World& world, Hero& hero, QelByteBuffer& in) {
   if (!line.Fits(hero) || !Stocks(*merchant, line.item)) return Refuse(world, hero, kWrongItem);
   QelItemData& slot = hero.Inventory[line.place];
   const QelItemResolved item = QelItemDatabase::Resolve(line.item);
-  const bool hasRoom = item.IsStackable() ? slot.IsEmpty() || slot.ItemId == line.item : slot.IsEmpty() && line.count == 1;
+  const bool hasRoom =
+      item.IsStackable() ? slot.IsEmpty() || slot.ItemId == line.item : slot.IsEmpty() && line.count == 1;
   if (!hasRoom) return Refuse(world, hero, kWrongItem);
   const int64_t cost = int64_t{PriceOf(line.item)} * line.count;
   if (cost > hero.Gold) return Refuse(world, hero, kTooPoor);
@@ -153,7 +154,8 @@ void OnRepair(World& world, Hero& hero, QelByteBuffer& in) {
   const bool worn = in.Get<uint8_t>() == kWorn;
   QelItemData* item = SlotOf(hero, worn, in.Get<uint8_t>());
   const Npc* merchant = MerchantNear(world, hero, in.Get<int16_t>());
-  const bool done = merchant && item && item->ItemId == in.Get<uint32_t>() && RepairCostOf(*merchant, *item) <= hero.Gold;
+  const bool done =
+      merchant && item && item->ItemId == in.Get<uint32_t>() && RepairCostOf(*merchant, *item) <= hero.Gold;
   if (done) {
     hero.Gold -= RepairCostOf(*merchant, *item);
     item->Durability = NewItem(item->ItemId).Durability;

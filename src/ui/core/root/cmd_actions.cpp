@@ -25,6 +25,7 @@
 #include "ui/screens/social/party_actions.h"
 #include "ui/screens/status/character_hud.h"
 #include "ui/screens/status/character_sheet_screen.h"
+#include "ui/screens/trade/exchange_actions.h"
 #include "ui/screens/trade/merchant_choice_hud.h"
 #include "world/avatar/anim/player_anim_driver.h"
 #include "world/avatar/body/blink_fx.h"
@@ -34,7 +35,6 @@
 #include "world/units/npc_world.h"
 #include "world/units/user_world.h"
 #include "world/world_bootstrap.h"
-#include "ui/screens/trade/exchange_actions.h"
 
 namespace {
 

@@ -79,19 +79,19 @@
 #include "ui/screens/trade/buying_item_search_hud.h"
 #include "ui/screens/trade/buying_pazar_hud.h"
 #include "ui/screens/trade/buying_view_hud.h"
+#include "ui/screens/trade/exchange_screen.h"
 #include "ui/screens/trade/merchant_browse_screen.h"
 #include "ui/screens/trade/merchant_choice_hud.h"
 #include "ui/screens/trade/merchant_screen.h"
 #include "ui/screens/trade/merchant_scroll_screen.h"
+#include "ui/screens/trade/npc_trading_screen.h"
 #include "ui/screens/trade/pazar_goster_hud.h"
+#include "ui/screens/trade/repair_menu_screen.h"
 #include "ui/screens/trade/slave_detail_hud.h"
 #include "ui/screens/trade/slave_pazar_hud.h"
+#include "ui/screens/trade/transaction_screen.h"
 #include "world/hud/warp_gate_hud.h"
 #include "world/hud/warp_screen.h"
-#include "ui/screens/trade/exchange_screen.h"
-#include "ui/screens/trade/npc_trading_screen.h"
-#include "ui/screens/trade/repair_menu_screen.h"
-#include "ui/screens/trade/transaction_screen.h"
 
 namespace {
 

@@ -128,9 +128,7 @@ void QelGameUi::ShowExchangeInvite() { Tell(&QelExchangeScreen::ShowInvite); }
 
 void QelGameUi::ShowExchangeWaiting() { Tell(&QelExchangeScreen::ShowWaiting); }
 
-void QelGameUi::ShowExchangePanel() {
-  Tell(&QelExchangeScreen::ShowTrading);
-}
+void QelGameUi::ShowExchangePanel() { Tell(&QelExchangeScreen::ShowTrading); }
 
 void QelGameUi::HideExchange() {
   if (!QelOwnStall::Preparing) Tell(&QelExchangeScreen::Hide);

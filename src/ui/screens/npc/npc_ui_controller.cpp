@@ -29,14 +29,14 @@
 #include "ui/screens/inventory/warehouse_screen.h"
 #include "ui/screens/npc/npc_dialogue_screen.h"
 #include "ui/screens/npc/npc_windows.h"
+#include "ui/screens/trade/npc_trading_screen.h"
+#include "ui/screens/trade/transaction_screen.h"
 #include "world/ports.h"
 #include "world/units/local_player.h"
 #include "world/units/npc_catalog.h"
 #include "world/units/npc_special.h"
 #include "world/units/npc_unit.h"
 #include "world/units/npc_world.h"
-#include "ui/screens/trade/npc_trading_screen.h"
-#include "ui/screens/trade/transaction_screen.h"
 
 namespace {
 
@@ -249,8 +249,7 @@ void QelNpcUiController::ShowServices(const QelTradeNpcPacket& shop) {
     ShowDialogue(QelNpcServiceFlags::Detect(_activeNpc.get(), shop.SellingGroup, shop.IsRepair));
     return dialogue->RememberTrade(shop.SellingGroup, shop.IsRepair);  // with it the shop is offered in any case
   }
-  if (!QelTransactionScreen::Instance())
-    return LogError("[NpcUi] TradeNpc received but shop screen is not bound");
+  if (!QelTransactionScreen::Instance()) return LogError("[NpcUi] TradeNpc received but shop screen is not bound");
   OpenShop(shop.SellingGroup, _activeNpcSid, shop.IsRepair);
 }
 
@@ -261,8 +260,7 @@ void QelNpcUiController::OpenDialogueShop(uint32_t sellingGroup, int16_t npcSid,
   if (auto* game = GameClient(Gate::Gameplay); game && waitForTrade) game->SendNpcEvent(npcSid);
 }
 
-void QelNpcUiController::OpenShop(uint32_t sellingGroup, int16_t npcSid,
-                                  bool repair) {
+void QelNpcUiController::OpenShop(uint32_t sellingGroup, int16_t npcSid, bool repair) {
   Windows::Hide(Windows::Combination | Windows::Dismantling | Windows::Dialogue | Windows::QuestLook);
   _tradeAccepted = _talked;
   if (auto* trading = QelNpcTradingScreen::Instance(); trading && !repair) {

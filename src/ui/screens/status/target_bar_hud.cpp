@@ -15,10 +15,10 @@
 #include "ui/screens/social/party_actions.h"
 #include "ui/screens/status/drop_list_hud.h"
 #include "ui/screens/status/target_frame.h"
+#include "ui/screens/trade/exchange_actions.h"
 #include "world/avatar/remote/other_player.h"
 #include "world/units/npc_unit.h"
 #include "world/units/npc_world.h"
-#include "ui/screens/trade/exchange_actions.h"
 
 namespace {
 

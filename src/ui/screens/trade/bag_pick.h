@@ -16,7 +16,8 @@ struct BagPick {
   static BagPick Of(int slot) {
     const auto& bag = QelPlayerState::Current().Inventory;
     if (slot < 0 || slot >= std::ssize(bag) || bag[slot].IsEmpty()) return {};
-    return {.slot = slot, .itemId = bag[slot].ItemId, .serial = bag[slot].Serial, .count = std::max(bag[slot].Count, 1)};
+    return {
+        .slot = slot, .itemId = bag[slot].ItemId, .serial = bag[slot].Serial, .count = std::max(bag[slot].Count, 1)};
   }
   explicit operator bool() const { return itemId != 0; }
 

@@ -1,4 +1,5 @@
-// What the player asks of the server in a trade with another player. Each does nothing in a phase where it has no place.
+// What the player asks of the server in a trade with another player. Each does nothing in a phase where it has no
+// place.
 //
 //   QelExchangeActions::RequestTargetOrSelected();
 //   QelExchangeActions::OfferGold(1500);

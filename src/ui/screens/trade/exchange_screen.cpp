@@ -4,11 +4,10 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/input_field.h"
 #include "kit/amount_text.h"
-#include "model/trade/own_stall.h"
-#include "ui/screens/trade/merchant_screen.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/item_database.h"
 #include "model/trade/exchange_state.h"
+#include "model/trade/own_stall.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
@@ -24,6 +23,7 @@
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/inventory/countable_qty_popup.h"
 #include "ui/screens/trade/exchange_actions.h"
+#include "ui/screens/trade/merchant_screen.h"
 
 using QelExchangeActions::IsOfferOpen;
 
@@ -174,8 +174,10 @@ void QelExchangeScreen::ShowInvite() {
     _invite = QelQelmExportTradeMessage::Ensure(_build->Root->node());
     WireInvite();
   }
-  if (!_invite) return QelMsgBus::System(name.empty() ? "Trade request — use /trade accept" : name + " wants to trade.");
-  if (_inviteMsg) _inviteMsg->Set(name.empty() ? "Trade request. Accept?" : Escaped(name) + " wants to trade.\nAccept?");
+  if (!_invite)
+    return QelMsgBus::System(name.empty() ? "Trade request — use /trade accept" : name + " wants to trade.");
+  if (_inviteMsg)
+    _inviteMsg->Set(name.empty() ? "Trade request. Accept?" : Escaped(name) + " wants to trade.\nAccept?");
   _invite->SetActive(true);
   QelMobilePanelLayout::RaisePanel(*_invite->rect);
 }

@@ -12,8 +12,10 @@
 // The first window that is open decides alone.
 bool QelNpcInventoryBridge::TryHandleBagClick(int bagIndex, const QelItemData& item) {
   if (QelItemService::BlocksMadClassChange() || !GameClient(Gate::Gameplay) || item.IsEmpty()) return false;
-  if (auto* shop = QelNpcTradingScreen::Instance(); shop && shop->IsVisible()) return shop->TrySellFromBag(bagIndex, item);
-  if (auto* shop = QelTransactionScreen::Instance(); shop && shop->IsVisible()) return shop->TrySellFromBag(bagIndex, item);
+  if (auto* shop = QelNpcTradingScreen::Instance(); shop && shop->IsVisible())
+    return shop->TrySellFromBag(bagIndex, item);
+  if (auto* shop = QelTransactionScreen::Instance(); shop && shop->IsVisible())
+    return shop->TrySellFromBag(bagIndex, item);
   if (auto* warehouse = QelWarehouseScreen::Instance(); warehouse && warehouse->IsVisible())
     return warehouse->TryDepositFromBag(bagIndex, item);
   const auto* exchange = QelExchangeScreen::Instance();
