@@ -2,9 +2,11 @@
 
 #include "model/items/item_repair_cost.h"
 #include "ui/core/kit/code_window.h"
+#include "ui/core/kit/find_element.h"
 #include "ui/core/touch_claims.h"
 #include "ui/mobile/export_repair_menu.h"
 #include "ui/mobile/mobile_panel_layout.h"
+#include "ui/screens/trade/transaction_screen.h"
 
 namespace {
 

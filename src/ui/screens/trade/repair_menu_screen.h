@@ -3,7 +3,9 @@
 //   if (auto* prompt = QelRepairMenuScreen::Instance()) prompt->Prompt(order, cost);
 #pragma once
 #include "engine/ui/text.h"
-#include "ui/screens/trade/transaction_screen.h"
+#include "kit/engine.h"
+#include "kit/singleton.h"
+#include "ui/screens/trade/repair_order.h"
 
 class QelRepairMenuScreen : public Component, public Singleton<QelRepairMenuScreen> {
  public:

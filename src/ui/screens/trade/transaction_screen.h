@@ -7,20 +7,12 @@
 // One request is under way at a time, and is forgotten when the window closes.
 #pragma once
 #include "kit/singleton.h"
-#include "net/records/item_data.h"
 #include "ui/core/kit/layout_screen.h"
+#include "ui/screens/trade/repair_order.h"
 #include "ui/screens/trade/shop_window.h"
 #include "ui/screens/trade/transaction_screen_apply.h"
 
 struct BagPick;
-
-// An item that is to be repaired, as it was when the player chose it.
-struct RepairOrder {
-  enum Position : uint8_t { Worn = 1, InBag };
-  Position position = Worn;
-  int slot = 0;
-  QelItemData item;
-};
 
 class QelTransactionScreen : public ShopWindow, public Singleton<QelTransactionScreen> {
  public:
