@@ -40,6 +40,7 @@
 #include "ui/screens/login/auth_flow.h"
 #include "ui/screens/login/login_intro_anim.h"
 #include "ui/screens/login/login_screen.h"
+#include "ui/screens/skills/ui_skills.h"
 #include "ui/screens/status/state_bar_hud.h"
 #include "ui/screens/trade/pazar_goster_ui.h"
 #include "ui/screens/trade/pazar_item.h"
@@ -129,6 +130,8 @@ void Wire(const ClientConfig& config) {
   Register<ExitGame, GUIMap, MapLabelGO, HeathmapForPvP, ZoneMapView>();
   Register<EventsManagerUI, EventsListButtonUI, LiveRanking>();
   Register<ZUR, ZurSatinAl, ZurItem>();
+  Register<UISkills, UISkillSlot, UIDragAndDropable, GiveStatsDuringTouch>();
+  Register<UIKeepInScreen, SkillsTemplates, TranslateMyText>();
   Register<QelNpcWander>();
   Register<QelChrSelectAvatar>();
   Register<QelMapRuntimeLoader, VertexManager, ParticleTextureArray, QelObjectYawSpin, MeshBuilder>();

@@ -99,6 +99,11 @@ void AllSkills(World& world, Hero& hero, Words words) {
   world.Tell(hero, QelPacket(Opcode::MyInfo, static_cast<const QelMyInfoPacket&>(hero)));
 }
 
+void FreeSkillPoints(World& world, Hero& hero, Words words) {
+  hero.Skills = {Number<uint8_t>(words[1])};
+  world.Tell(hero, QelPacket(Opcode::MyInfo, static_cast<const QelMyInfoPacket&>(hero)));
+}
+
 void Premium(World& world, Hero& hero, Words words) {
   hero.premiumHours = Number(words[1]);
   TellPremium(world, hero);
@@ -118,6 +123,7 @@ const FeatureRegistration kGrowth({
         {
             {"level", "N", "with the points for each that it gains", Level},
             {"skill", "all", "fills its four trees", AllSkills},
+            {"skill-points", "N", "it has so many to spend, and none in its trees", FreeSkillPoints},
             {"premium", "HOURS", "what it has from now on", Premium},
         },
 });

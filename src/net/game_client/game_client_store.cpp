@@ -125,7 +125,7 @@ struct QelGameClient::Store {
       case QelStoreOpcode::PromotionCheck:
       case QelStoreOpcode::BuyBasket: return Settled(game, sub, body);
       case QelStoreOpcode::UseEsn: return Voucher(game, body.Get<uint8_t>());
-      case QelStoreOpcode::ItemExchangeList: return game.Events.OnStorePackageExchangeList(PackageList(body));
+      case QelStoreOpcode::ItemExchangeList: return game.Events.OnStorePackageExchangeList(PackageList(game, body));
       case QelStoreOpcode::ItemExchange: return PackageOpened(game, body);
       case QelStoreOpcode::CrossExchange:
       case QelStoreOpcode::WheelOfFun:
@@ -177,9 +177,10 @@ struct QelGameClient::Store {
 
   // ---- Packages.
 
-  static QelStorePackageExchangeList PackageList(QelByteBuffer& body) {
+  static QelStorePackageExchangeList PackageList(QelGameClient& game, QelByteBuffer& body) {
     if (const uint8_t result = body.Remaining() == 1 ? body.Get<uint8_t>() : kDone; result != kDone) {
       PackageRefused(result);
+      game.Events.OnStoreResult(QelStoreOpcode::ItemExchangeList, result);  // it may name a window to open instead
       return {};
     }
     const auto [list, layout, trace] = ReadStorePackageExchangeList(body);

@@ -29,7 +29,7 @@ void RenamePrefs(const std::string& from, const std::string& to) {
   for (int cell = 0; cell < QelHotkeyLayout::Cells; ++cell)
     for (const char* part : {"", "_k", "_s"}) move("QelHotkey2_", fmt::format("_{}{}", cell, part));
   for (const int nation : {100, 200})
-    for (int job = 1; job <= 12; ++job)
+    for (int job = 1; job <= 24; ++job)
       for (int slot = 0; slot < 5; ++slot) move(fmt::format("QelSkillPt_{}_", nation + job), fmt::format("_{}", slot));
   Prefs::Save();
 }

@@ -47,6 +47,7 @@
 #include "ui/screens/inventory/loot_hud.h"
 #include "ui/screens/inventory/vip_warehouse_screen.h"
 #include "ui/screens/inventory/warehouse_screen.h"
+#include "ui/screens/npc/local_command_screens.h"
 #include "ui/screens/npc/npc_dialogue_screen.h"
 #include "ui/screens/npc/npc_open_button_hud.h"
 #include "ui/screens/npc/npc_quest_look_screen.h"
@@ -60,6 +61,9 @@
 #include "ui/screens/npc/quest_tracker_hud.h"
 #include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/skills/hud_layout_edit.h"
+#include "ui/screens/skills/skill_book_hud.h"
+#include "ui/screens/skills/skill_tree_screen.h"
+#include "ui/screens/skills/skills_panel_hud.h"
 #include "ui/screens/social/create_clan_name_screen.h"
 #include "ui/screens/social/friends_page_screen.h"
 #include "ui/screens/social/party_board_screen.h"
@@ -67,6 +71,7 @@
 #include "ui/screens/social/party_invite_dialog.h"
 #include "ui/screens/social/tovriks_page_screen.h"
 #include "ui/screens/status/buff_hud.h"
+#include "ui/screens/status/change_screen.h"
 #include "ui/screens/status/character_hud.h"
 #include "ui/screens/status/character_sheet_screen.h"
 #include "ui/screens/status/dead_hud.h"
@@ -181,7 +186,8 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       WindowOf<QelCharacterSheetScreen>("sheet"),
       WindowOf<QelCharacterHud>("book"),
       {.name = "book-clan-list", .open = [] { QelCharacterHud::Ensure().ShowClanList(); }},
-      StepOf("skill-tree", [](const Hud&) { Unbuilt("QelSkillTreeScreen"); }),
+      WindowOf<QelSkillTreeScreen>("skill-tree"),
+      WindowOf<QelSkillBookHud>("skill-book"),
 
       // The windows of NPCs, party and trade.
       WindowOf<QelQuestSelectMsgScreen>("quest-select", Guard::NpcUi),
@@ -215,8 +221,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       WindowOf<QelItemCrashHud>("dismantling", Guard::NpcUi),
       WindowOf<QelNpcDialogueScreen>("npc-dialogue", Guard::NpcUi),
       WindowOf<QelNpcQuestLookScreen>("quest-look", Guard::NpcUi),
-      StepOf(
-          "local-commands", [](const Hud&) { Unbuilt("QelLocalCommandScreens"); }, Guard::NpcUi),
+      WindowOf<QelLocalCommandScreens>("local-commands", Guard::NpcUi),
       WindowOf<QelRepairMenuScreen>("repair", Guard::NpcUi),
       WindowOf<QelNpcTradingScreen>("npc-trading", Guard::NpcUi),
       kQuantityPopup,
@@ -250,17 +255,19 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       StepOf("flat-preview", [](const Hud& hud) { QelMobileGamePlayPreview::TryEnable(hud.canvas); }),
       StepOf("flat-panels", [](const Hud& hud) { QelMobileGamePlayPreview::EnsurePanels(hud.canvas); }),
       StepOf("AdoptFlatRoots", [](const Hud& hud) { QelInventoryScreen::Ensure().AdoptFlatRoots(hud.canvas); }),
-      StepOf("AdoptFlatRoot", [](const Hud&) { Unbuilt("QelSkillTreeScreen::AdoptFlatRoot"); }),
+      StepOf("AdoptFlatRoot", [](const Hud& hud) { QelSkillTreeScreen::Ensure().AdoptFlatRoot(hud.canvas); }),
 
       // These build themselves and have nothing to bind.
       {.name = "invites", .hide = QelQelmInviteHud::HideAll},
       WindowOf<QelMerchantBrowseScreen>("merchant-browse"),
       WindowOf<QelPazarGosterHud>("stall-browse"),
       WindowOf<QelBuyingViewHud>("buying-view"),
-      StepOf("change", [](const Hud&) { Unbuilt("QelChangeScreen"); }),
+      {.name = "change", .hide = [] { IfThere<QelChangeScreen>(std::mem_fn(&QelChangeScreen::Hide)); }},
       StepOf("private-messages", [](const Hud&) { QelPmAreaHud::Ensure(&QelGameUi::Ensure().node()); }),
       HudOf<QelGenieRuntime>("genie-runtime"),
-      StepOf("skills-panel", [](const Hud&) { Unbuilt("QelSkillsPanelHud"); }),
+      {.name = "skills-panel",
+       .hide = [] { IfThere<QelSkillsPanelHud>(std::mem_fn(&QelSkillsPanelHud::Hide)); },
+       .open = [] { QelSkillsPanelHud::Ensure().Show(); }},
       WindowOf<QelSettingsHud>("settings"),
       WindowOf<QelMapHud>("map"),
       WindowOf<QelExitGameHud>("exit"),
@@ -304,5 +311,5 @@ void QelGameUi::RefreshAll() {
   if (auto* bar = QelStateBarHud::Instance()) bar->Refresh(QelPlayerState::Current());
   if (auto* inventory = QelInventoryScreen::Instance()) inventory->Refresh(QelPlayerState::Current());
   if (auto* sheet = QelCharacterSheetScreen::Instance()) sheet->Refresh();
-  Unbuilt("QelSkillTreeScreen::Refresh");
+  if (auto* tree = QelSkillTreeScreen::Instance()) tree->Refresh();
 }

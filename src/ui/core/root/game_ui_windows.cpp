@@ -12,6 +12,9 @@
 #include "ui/core/ui_groups.h"
 #include "ui/screens/inventory/inventory_screen.h"
 #include "ui/screens/npc/page_quest_screen.h"
+#include "ui/screens/skills/skill_book_hud.h"
+#include "ui/screens/skills/skill_tree_screen.h"
+#include "ui/screens/skills/skills_panel_hud.h"
 #include "ui/screens/social/friends_page_screen.h"
 #include "ui/screens/social/party_board_screen.h"
 #include "ui/screens/social/party_invite_dialog.h"
@@ -28,8 +31,8 @@ void Tell(void (Window::*operation)()) {
 }
 
 void HideSkillPanels() {
-  Unbuilt("QelSkillTreeScreen::Hide");
-  Unbuilt("QelSkillsPanelHud::Hide");
+  Tell(&QelSkillTreeScreen::Hide);
+  Tell(&QelSkillsPanelHud::Hide);
 }
 
 void HideCharacterSheet() { Tell(&QelCharacterSheetScreen::Hide); }
@@ -50,7 +53,7 @@ void QelGameUi::ToggleInventory() {
   if (!inventory) return;
   if (inventory->IsVisible()) return inventory->Hide();
   HideSkillPanels();
-  Unbuilt("QelSkillBookHud::Hide");
+  Tell(&QelSkillBookHud::Hide);
   inventory->Show();
   RefreshInventory();
 }
@@ -60,10 +63,10 @@ void QelGameUi::ToggleCharacterSheet() {
 }
 
 void QelGameUi::ToggleSkillTree() {
-  if (Unbuilt("QelSkillBookHud::IsOpen", false)) return Unbuilt("QelSkillBookHud::Hide");
+  if (auto* book = QelSkillBookHud::Instance(); book && book->IsOpen()) return book->Hide();
   Tell(&QelInventoryScreen::Hide);
   HideSkillPanels();
-  Unbuilt("QelSkillBookHud::Show");
+  Tell(&QelSkillBookHud::Show);
 }
 
 void QelGameUi::ToggleMiniMap() { QelMapHud::Toggle(); }
@@ -155,7 +158,7 @@ void QelGameUi::OpenInventoryForTrade() {
   auto* inventory = QelInventoryScreen::Instance();
   if (!inventory) return;
   HideCharacterSheet();
-  Unbuilt("QelSkillTreeScreen::Hide");
+  Tell(&QelSkillTreeScreen::Hide);
   if (!inventory->IsVisible()) inventory->Show();
   RefreshInventory();
 }

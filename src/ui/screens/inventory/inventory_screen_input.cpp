@@ -13,6 +13,7 @@
 #include "ui/screens/inventory/inventory_screen.h"
 #include "ui/screens/inventory/inventory_slots.h"
 #include "ui/screens/skills/hotkey_hud.h"
+#include "ui/screens/status/change_screen.h"
 #include "ui/screens/trade/merchant_screen.h"
 #include "ui/screens/trade/npc_inventory_bridge.h"
 #include "ui/screens/trade/repair_menu_screen.h"
@@ -99,16 +100,14 @@ void DropOnOtherWindow(SlotRef from, const QelItemData& item, Vec2 point) {
   if (from.container == Bag) shop->TrySellFromBag(from.index, item);
 }
 
-bool IsNationTransfer(uint32_t) { return Unbuilt("QelChangeScreen::IsNationTransferItem", false); }
-bool IsGenderChange(uint32_t) { return Unbuilt("QelChangeScreen::IsGenderChangeItem", false); }
-
 bool OpensWindow(uint32_t itemId) {
-  return IsNationTransfer(itemId) || IsGenderChange(itemId) || QelPackageExchangeScreen::IsStorePackageItem(itemId);
+  return QelChangeScreen::IsNationTransferItem(itemId) || QelChangeScreen::IsGenderChangeItem(itemId) ||
+         QelPackageExchangeScreen::IsStorePackageItem(itemId);
 }
 
 bool OpenSpecialItem(int bagIndex, uint32_t itemId) {
-  if (IsNationTransfer(itemId)) return Unbuilt("QelChangeScreen::BeginNation", false);
-  if (IsGenderChange(itemId)) return Unbuilt("QelChangeScreen::BeginGender", false);
+  if (QelChangeScreen::IsNationTransferItem(itemId)) return QelChangeScreen::BeginNation();
+  if (QelChangeScreen::IsGenderChangeItem(itemId)) return QelChangeScreen::BeginGender(bagIndex, itemId);
   if (itemId == QelItemService::PersonalCapeVoucherId) return QelItemService::TryUseBag(bagIndex);
   return QelPackageExchangeScreen::TryOpenFromBag(bagIndex, itemId);
 }

@@ -27,6 +27,7 @@
 #include "ui/screens/inventory/inn_screen.h"
 #include "ui/screens/inventory/inventory_screen.h"
 #include "ui/screens/inventory/warehouse_screen.h"
+#include "ui/screens/npc/local_command_screens.h"
 #include "ui/screens/npc/npc_dialogue_screen.h"
 #include "ui/screens/npc/npc_windows.h"
 #include "ui/screens/trade/npc_trading_screen.h"
@@ -462,14 +463,18 @@ uint16_t QelNpcUiController::NextJobClass(uint16_t classId) {
   return job >= 1 && job <= 4 ? uint16_t(classId + job + 3) : 0;
 }
 
-void QelNpcUiController::OpenNationChange() { Unbuilt("QelLocalCommandScreens::RequestNation"); }
-
-void QelNpcUiController::OpenNameChange() { Unbuilt("QelLocalCommandScreens::RequestName"); }
-
-void QelNpcUiController::HandleNameChange(uint8_t, const std::string&) {
-  Unbuilt("QelLocalCommandScreens::HandleNameChange");
+void QelNpcUiController::OpenNationChange() {
+  if (auto* commands = QelLocalCommandScreens::Instance()) commands->RequestNation();
 }
 
-void QelNpcUiController::HandleNationTransfer(const QelNationTransferPacket&) {
-  Unbuilt("QelLocalCommandScreens::HandleNationTransfer");
+void QelNpcUiController::OpenNameChange() {
+  if (auto* commands = QelLocalCommandScreens::Instance()) commands->RequestName();
+}
+
+void QelNpcUiController::HandleNameChange(uint8_t code, const std::string& newName) {
+  if (auto* commands = QelLocalCommandScreens::Instance()) commands->HandleNameChange(code, newName);
+}
+
+void QelNpcUiController::HandleNationTransfer(const QelNationTransferPacket& answer) {
+  if (auto* commands = QelLocalCommandScreens::Instance()) commands->HandleNationTransfer(answer);
 }

@@ -9,6 +9,7 @@
 #include "ui/screens/craft/upgrade_select_screen.h"
 #include "ui/screens/inventory/inn_screen.h"
 #include "ui/screens/inventory/warehouse_screen.h"
+#include "ui/screens/npc/local_command_screens.h"
 #include "ui/screens/npc/npc_dialogue_screen.h"
 #include "ui/screens/npc/npc_quest_look_screen.h"
 #include "ui/screens/npc/quest_select_msg_screen.h"
@@ -61,7 +62,7 @@ constexpr Row kRows[] = {
     RowOf<QelPieceExchangeHud>(PieceExchange),
     RowOf<QelNpcDialogueScreen>(Dialogue),
     RowOf<QelNpcQuestLookScreen>(QuestLook),
-    {LocalCommands, [] { Unbuilt("QelLocalCommandScreens::HideAll"); }},
+    RowOf<QelLocalCommandScreens>(LocalCommands),
     RowOf<QelWarpScreen>(Warp),
 };
 

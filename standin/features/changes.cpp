@@ -1,0 +1,227 @@
+// Changes of name, gender, nation and job. Each uses up its item.
+#include "standin/world/changes.h"
+
+#include "engine/base/text.h"
+#include "net/records/item_change_records.h"
+#include "net/records/nation_transfer_packet.h"
+#include "standin/server/feature.h"
+
+namespace {
+
+enum Item : uint32_t {
+  kNationTransfer = 800016000,
+  kNameScroll = 800032000,
+  kJobChange = 800560000,
+  kGenderChange = 810594000,
+};
+constexpr uint8_t kDone = 1;
+constexpr uint8_t kKing = 1;  // a rank
+constexpr uint8_t kOpen = QelNationTransferOpcode::AllCharacterInfo, kConfirm = QelNationTransferOpcode::Transfer;
+
+bool Has(const Hero& hero, uint32_t itemId) {
+  return std::ranges::count(hero.Inventory, itemId, &QelItemData::ItemId) > 0;
+}
+
+void UseUp(World& world, Hero& hero, uint32_t itemId) {
+  constexpr uint8_t kBag = 1;
+  const auto stack = std::ranges::find(hero.Inventory, itemId, &QelItemData::ItemId);
+  if (--stack->Count < 1) *stack = {};
+  const std::vector<QelItemCountChangeEntry> change{
+      {.District = kBag, .Index = uint8_t(stack - hero.Inventory.begin()), .ItemId = stack->ItemId, .Item = *stack}};
+  world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(change)));
+}
+
+// The others learn of a new name or body by seeing the hero anew.
+void Reappear(World& world, Hero& hero) {
+  enum Presence : uint8_t { In = 1, Out };
+  world.TellOthers(hero, QelPacket(Opcode::UserInOut, Out, hero.SocketId));
+  for (const Hero* other : world.Around(hero))
+    world.Tell(*other, QelPacket(Opcode::UserInOut, In, hero.ForOthers(world.Foes(hero, *other))));
+}
+
+// ---- Name and gender
+
+void OnName(Server& server, Connection& client, QelByteBuffer& in) {
+  enum Reply : uint8_t { NoScroll = 1, BadName, Renamed, InClan, IsKing, HasStall };
+  const auto name = in.Get<std::string>();
+  Hero& hero = HeroOf(client);
+  const auto refuse = [&](Reply why) { server.Send(client, Opcode::NameChange, why); };
+  if (!Has(hero, kNameScroll)) return refuse(NoScroll);
+  if (hero.TovriksId > 0) return refuse(InClan);
+  if (hero.Rank == kKing) return refuse(IsKing);
+  if (hero.stall) return refuse(HasStall);
+  if (name.empty() || name.find(' ') != name.npos || server.NameTaken(name)) return refuse(BadName);
+  hero.Name = name;
+  UseUp(server.world, hero, kNameScroll);
+  server.Send(client, Opcode::NameChange, Renamed, name);
+  Reappear(server.world, hero);
+}
+
+bool IsRaceOf(uint8_t nation, uint8_t race) { return nation == 1 ? race >= 1 && race <= 4 : race >= 11 && race <= 13; }
+
+void OnGender(World& world, Hero& hero, QelByteBuffer& in) {
+  enum Refusal : uint8_t { NotAllowed, NoItem = 2, HasStall };
+  in.Skip(1);
+  const auto race = in.Get<uint8_t>();
+  const auto looks = in.Get<std::array<uint8_t, 5>>();
+  const auto refuse = [&](Refusal why) { world.Tell(hero, QelPacket(Opcode::GenderChange, why)); };
+  if (!Has(hero, kGenderChange)) return refuse(NoItem);
+  if (hero.stall) return refuse(HasStall);
+  if (race == hero.Race || !IsRaceOf(hero.Nation, race)) return refuse(NotAllowed);
+  hero.Race = race;
+  std::tie(hero.Face, hero.HairR, hero.HairG, hero.HairB, hero.Hair) = std::tuple_cat(looks);
+  UseUp(world, hero, kGenderChange);
+  world.Tell(hero, QelPacket(Opcode::GenderChange, kDone, hero.SocketId, race, looks));
+  Reappear(world, hero);
+}
+
+// ---- Rosters
+
+int FamilyOf(uint16_t classId) {  // 0 to 3
+  const int job = classId % 100;
+  return job <= 4 ? job - 1 : (job - 5) / 2;
+}
+
+// What a hero would become, with the first race that has such a class.
+QelNationCharInfo Proposal(const Hero& hero, size_t slot, uint8_t nation, int job) {
+  static constexpr uint8_t kRaces[2][4] = {{1, 2, 3, 4}, {11, 12, 12, 13}};
+  const auto classId = uint16_t(nation * 100 + job);
+  return {.Slot = uint16_t(slot),
+          .Name = hero.Name,
+          .Race = kRaces[nation - 1][FamilyOf(classId) % 4],
+          .Nation = nation,
+          .ClassId = classId,
+          .Face = hero.Face,
+          .HairR = hero.HairR,
+          .HairG = hero.HairG,
+          .HairB = hero.HairB};
+}
+
+// Empty when the player has cancelled.
+std::vector<QelNationCharInfo> ReadChoices(QelByteBuffer& in) {
+  std::vector<QelNationCharInfo> choices(in.Get<bool>() ? in.Get<uint8_t>() : 0);
+  for (QelNationCharInfo& choice : choices) {
+    in.Fields(choice.Slot, choice.Name, choice.Race, choice.Face);
+    choice.Hair = in.Get<uint8_t>();
+    in.Fields(choice.HairR, choice.HairG, choice.HairB);
+  }
+  return choices;
+}
+
+bool Matches(const std::vector<QelNationCharInfo>& choices, const std::vector<QelNationCharInfo>& roster) {
+  return std::ranges::equal(choices, roster, [](const QelNationCharInfo& choice, const QelNationCharInfo& proposal) {
+    return choice.Name == proposal.Name && IsRaceOf(proposal.Nation, choice.Race);
+  });
+}
+
+void Become(Hero& hero, const QelNationCharInfo& proposal, const QelNationCharInfo& choice) {
+  hero.Nation = proposal.Nation;
+  hero.ClassId = proposal.ClassId;
+  hero.Race = choice.Race;
+  hero.Face = choice.Face;
+  hero.Hair = uint8_t(choice.Hair);
+  std::tie(hero.HairR, hero.HairG, hero.HairB) = std::tie(choice.HairR, choice.HairG, choice.HairB);
+}
+
+void Answer(World& world, const Hero& hero, Opcode opcode, QelNationTransferPacket answer) {
+  world.Tell(hero, QelPacket(opcode, answer));
+}
+
+// ---- Nation: all characters of the account change together.
+
+enum NationRefusal : uint8_t { kIsKing = 3, kInClan, kNoMatch, kNoScroll = 7, kHasStall = 10 };
+
+std::vector<QelNationCharInfo> NationRoster(Account& account) {
+  std::vector<QelNationCharInfo> roster;
+  for (size_t slot = 0; slot < Account::kPlaces; ++slot)
+    if (const Hero& hero = account.At(slot); !hero.Name.empty())
+      roster.push_back(Proposal(hero, slot, account.nation == 1 ? 2 : 1, hero.ClassId % 100));
+  return roster;
+}
+
+uint8_t MayTransfer(const Hero& hero) {
+  if (!Has(hero, kNationTransfer)) return kNoScroll;
+  if (hero.Rank == kKing) return kIsKing;
+  if (hero.TovriksId > 0) return kInClan;
+  return hero.stall ? uint8_t(kHasStall) : kDone;
+}
+
+void OnNationOpen(World& world, Hero& hero, QelByteBuffer&) {
+  Answer(world, hero, Opcode::NationTransfer, {kOpen, MayTransfer(hero), NationRoster(AccountOf(*hero.connection))});
+}
+
+void OnNationConfirm(World& world, Hero& hero, QelByteBuffer& in) {
+  const auto choices = ReadChoices(in);
+  if (choices.empty()) return;
+  Account& account = AccountOf(*hero.connection);
+  const auto roster = NationRoster(account);
+  const uint8_t result = Matches(choices, roster) ? MayTransfer(hero) : uint8_t(kNoMatch);
+  if (result == kDone) {
+    for (size_t i = 0; i < roster.size(); ++i) Become(account.At(roster[i].Slot), roster[i], choices[i]);
+    account.nation = hero.Nation;
+    UseUp(world, hero, kNationTransfer);
+    Reappear(world, hero);
+  }
+  Answer(world, hero, Opcode::NationTransfer, {kConfirm, result});
+}
+
+// ---- Job: the item makes it one of the next family, of the same rank.
+
+std::vector<QelNationCharInfo> JobRoster(const Hero& hero) {
+  const int job = hero.ClassId % 100;
+  const int next = job <= 4 ? job % 4 + 1 : (job - 3) % 8 + 5;
+  return {Proposal(hero, 0, hero.Nation, next)};
+}
+
+uint8_t MayChangeJob(const Hero& hero) {
+  enum : uint8_t { NoItem = 2, HasStall, WearsItems = 7 };
+  if (!Has(hero, kJobChange)) return NoItem;
+  if (hero.stall) return HasStall;
+  return std::ranges::all_of(hero.Equipped, &QelItemData::IsEmpty) ? kDone : uint8_t(WearsItems);
+}
+
+void OnJobConfirm(World& world, Hero& hero, QelByteBuffer& in) {
+  constexpr uint8_t kNotAvailable = 8;
+  const auto choices = ReadChoices(in);
+  if (choices.empty()) return;
+  const auto roster = JobRoster(hero);
+  const uint8_t result = Matches(choices, roster) ? MayChangeJob(hero) : kNotAvailable;
+  if (result == kDone) {
+    Become(hero, roster[0], choices[0]);
+    UseUp(world, hero, kJobChange);
+    Reappear(world, hero);
+  }
+  Answer(world, hero, Opcode::JobChange, {kConfirm, result});
+}
+
+void OnItemQuestion(World& world, Hero& hero, QelByteBuffer& in) {
+  constexpr uint8_t kNoSuchItem = 2;
+  in.Skip(1);
+  if (!OfferChange(world, hero, in.Get<uint32_t>()))
+    world.Tell(hero, QelPacket(Opcode::Store, QelStoreOpcode::ItemExchangeList, kNoSuchItem));
+}
+
+void OfferJob(World& world, Hero& hero, Words) { OfferChange(world, hero, kJobChange); }
+
+const FeatureRegistration kChanges({
+    .routes =
+        {
+            {Opcode::NameChange, QelNameChangeOpcode::InGame, OnName},
+            {Opcode::GenderChange, OnGender},
+            {Opcode::NationTransfer, kOpen, OnNationOpen},
+            {Opcode::NationTransfer, kConfirm, OnNationConfirm},
+            {Opcode::JobChange, kConfirm, OnJobConfirm},
+            {Opcode::Store, QelStoreOpcode::ItemExchangeList, OnItemQuestion},
+        },
+    .commands = {{"job-change", "", "its client is offered the next job, as by the item", OfferJob}},
+});
+
+}  // namespace
+
+bool OfferChange(World& world, Hero& hero, uint32_t itemId) {
+  constexpr uint8_t kIsGenderItem = 31;
+  if (itemId == kGenderChange)
+    world.Tell(hero, QelPacket(Opcode::Store, QelStoreOpcode::ItemExchangeList, kIsGenderItem));
+  if (itemId == kJobChange) Answer(world, hero, Opcode::JobChange, {kOpen, kDone, JobRoster(hero)});
+  return itemId == kGenderChange || itemId == kJobChange;
+}
