@@ -5,6 +5,7 @@
 #include "net/records/zur_store.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
+#include "standin/world/changes.h"
 
 namespace {
 
@@ -279,6 +280,7 @@ Package ReadPackage(const Hero& hero, QelByteBuffer& in) {
 
 void OnPackageList(World& world, Hero& hero, QelByteBuffer& in) {
   const Package package = ReadPackage(hero, in);
+  if (OfferChange(world, hero, package.item)) return;
   if (package.contents.empty()) return Answer(world, hero, QelStoreOpcode::ItemExchangeList, NoSuchPackage);
   QelPacket answer(Opcode::Store, QelStoreOpcode::ItemExchangeList, Done, std::array<uint8_t, 11>{}, package.choices,
                    uint8_t(package.contents.size()));

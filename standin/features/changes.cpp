@@ -1,10 +1,9 @@
 // Changes of name, gender, nation and job. Each uses up its item.
 #include "standin/world/changes.h"
 
-#include "engine/base/text.h"
-#include "net/records/item_change_records.h"
 #include "net/records/nation_transfer_packet.h"
 #include "standin/server/feature.h"
+#include "standin/world/bag.h"
 
 namespace {
 
@@ -20,15 +19,6 @@ constexpr uint8_t kOpen = QelNationTransferOpcode::AllCharacterInfo, kConfirm = 
 
 bool Has(const Hero& hero, uint32_t itemId) {
   return std::ranges::count(hero.Inventory, itemId, &QelItemData::ItemId) > 0;
-}
-
-void UseUp(World& world, Hero& hero, uint32_t itemId) {
-  constexpr uint8_t kBag = 1;
-  const auto stack = std::ranges::find(hero.Inventory, itemId, &QelItemData::ItemId);
-  if (--stack->Count < 1) *stack = {};
-  const std::vector<QelItemCountChangeEntry> change{
-      {.District = kBag, .Index = uint8_t(stack - hero.Inventory.begin()), .ItemId = stack->ItemId, .Item = *stack}};
-  world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(change)));
 }
 
 // The others learn of a new name or body by seeing the hero anew.
@@ -52,7 +42,7 @@ void OnName(Server& server, Connection& client, QelByteBuffer& in) {
   if (hero.stall) return refuse(HasStall);
   if (name.empty() || name.find(' ') != name.npos || server.NameTaken(name)) return refuse(BadName);
   hero.Name = name;
-  UseUp(server.world, hero, kNameScroll);
+  TakeFromBag(server.world, hero, kNameScroll, 1);
   server.Send(client, Opcode::NameChange, Renamed, name);
   Reappear(server.world, hero);
 }
@@ -70,7 +60,7 @@ void OnGender(World& world, Hero& hero, QelByteBuffer& in) {
   if (race == hero.Race || !IsRaceOf(hero.Nation, race)) return refuse(NotAllowed);
   hero.Race = race;
   std::tie(hero.Face, hero.HairR, hero.HairG, hero.HairB, hero.Hair) = std::tuple_cat(looks);
-  UseUp(world, hero, kGenderChange);
+  TakeFromBag(world, hero, kGenderChange, 1);
   world.Tell(hero, QelPacket(Opcode::GenderChange, kDone, hero.SocketId, race, looks));
   Reappear(world, hero);
 }
@@ -159,7 +149,7 @@ void OnNationConfirm(World& world, Hero& hero, QelByteBuffer& in) {
   if (result == kDone) {
     for (size_t i = 0; i < roster.size(); ++i) Become(account.At(roster[i].Slot), roster[i], choices[i]);
     account.nation = hero.Nation;
-    UseUp(world, hero, kNationTransfer);
+    TakeFromBag(world, hero, kNationTransfer, 1);
     Reappear(world, hero);
   }
   Answer(world, hero, Opcode::NationTransfer, {kConfirm, result});
@@ -188,20 +178,11 @@ void OnJobConfirm(World& world, Hero& hero, QelByteBuffer& in) {
   const uint8_t result = Matches(choices, roster) ? MayChangeJob(hero) : kNotAvailable;
   if (result == kDone) {
     Become(hero, roster[0], choices[0]);
-    UseUp(world, hero, kJobChange);
+    TakeFromBag(world, hero, kJobChange, 1);
     Reappear(world, hero);
   }
   Answer(world, hero, Opcode::JobChange, {kConfirm, result});
 }
-
-void OnItemQuestion(World& world, Hero& hero, QelByteBuffer& in) {
-  constexpr uint8_t kNoSuchItem = 2;
-  in.Skip(1);
-  if (!OfferChange(world, hero, in.Get<uint32_t>()))
-    world.Tell(hero, QelPacket(Opcode::Store, QelStoreOpcode::ItemExchangeList, kNoSuchItem));
-}
-
-void OfferJob(World& world, Hero& hero, Words) { OfferChange(world, hero, kJobChange); }
 
 const FeatureRegistration kChanges({
     .routes =
@@ -211,9 +192,7 @@ const FeatureRegistration kChanges({
             {Opcode::NationTransfer, kOpen, OnNationOpen},
             {Opcode::NationTransfer, kConfirm, OnNationConfirm},
             {Opcode::JobChange, kConfirm, OnJobConfirm},
-            {Opcode::Store, QelStoreOpcode::ItemExchangeList, OnItemQuestion},
         },
-    .commands = {{"job-change", "", "its client is offered the next job, as by the item", OfferJob}},
 });
 
 }  // namespace

@@ -3,7 +3,6 @@
 #include "items/service/item_service.h"
 #include "items/tooltip/item_tooltip_ui.h"
 #include "kit/pick.h"
-#include "kit/unbuilt.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/item_craft_tables.h"
 #include "model/items/item_database.h"
@@ -17,6 +16,7 @@
 #include "ui/core/ui_icons.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/inventory/inventory_screen.h"
+#include "ui/screens/status/change_screen.h"
 
 namespace {
 
@@ -46,7 +46,7 @@ bool QelPackageExchangeScreen::IsStorePackageItem(uint32_t itemId) {
   const QelItemResolved item = QelItemDatabase::Resolve(itemId);
   if (item.Ext && item.Ext->ByMagicOrRare == kPackageType) return true;
   if (itemId == QelItemService::PersonalCapeVoucherId) return false;
-  if (Unbuilt("QelChangeScreen::IsBreakableExchangeItem", false)) return true;
+  if (QelChangeScreen::IsBreakableExchangeItem(itemId)) return true;
   if (!item.Ok()) return false;
   return ContainsAny(item.DisplayName(), {"package", "voucher"}) ||
          ContainsAny(item.Basic->SzRemark, {"right click", "you can break", "break the"});
@@ -54,8 +54,8 @@ bool QelPackageExchangeScreen::IsStorePackageItem(uint32_t itemId) {
 
 bool QelPackageExchangeScreen::TryOpenFromBag(int bagSlot, uint32_t itemId) {
   if (QelItemService::BlocksMadClassChange()) return false;
-  if (Unbuilt("QelChangeScreen::IsGenderChangeItem", false)) return Unbuilt("QelChangeScreen::BeginGender", false);
-  if (Unbuilt("QelChangeScreen::IsNationTransferItem", false)) return Unbuilt("QelChangeScreen::BeginNation", false);
+  if (QelChangeScreen::IsGenderChangeItem(itemId)) return QelChangeScreen::BeginGender(bagSlot, itemId);
+  if (QelChangeScreen::IsNationTransferItem(itemId)) return QelChangeScreen::BeginNation();
   auto* screen = IsStorePackageItem(itemId) ? Ensure() : nullptr;
   return screen && screen->Open(bagSlot, itemId);
 }

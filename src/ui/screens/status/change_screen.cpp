@@ -2,7 +2,6 @@
 
 #include "engine/base/text.h"
 #include "kit/code_text.h"
-#include "kit/unbuilt.h"
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
@@ -10,6 +9,7 @@
 #include "net/session/net_session.h"
 #include "net/wire/sub_opcodes.h"
 #include "ui/mobile/mobile_panel_layout.h"
+#include "ui/screens/events/package_exchange_screen.h"
 #include "ui/screens/login/session_prompts.h"
 #include "ui/screens/npc/local_command_screens.h"
 #include "ui/screens/status/change_rules.h"
@@ -147,7 +147,7 @@ void QelChangeScreen::Show(std::string_view title, std::string_view info) {
   if (!Open()) return;
   _title->Set(title);
   _info->Set(info);
-  Unbuilt("QelPackageExchangeScreen::Hide");
+  if (auto* packages = QelPackageExchangeScreen::Instance()) packages->Hide();
 }
 
 void QelChangeScreen::Closed() {

@@ -33,9 +33,9 @@ void AddChoice(const Panel& row, size_t index, size_t count, std::string_view ca
   constexpr float kGap = 8, kSmallest = 11;
   const float width = count < 2 ? 200 : 100;
   const Place place = Pinned({0, 0.5f}, {(width + kGap) * float(index), 0}, width, 34);
-  const Look look =
-      look::Framed(chosen ? kChosenColor : kButtonColor, Bold(16, chosen ? kTitleColor : look::kMutedText));
+  const Look look = look::Framed(chosen ? kChosenColor : kButtonColor, Bold(16, chosen ? kTitleColor : kBodyColor));
   Button& button = row.AddButton(fmt::format("Btn_{}", index), place, caption, look, std::move(action));
+  if (chosen) Panel(button.node(), button).AddBox("Chosen", Stretched(-4, -4, -4, -4), look::kChosen);
   Text& text = *button.node().Below<Text>();
   while (text.size > kSmallest && text.Preferred().x > width - kGap) --text.size;
   text.wrap = true;
