@@ -144,7 +144,9 @@ void QelLocalCommandScreens::HandleNameChange(uint8_t code, const std::string& n
 void QelLocalCommandScreens::TakeName(const std::string& newName) {
   QelPlayerState& player = QelPlayerState::Current();
   if (!newName.empty() && newName != player.Name) {
-    QelNetSession::Ensure().CharacterRenamed(player.Name, newName);
+    QelNetSession& session = QelNetSession::Ensure();
+    session.SaveHotkeysToServer("rename");  // the bar loads anew, and would lose an edit that waits to be saved
+    session.CharacterRenamed(player.Name, newName);
     player.Name = newName;
     player.Changed();
   }
