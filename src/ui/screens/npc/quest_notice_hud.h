@@ -4,6 +4,7 @@
 #include "kit/engine.h"
 #include "kit/singleton.h"
 #include "kit/timing.h"
+#include "net/records/game_scope.h"
 #include "net/records/quest_packet.h"
 
 class QelQuestNoticeHud : public Component, public Singleton<QelQuestNoticeHud> {
@@ -16,6 +17,7 @@ class QelQuestNoticeHud : public Component, public Singleton<QelQuestNoticeHud> 
   void Update();
 
  private:
+  void EndScope(GameScope scope);
   void OnQuestChanged();
 
   Ref<Node> _root;
