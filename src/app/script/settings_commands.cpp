@@ -5,6 +5,8 @@
 #include "boot/mobile_perf.h"
 #include "engine/base/text.h"
 #include "engine/platform/prefs.h"
+#include "engine/render/camera.h"
+#include "engine/render/label3d.h"
 #include "engine/render/quality.h"
 #include "engine/scene/node.h"
 #include "engine/script/script.h"
@@ -37,12 +39,23 @@ std::string Overlaps(const std::string& list) {
   return "";
 }
 
+int CountActive(const std::string& name) { return int(std::ranges::count_if(FindNodes(name), &Node::Active)); }
+
+// The plain names over the heads of a crowd.
+int CountNames() {
+  return int(std::ranges::count_if(
+      FindNodes("CrowdName"), [](const Node* name) { return name->Active() && name->Get<Label3d>()->IsEnabled(); }));
+}
+
 const ScriptValue kValues[] = {
     {"stored", Stored},
     {"applied.music", [] { return QelAudioMgr::Ensure().BgmEnabled; }},
     {"applied.sounds", [] { return QelAudioMgr::Ensure().SfxEnabled; }},
     {"applied.resolution", [] { return quality.renderScale; }},
     {"applied.view", [] { return QelMobilePerf::ViewDistanceScale; }},
+    {"applied.fog", [] { return environment.fog ? environment.fogEnd : 0; }},
+    {"active", CountActive},
+    {"names", CountNames},
     {"left", [](const std::string& name) { return Bounds(name).first.x; }},
     {"overlaps", Overlaps},
 };

@@ -8,6 +8,7 @@
 #include "engine/ui/canvas.h"
 #include "fx/audio_mgr.h"
 #include "ui/core/kit/code_window.h"
+#include "world/avatar/remote/other_player.h"
 #include "world/units/user_world.h"
 #include "world/world_bootstrap.h"
 
@@ -50,8 +51,22 @@ void ApplyWorldView() {
   if (auto camera = Camera::Main()) QelMobilePerf::ApplyCameraLens(*camera);
   QelMobileVisuals::ApplyFog();
   if (auto* others = QelUserWorld::Instance()) others->RefreshViewOptions();
+}
+
+// Hiding shows at once. Those in view are also dressed again, since what was hidden when they came was never put on.
+void ApplyCosmeticHides() {
+  static std::array<bool, 4> applied{};
+  const std::array hides{S::HideOthersWings, S::HideOthersPathos, S::HideOthersFairy, S::HideWeaponFX};
+  const bool changed = std::exchange(applied, hides) != hides;
   if (auto* world = QelWorldBootstrap::Instance(); world && world->LocalPlayer)
     S::HideNamedCosmetics(*world->LocalPlayer, true);
+  const auto* others = QelUserWorld::Instance();
+  if (!others) return;
+  for (const auto& player : others->Players()) {
+    if (!player) continue;
+    S::HideNamedCosmetics(player->node(), false);
+    if (changed) player->RequestRedress();
+  }
 }
 
 }  // namespace
@@ -65,6 +80,7 @@ void QelSettings::ApplyAll() {
   ApplyGuiScale();
   for (auto apply : windows) apply();
   ApplyWorldView();
+  ApplyCosmeticHides();
   Changed();
 }
 

@@ -75,4 +75,7 @@ bool QelSettings::HideCosmetic(bool self, std::string_view kind) {
   return kind == "fairy" && (self ? HideMyFairy : HideOthersFairy);
 }
 
-void QelSettings::HideNamedCosmetics(Node& body, bool self) { HideBelow(body, self); }
+// The body itself is named after its player, and "Darkwing" is no wing.
+void QelSettings::HideNamedCosmetics(Node& body, bool self) {
+  for (Node* part : body.Children()) HideBelow(*part, self);
+}

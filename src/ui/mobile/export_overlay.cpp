@@ -5,7 +5,6 @@
 #include "engine/assets/template.h"
 #include "engine/base/log.h"
 #include "kit/guarded.h"
-#include "kit/unbuilt.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/template_mount.h"
 #include "ui/core/safe_area.h"

@@ -35,7 +35,7 @@ class QelUserWorld : public Component, public Singleton<QelUserWorld> {
 
   void ResnapAllGround();
   void RefreshStealthLooks();
-  void RefreshViewOptions();  // shows the others as the player's settings want it now, costumes too
+  void RefreshViewOptions();  // shows the others as the player's settings want it now
 
   // ---- The server's messages. Those about strangers are ignored.
   void HandleUserInOut(QelByteBuffer& body);

@@ -20,7 +20,7 @@ TEST_CASE("which effects, names and parts of others the player wants to see") {
   CHECK(S::AllowNameplate(false, true, false, false));
   S::ShowFriendNames = true;
 
-  Node& body = Node::Create("body");
+  Node& body = Node::Create("Player_Darkwing");
   Node &wing = Node::Create("Sol_Kanat_glow_rh", &body), &glow = Node::Create("GLOW_RH", &wing),
        &arm = Node::Create("arm", &body);
   S::HideMyWings = true;
@@ -28,7 +28,7 @@ TEST_CASE("which effects, names and parts of others the player wants to see") {
   CHECK((wing.ActiveSelf() && !glow.ActiveSelf() && arm.ActiveSelf()));
   S::HideWeaponFX = S::HideNovaFX = false;
   S::HideNamedCosmetics(body, true);
-  CHECK((!wing.ActiveSelf() && glow.ActiveSelf()));
+  CHECK((!wing.ActiveSelf() && glow.ActiveSelf() && body.ActiveSelf()));
   S::HideMyWings = false;
   Destroy(body);
 }

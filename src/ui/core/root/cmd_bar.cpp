@@ -1,7 +1,6 @@
 #include "ui/core/root/cmd_bar.h"
 
 #include "engine/base/log.h"
-#include "kit/unbuilt.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/root/cmd_actions.h"

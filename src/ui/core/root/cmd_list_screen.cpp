@@ -1,6 +1,5 @@
 #include "ui/core/root/cmd_list_screen.h"
 
-#include "kit/unbuilt.h"
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
 #include "ui/core/kit/panel.h"

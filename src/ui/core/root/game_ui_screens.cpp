@@ -304,6 +304,7 @@ void QelGameUi::PrepareWindowsForEntry() {
   if (auto* bar = QelStateBarHud::Instance()) bar->HideMiniMap();
   RefreshAll();
   QelHudPlace::ReloadForCharacter();
+  if (auto* buffs = QelBuffHud::Instance()) buffs->ReloadForCharacter();
   if (auto* hotkeys = QelHotkeyHud::Instance()) hotkeys->ReloadForCharacter();
 }
 

@@ -61,9 +61,13 @@ void QelBuffHud::Build(Node& canvas) {
   _root = *strip.node().rect;
   QelUiFonts::EnsureScope(&strip.node(), 12, 12);  // larger letters would hide the icons
   BuildHandle(strip);
-  QelHudLayout::Apply(QelHudLayout::Load(), QelHudLayout::BuffList, _root.get());
+  ReloadForCharacter();
   for (size_t index = 0; index < MaxSlots; ++index) _slots[index] = BuildSlot(strip, index);
   strip.node().SetLayerBelow(canvas.layer);
+}
+
+void QelBuffHud::ReloadForCharacter() {
+  if (_root) QelHudLayout::Apply(QelHudLayout::Load(), QelHudLayout::BuffList, &_root->SetPos(kHome));
 }
 
 void QelBuffHud::BuildHandle(const Panel& strip) {

@@ -15,6 +15,7 @@ class QelBuffHud : public Component, public Singleton<QelBuffHud> {
   static std::string FormatRemain(float seconds);
 
   void Bind(Node& canvas);
+  void ReloadForCharacter();  // the strip outlives a change of character, whose layout is another
   void Refresh();
   void Update();
 
