@@ -35,6 +35,8 @@
 #include "ui/core/ui_core.h"
 #include "ui/mobile/ui_window.h"
 #include "ui/screens/events/events_manager_ui.h"
+#include "ui/screens/events/bdw_screen.h"
+#include "ui/screens/events/collection_race_ui.h"
 #include "ui/screens/events/live_ranking.h"
 #include "ui/screens/events/zur.h"
 #include "ui/screens/login/auth_flow.h"
@@ -132,6 +134,7 @@ void Wire(const ClientConfig& config) {
   Register<ZUR, ZurSatinAl, ZurItem>();
   Register<UISkills, UISkillSlot, UIDragAndDropable, GiveStatsDuringTouch>();
   Register<UIKeepInScreen, SkillsTemplates, TranslateMyText>();
+  Register<BDWScreen, CollectionRaceUI, CollectionRaceItemSlot>();
   Register<QelNpcWander>();
   Register<QelChrSelectAvatar>();
   Register<QelMapRuntimeLoader, VertexManager, ParticleTextureArray, QelObjectYawSpin, MeshBuilder>();

@@ -12,7 +12,6 @@
 #include "fx/npc_look_sound_db.h"
 #include "fx/sound_db.h"
 #include "fx/sound_ids.h"
-#include "kit/unbuilt.h"
 #include "kit/wait.h"
 #include "model/items/item_database.h"
 #include "model/quests/quest_catalog.h"
@@ -317,7 +316,6 @@ void QelWorldBootstrap::ArriveInZone(const QelZoneChangeTeleportPacket& target) 
   ResnapOtherPlayers();
   QelNpcWorld::Ensure().ResnapAll();
   OnWorldMoved(WorldMove::ArrivedInZone);
-  if (!QelZoneCatalog::IsMonsterStoneZone(target.ZoneId)) Unbuilt("QelMonsterStoneHud::HideAll");
   Progress(0.92f, QelText::LoadingRiver);
   if (auto* player = QelLocalPlayer::Find()) player->ApplyWarpTeleport({target.X, target.Y, target.Z});
   RefreshPlayerEquipment();

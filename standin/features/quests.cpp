@@ -178,6 +178,25 @@ void CountKill(World& world, Hero& hero, uint16_t creature) {
 
 // ---- The automatic quest
 
+// These only stand in the list: no character gets to their level.
+std::vector<QelQuestAutoEntry> ComingDailies() {
+  constexpr uint8_t kLevel = 90, kLastLevel = 99;
+  const auto quest = [](uint16_t number, const char* name, uint8_t zone, uint32_t reward, uint32_t seconds) {
+    return QelQuestAutoEntry{.QuestNum = number,
+                             .Name = name,
+                             .ZoneId = zone,
+                             .LevelMin = kLevel,
+                             .LevelMax = kLastLevel,
+                             .ReqLoyaltyMonthly = 500,
+                             .PlayMode = 1,
+                             .RewardItemId = reward,
+                             .QuestTime = seconds};
+  };
+  return {quest(1011, "Wolves at the Gate", 30, 140100000, 5400),
+          quest(1012, "The Long Watch on the Walls of the Border Pass", 30, 900004000, 14400),
+          quest(1013, "Embers of the Golem", 48, 140080000, 3600), quest(1014, "A Wanderer's Due", 0, 140040000, 90)};
+}
+
 void OnDailyList(World& world, Hero& hero, QelByteBuffer&) {
   constexpr uint8_t kTopLevel = 83;
   constexpr uint32_t kDaySeconds = 86400;
@@ -193,7 +212,9 @@ void OnDailyList(World& world, Hero& hero, QelByteBuffer&) {
                           .QuestTime = kDaySeconds,
                           .RemainingTime = kDaySeconds};
   std::ranges::copy(UnitsOf(kDaily, {}), entry.Groups.begin());
-  Tell(world, hero, {.Opcode = QelQuestOpcode::QuestAuto, .QuestAutoSub = kAutoList, .AutoQuestList = {entry}});
+  std::vector<QelQuestAutoEntry> list = ComingDailies();
+  list.insert(list.begin(), entry);
+  Tell(world, hero, {.Opcode = QelQuestOpcode::QuestAuto, .QuestAutoSub = kAutoList, .AutoQuestList = list});
 }
 
 void OnDailyChosen(World& world, Hero& hero, QelByteBuffer& in) {

@@ -18,15 +18,6 @@ int32_t Damage(const Hero& hero, int32_t bonus, int32_t armour) {
   return std::max((hero.Attack() + bonus) * 100 / (100 + armour), 1);
 }
 
-void GainExp(World& world, Hero& hero, int32_t exp) {
-  hero.Exp += exp;
-  while (hero.Exp >= hero.ExpNext && hero.Level < kTopLevel) {
-    hero.Exp -= hero.ExpNext;
-    SetLevel(world, hero, hero.Level + 1);
-  }
-  world.Tell(hero, QelPacket(Opcode::ExpChange, QelExpChangePacket{QelExpChangeOpcode::Change, hero.Exp}));
-}
-
 void GainLoyalty(World& world, Hero& hero, int32_t points) {
   QelLoyaltyChangePacket change;
   change.Loyalty = hero.Loyalty += points;
@@ -94,6 +85,15 @@ void Revive(World& world, Hero& hero, Vec3 place) {
   SetHp(world, hero, hero.HpMax);
   world.TellOthers(hero, QelPacket(Opcode::StateChange, hero.SocketId, Hero::kStanceChange, uint32_t{Hero::Stands}));
   world.Moved(hero);
+}
+
+void GainExp(World& world, Hero& hero, int32_t exp) {
+  hero.Exp += exp;
+  while (hero.Exp >= hero.ExpNext && hero.Level < kTopLevel) {
+    hero.Exp -= hero.ExpNext;
+    SetLevel(world, hero, hero.Level + 1);
+  }
+  world.Tell(hero, QelPacket(Opcode::ExpChange, QelExpChangePacket{QelExpChangeOpcode::Change, hero.Exp}));
 }
 
 void SetLevel(World& world, Hero& hero, uint8_t level) {

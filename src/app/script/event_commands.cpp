@@ -6,6 +6,7 @@
 #include "ui/core/kit/template_mount.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/screens/events/live_ranking.h"
+#include "ui/screens/events/collection_race_ui.h"
 
 namespace {
 
@@ -33,9 +34,28 @@ void ShowLiveRanking(Script& script, ScriptWords words) {
   script.Frame();
 }
 
+// With the race that the server has announced.
+void ShowExportedRace(Script&, ScriptWords) {
+  const QelGameClient* game = GameClient(Gate::Gameplay);
+  if (!game || !game->LastCrEvent) throw ScriptError("there is no race");
+  const QelCrEventData& race = *game->LastCrEvent;
+  const auto numbers = [](const auto& values) { return std::vector<int>(values.begin(), values.end()); };
+  CollectionRaceUI& panel = ShowExported("CollectionRace").Need<CollectionRaceUI>();
+  panel.LoadCollectionRace({.name = race.Name,
+                            .units = numbers(race.Protos),
+                            .targets = numbers(race.Needs),
+                            .kills = numbers(race.MyKills),
+                            .rewardItems = numbers(race.RewardIds),
+                            .rewardCounts = numbers(race.RewardCounts),
+                            .remainTime = float(race.RemainSeconds),
+                            .playerLimit = race.Limit,
+                            .playerCount = race.Completed});
+}
+
 const ScriptCommand kCommands[] = {
     {"exported-schedule", "", [](Script&, ScriptWords) { ShowExported("Events"); }},
     {"exported-ranking", "TYPE", ShowLiveRanking},
+    {"exported-race", "", ShowExportedRace},
 };
 
 }  // namespace

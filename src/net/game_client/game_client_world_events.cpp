@@ -159,6 +159,7 @@ struct QelGameClient::WorldEvents {
       case kKills: {
         std::array<uint16_t, QelCrEventData::Most> kills{};
         for (uint16_t& count : kills) count = wire::Nearest<uint16_t>(body.Opt<uint32_t>());
+        if (race) race->MyKills = kills;
         if (body.Has(2)) {
           const auto completed = body.Get<uint16_t>();
           if (race) race->Completed = completed;

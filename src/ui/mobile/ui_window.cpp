@@ -1,6 +1,6 @@
 #include "ui/mobile/ui_window.h"
 
-#include "kit/unbuilt.h"
+#include "ui/screens/events/collection_race_ui.h"
 
 namespace {
 
@@ -17,7 +17,7 @@ void UIWindow::Pin(Node& root) {
 
 // Of windows inside each other the outermost one moves.
 UiRect* UIWindow::ResolveTarget() const {
-  if (const auto race = Unbuilt("CollectionRaceUI", Ref<Node>())) return race->rect;
+  if (const auto race = node().Above<CollectionRaceUI>()) return race->node().rect;
   const Node* outermost = &node();
   for (const Node* above = node().Parent(); above; above = above->Parent())
     if (above->Get<UIWindow>()) outermost = above;

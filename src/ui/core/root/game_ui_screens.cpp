@@ -97,6 +97,13 @@
 #include "ui/screens/trade/transaction_screen.h"
 #include "world/hud/warp_gate_hud.h"
 #include "world/hud/warp_screen.h"
+#include "ui/screens/events/daily_quest_hud.h"
+#include "ui/screens/events/battle_score_hud.h"
+#include "ui/screens/events/map_score_hud.h"
+#include "ui/screens/events/mad_event_screen.h"
+#include "ui/screens/events/collection_race_hud.h"
+#include "ui/screens/events/bdw_screen_hud.h"
+#include "ui/screens/events/monster_stone_hud.h"
 
 namespace {
 
@@ -171,6 +178,15 @@ void BindBank(const Hud& hud) {
 void BindBarPlaces(const Hud& hud) {
   if (auto bar = hud.index.ById[QelUiGroups::StateBar.El]) QelHudPlace::Bind(*bar, QelHudLayout::StateBar);
   if (auto bar = hud.index.ById[QelUiGroups::Cmd.El]) QelHudPlace::Bind(*bar, QelHudLayout::CmdBar);
+}
+
+// The server may have announced these before there was a HUD.
+void ShowRunningEvents() {
+  const auto catchUp = [](auto& window) { window.CatchUp(); };
+  IfThere<QelCollectionRaceHud>(catchUp);
+  IfThere<QelBdwScreenHud>(catchUp);
+  IfThere<QelMadEventScreen>(catchUp);
+  IfThere<QelMonsterStoneHud>(catchUp);
 }
 
 }  // namespace
@@ -288,13 +304,13 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       WindowOf<QelDailyRewardHud>("daily-reward"),
       WindowOf<QelRankingsHud>("rankings"),
       WindowOf<QelRankBoardHud>("rank-board"),
-      StepOf("daily-quests", [](const Hud&) { Unbuilt("QelDailyQuestHud"); }),
-      StepOf("battle-score", [](const Hud&) { Unbuilt("QelBattleScoreHud"); }),
-      StepOf("map-score", [](const Hud&) { Unbuilt("QelMapScoreHud"); }),
-      StepOf("class-pick", [](const Hud&) { Unbuilt("QelMadEventScreen"); }),
-      StepOf("collection-race", [](const Hud&) { Unbuilt("QelCollectionRaceHud"); }),
-      StepOf("border-war", [](const Hud&) { Unbuilt("QelBdwScreenHud"); }),
-      StepOf("monster-stone", [](const Hud&) { Unbuilt("QelMonsterStoneHud"); }),
+      WindowOf<QelDailyQuestHud>("daily-quests"),
+      WindowOf<QelBattleScoreHud>("battle-score"),
+      HudOf<QelMapScoreHud>("map-score"),
+      WindowOf<QelMadEventScreen>("class-pick"),
+      WindowOf<QelCollectionRaceHud>("collection-race"),
+      WindowOf<QelBdwScreenHud>("border-war"),
+      WindowOf<QelMonsterStoneHud>("monster-stone"),
   };
   return screens;
 }
@@ -306,6 +322,7 @@ void QelGameUi::PrepareWindowsForEntry() {
   QelHudPlace::ReloadForCharacter();
   if (auto* buffs = QelBuffHud::Instance()) buffs->ReloadForCharacter();
   if (auto* hotkeys = QelHotkeyHud::Instance()) hotkeys->ReloadForCharacter();
+  ShowRunningEvents();
 }
 
 void QelGameUi::RefreshAll() {

@@ -10,6 +10,7 @@
 #include "ui/screens/npc/npc_ui_controller.h"
 #include "ui/screens/trade/merchant_scroll_screen.h"
 #include "world/ports.h"
+#include "ui/screens/events/monster_stone_hud.h"
 
 namespace {
 
@@ -53,7 +54,11 @@ bool UseById(uint32_t itemId) {
 
 }  // namespace
 
-bool PromptMonsterStone(const QelItemResolved&) { return Unbuilt("QelMonsterStoneHud::IsMonsterStone", false); }
+bool PromptMonsterStone(const QelItemResolved& item) {
+  if (!QelMonsterStoneHud::IsMonsterStone(item)) return false;
+  QelMonsterStoneHud::Ensure().Prompt(item.ItemId, item.DisplayName());
+  return true;
+}
 
 bool UseSpecialItem(int bagIndex, const QelItemResolved& item) {
   if (QelVipWarehouseScreen::TryUseKeyFromBag(bagIndex, item.ItemId)) return true;

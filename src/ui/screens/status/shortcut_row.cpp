@@ -5,7 +5,6 @@
 #include "engine/gpu/texture.h"
 #include "engine/platform/prefs.h"
 #include "kit/guarded.h"
-#include "kit/unbuilt.h"
 #include "model/units/player_state.h"
 #include "net/records/game_scope.h"
 #include "net/records/rank_records.h"
@@ -19,6 +18,8 @@
 #include "ui/screens/events/event_list_hud.h"
 #include "ui/screens/events/rankings_hud.h"
 #include "ui/screens/npc/quest_auto_hud.h"
+#include "ui/screens/events/daily_quest_hud.h"
+#include "ui/screens/events/collection_race_hud.h"
 
 namespace {
 
@@ -44,10 +45,10 @@ bool mailAlert = false;
 void OpenAutoQuest() {
   if (auto* panel = QelQuestAutoHud::Instance()) panel->Toggle();
 }
-void OpenDailyQuests() { Unbuilt("QelDailyQuestHud::Toggle"); }
+void OpenDailyQuests() { QelDailyQuestHud::Ensure().Toggle(); }
 void OpenDailyReward() { QelDailyRewardHud::Show(); }
 void OpenSchedule() { QelEventListHud::Toggle(); }
-void OpenCollectionRace() { Unbuilt("QelCollectionRaceHud::Toggle"); }
+void OpenCollectionRace() { QelCollectionRaceHud::Ensure().Toggle(); }
 void OpenLetters() {
   if (auto* letters = QelLetterHud::Instance()) letters->ToggleInbox();
 }

@@ -1,0 +1,350 @@
+// The timed events. Each begins by a command, for one character, and runs to its end; the other players in them are
+// only numbers.
+#include "net/records/item_change_records.h"
+#include "net/records/cr_event_data.h"
+#include "standin/server/feature.h"
+
+namespace {
+
+constexpr uint8_t kTown = 21, kEchoRoom = 81, kBorderWatch = 84;
+constexpr uint16_t kToad = 1101, kBoar = 1102;
+constexpr uint32_t kHpPotion = 140010000, kSupplyCrate = 140100000, kMonsterStone = 300144036;
+
+struct Running {
+  std::optional<double> endsAt;
+
+  explicit operator bool() const { return endsAt.has_value(); }
+  uint16_t Left(const World& world) const { return wire::Nearest<uint16_t>(std::lround(*endsAt - world.Now())); }
+  bool TimeIsUp(const World& world) const { return endsAt && world.Now() >= *endsAt; }
+};
+
+void SendTo(World& world, Hero& hero, uint8_t zone) { world.Travel(hero, zone, world.FindZone(zone)->Home()); }
+
+// ---- The collection race
+
+enum class RaceSub : uint8_t { Data = 1, Kills, Completed, End };
+
+struct Race : Running {
+  QelCrEventData data{.Protos = {kToad, kBoar},
+                      .Needs = {3, 2},
+                      .RewardIds = {kSupplyCrate, kHpPotion},
+                      .RewardCounts = {1, 20},
+                      .RewardExp = {0, 0, 5000},
+                      .Completed = 2,
+                      .Limit = 10,
+                      .ZoneId = kTown,
+                      .Name = "Marsh Cull"};
+  std::array<uint32_t, QelCrEventData::Most> kills{};
+};
+
+void TellRace(World& world, Hero& hero) {
+  Race& race = hero.State<Race>();
+  if (!race) return;
+  race.data.RemainSeconds = race.Left(world);
+  world.Tell(hero, QelPacket(Opcode::CollectionRace, RaceSub::Data, race.data));
+  world.Tell(hero, QelPacket(Opcode::CollectionRace, RaceSub::Kills, race.kills));
+}
+
+void StartRace(World& world, Hero& hero, double endsAt) {
+  hero.State<Race>() = {{endsAt}};
+  TellRace(world, hero);
+}
+
+void EndRace(World& world, Hero& hero) {
+  hero.State<Race>() = {};
+  world.Tell(hero, QelPacket(Opcode::CollectionRace, RaceSub::End));
+}
+
+void CountRaceKill(World& world, Hero& hero, uint16_t creature) {
+  Race& race = hero.State<Race>();
+  QelCrEventData& data = race.data;
+  const auto target = size_t(std::ranges::find(data.Protos, creature) - data.Protos.begin());
+  if (!race || target == data.Protos.size() || race.kills[target] >= data.Needs[target]) return;
+  ++race.kills[target];
+  world.Tell(hero, QelPacket(Opcode::CollectionRace, RaceSub::Kills, race.kills));
+  if (!std::ranges::equal(race.kills, data.Needs)) return;
+  world.Tell(hero, QelPacket(Opcode::CollectionRace, RaceSub::Completed, ++data.Completed));
+  for (size_t i = 0; i < QelCrEventData::Most; ++i) {
+    if (data.RewardIds[i] != 0) Give(world, hero, data.RewardIds[i], int32_t(data.RewardCounts[i]));
+    if (data.RewardExp[i] != 0) GainExp(world, hero, int32_t(data.RewardExp[i]));
+  }
+}
+
+// ---- The war
+
+constexpr uint8_t kWarScore = 12, kWarState = 1, kWarPoints = 2;
+
+struct War : Running {
+  uint32_t rizad = 0, varevad = 0;
+  double scoresAt = 0;
+};
+
+void TellWar(World& world, Hero& hero) {
+  const War& war = hero.State<War>();
+  const uint32_t seconds = war ? war.Left(world) : 0;
+  world.Tell(hero, QelPacket(Opcode::MapEvent, kWarScore, kWarState, bool(war), seconds));
+  world.Tell(hero, QelPacket(Opcode::MapEvent, kWarScore, kWarPoints, war.rizad, war.varevad));
+}
+
+void StartWar(World& world, Hero& hero, double endsAt) {
+  hero.State<War>() = {{endsAt}};
+  TellWar(world, hero);
+}
+
+void Fight(World& world, Hero& hero) {
+  constexpr double kSecondsBetweenScores = 5;
+  War& war = hero.State<War>();
+  if (!war || world.Now() < war.scoresAt) return;
+  war.scoresAt = world.Now() + kSecondsBetweenScores;
+  war.rizad += 3;
+  war.varevad += 2;
+  world.Tell(hero, QelPacket(Opcode::MapEvent, kWarScore, kWarPoints, war.rizad, war.varevad));
+}
+
+void EndWar(World& world, Hero& hero) {
+  constexpr int32_t kPay = 5000;
+  hero.State<War>() = {};
+  TellWar(world, hero);
+  SetGold(world, hero, wire::Nearest<int32_t>(int64_t{hero.Gold} + kPay));
+  if (hero.zone == kBorderWatch) SendTo(world, hero, kTown);
+}
+
+// ---- The class pick
+
+constexpr uint8_t kClassPick = 15, kClassList = 1, kClassChoice = 2;
+
+struct ClassPick : Running {
+  bool chosen = false;
+  bool askedAgain = false;  // since it fell
+};
+
+struct Borrowed {
+  uint32_t id = 0;
+  std::string name;
+  uint16_t classId = 0;
+  uint8_t race = 0;
+  std::array<uint32_t, 10> items{};
+  void Fields(QelRecordIo& io) { io(id, name, classId, race, items); }
+};
+
+// The client's tables dress the first two; the server adds the weapons.
+std::vector<Borrowed> BorrowedFor(const Hero& hero) {
+  constexpr size_t kRightHand = 3, kLeftHand = 4;
+  const auto armed = [&](uint32_t id, const char* name, int job, size_t hand, uint32_t weapon) {
+    Borrowed character{.id = id, .name = name, .classId = uint16_t(hero.Nation * 100 + job)};
+    character.items[hand] = weapon;
+    return character;
+  };
+  return {armed(1, "Harbour Guard", 5, kRightHand, 110010000), armed(2, "Border Reaver", 6, kRightHand, 110010000),
+          armed(3, "Reed Archer", 7, kLeftHand, 110030000), armed(4, "Ember Caller", 9, kRightHand, 110040000)};
+}
+
+void OfferClasses(World& world, Hero& hero) {
+  const std::vector<Borrowed> characters = BorrowedFor(hero);
+  world.Tell(hero, QelPacket(Opcode::MapEvent, kClassPick, kClassList, true, hero.Dead(), ListOf<uint8_t>(characters)));
+}
+
+void StartClassPick(World& world, Hero& hero, double endsAt) {
+  hero.State<ClassPick>() = {{endsAt}};
+  OfferClasses(world, hero);
+}
+
+void OnClassChosen(World& world, Hero& hero, QelByteBuffer& in) {
+  enum class Result : uint8_t { Accepted = 1, NotFound, NoEvent };
+  const bool offered = std::ranges::count(BorrowedFor(hero), in.Get<uint32_t>(), &Borrowed::id) > 0;
+  ClassPick& pick = hero.State<ClassPick>();
+  const Result result = !pick ? Result::NoEvent : offered ? Result::Accepted : Result::NotFound;
+  world.Tell(hero, QelPacket(Opcode::MapEvent, kClassPick, kClassChoice, result));
+  if (result != Result::Accepted) return;
+  pick.chosen = true;
+  if (hero.Dead()) Revive(world, hero, world.ZoneOf(hero).Home());
+}
+
+void AskTheFallen(World& world, Hero& hero) {
+  ClassPick& pick = hero.State<ClassPick>();
+  if (pick && !std::exchange(pick.askedAgain, hero.Dead()) && hero.Dead()) OfferClasses(world, hero);
+}
+
+void EndClassPick(World& world, Hero& hero) {
+  hero.State<ClassPick>() = {};
+  world.Tell(hero, QelPacket(Opcode::MapEvent, kClassPick, kClassList, false, false));
+}
+
+// ---- The border war's queue
+
+constexpr uint8_t kTemple = 7, kBorderWar = 4, kJoin = 2, kLeave = 4;
+enum class Signup : uint8_t { Open = 1, Joined, Left = 4, Counts, Over };
+
+struct Queue : Running {
+  bool joined = false;
+};
+
+void TellQueued(World& world, Hero& hero, Signup kind) {
+  std::array<uint16_t, 2> waiting{6, 7};
+  if (hero.State<Queue>().joined) ++waiting[hero.Nation == 2];
+  world.Tell(hero, QelPacket(Opcode::Event, kTemple, kBorderWar, kind, waiting));
+}
+
+void TellSignup(World& world, Hero& hero) {
+  const Queue& queue = hero.State<Queue>();
+  if (!queue) return;
+  const std::array<uint8_t, 320> rewards{};  // the client skips them
+  world.Tell(hero, QelPacket(Opcode::Event, kTemple, kBorderWar, Signup::Open, queue.Left(world),
+                             std::string("Border Defense War"), rewards));
+  TellQueued(world, hero, Signup::Counts);
+}
+
+void StartSignup(World& world, Hero& hero, double endsAt) {
+  hero.State<Queue>() = {{endsAt}};
+  TellSignup(world, hero);
+}
+
+void OnQueue(World& world, Hero& hero, QelByteBuffer& in) {
+  const auto [wish, event] = in.Get<std::array<uint8_t, 2>>();
+  Queue& queue = hero.State<Queue>();
+  if (!queue || event != kBorderWar || (wish != kJoin && wish != kLeave)) return;
+  queue.joined = wish == kJoin;
+  if (!queue.joined) world.Tell(hero, QelPacket(Opcode::Event, kTemple, kBorderWar, Signup::Left));
+  TellQueued(world, hero, queue.joined ? Signup::Joined : Signup::Counts);
+}
+
+void EndSignup(World& world, Hero& hero) {
+  constexpr double kBattleSeconds = 120;
+  world.Tell(hero, QelPacket(Opcode::Event, kTemple, kBorderWar, Signup::Over));
+  if (!std::exchange(hero.State<Queue>(), {}).joined) return;
+  SendTo(world, hero, kBorderWatch);
+  StartWar(world, hero, world.Now() + kBattleSeconds);
+}
+
+// ---- The monster stone
+
+constexpr uint8_t kStone = 6, kStoneWon = 10, kStoneTime = 5;
+
+struct Room : Running {
+  std::set<int16_t> monsters;
+};
+
+void TellRoomTime(World& world, Hero& hero) {
+  const Room& room = hero.State<Room>();
+  if (room && hero.zone == kEchoRoom) world.Tell(hero, QelPacket(Opcode::Radozoz, kStoneTime, room.Left(world)));
+}
+
+void UseUp(World& world, Hero& hero, QelItemData& stack) {
+  constexpr uint8_t kBag = 1;
+  if (--stack.Count < 1) stack = {};
+  const std::vector<QelItemCountChangeEntry> change{
+      {.District = kBag, .Index = uint8_t(&stack - hero.Inventory.data()), .ItemId = stack.ItemId, .Item = stack}};
+  world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(change)));
+  TellWeight(world, hero);
+}
+
+void OpenRoom(World& world, Hero& hero) {
+  constexpr double kSeconds = 600;
+  Room& room = hero.State<Room>() = {{world.Now() + kSeconds}};
+  Zone& zone = *world.FindZone(kEchoRoom);
+  for (float aside : {-2.f, 2.f})
+    room.monsters.insert(world.Spawn(zone, *world.FindCreature(kToad), {kToad, zone.x + aside, zone.z + 5}).id);
+  SendTo(world, hero, kEchoRoom);
+}
+
+void OnStone(World& world, Hero& hero, QelByteBuffer& in) {
+  enum class Result : uint8_t { Entered = 1, NoStone, NotNow = 5, TooWeak = 9 };
+  const auto stack = std::ranges::find(hero.Inventory, in.Get<uint32_t>(), &QelItemData::ItemId);
+  Result result = Result::Entered;
+  if (hero.Hp < hero.HpMax / 2) result = Result::TooWeak;
+  if (hero.State<Room>() || world.ZoneOf(hero).war) result = Result::NotNow;
+  if (stack == hero.Inventory.end() || stack->ItemId != kMonsterStone) result = Result::NoStone;
+  world.Tell(hero, QelPacket(Opcode::Event, kStone, result));
+  if (result != Result::Entered) return;
+  UseUp(world, hero, *stack);
+  OpenRoom(world, hero);
+}
+
+void CountRoomKill(World& world, Hero& hero, const Npc& npc) {
+  constexpr uint32_t kSecondsToLoot = 10;
+  Room& room = hero.State<Room>();
+  if (room.monsters.erase(npc.id) == 0 || !room.monsters.empty()) return;
+  room.endsAt = world.Now() + kSecondsToLoot;
+  world.Tell(hero, QelPacket(Opcode::Event, kStoneWon, true, kSecondsToLoot));
+  Give(world, hero, kSupplyCrate, 1);
+}
+
+void CloseRoom(World& world, Hero& hero) {
+  for (int16_t monster : std::exchange(hero.State<Room>(), {}).monsters) world.Remove(*world.FindZone(kEchoRoom), monster);
+  if (hero.zone == kEchoRoom) SendTo(world, hero, kTown);
+}
+
+// ---- All of them
+
+struct Told {
+  bool already = false;
+};
+
+// Whoever enters the game hears what is going on.
+void Arrived(World& world, Hero& hero) {
+  TellRoomTime(world, hero);
+  if (std::exchange(hero.State<Told>().already, true)) return;
+  TellRace(world, hero);
+  TellSignup(world, hero);
+  if (hero.State<War>()) TellWar(world, hero);
+  if (const ClassPick& pick = hero.State<ClassPick>(); pick && !pick.chosen) OfferClasses(world, hero);
+}
+
+void Left(World&, Hero& hero) {
+  hero.State<Told>() = {};
+  hero.State<Queue>().joined = false;
+}
+
+void Tick(World& world) {
+  // A copy, as those who are sent to another zone leave the list.
+  for (Hero* hero : std::vector(world.Heroes())) {
+    if (!hero->connection) continue;
+    Fight(world, *hero);
+    AskTheFallen(world, *hero);
+    if (hero->State<Race>().TimeIsUp(world)) EndRace(world, *hero);
+    if (hero->State<War>().TimeIsUp(world)) EndWar(world, *hero);
+    if (hero->State<ClassPick>().TimeIsUp(world)) EndClassPick(world, *hero);
+    if (hero->State<Queue>().TimeIsUp(world)) EndSignup(world, *hero);
+    if (hero->State<Room>().TimeIsUp(world)) CloseRoom(world, *hero);
+  }
+}
+
+void Killed(World& world, Hero& hero, const Npc& npc) {
+  CountRaceKill(world, hero, npc.kind->id);
+  CountRoomKill(world, hero, npc);
+}
+
+void Start(World& world, Hero& hero, Words words) {
+  constexpr uint16_t kUsualSeconds = 300;
+  const double endsAt = world.Now() + (words.size() > 2 ? Number(words[2]) : kUsualSeconds);
+  if (words[1] == "race") return StartRace(world, hero, endsAt);
+  if (words[1] == "war") return StartWar(world, hero, endsAt);
+  if (words[1] == "class") return StartClassPick(world, hero, endsAt);
+  if (words[1] == "border") return StartSignup(world, hero, endsAt);
+  if (words[1] != "stone") throw Wrong(words[1]);
+  Give(world, hero, kMonsterStone, 1);
+}
+
+void RaceKills(World& world, Hero& hero, Words words) {
+  for (int count = Number(words[2]); count > 0; --count) CountRaceKill(world, hero, Number(words[1]));
+}
+
+const FeatureRegistration kEvents({
+    .routes =
+        {
+            {Opcode::MapEvent, kClassPick, kClassChoice, OnClassChosen},
+            {Opcode::Event, kTemple, OnQueue},
+            {Opcode::Event, kStone, OnStone},
+        },
+    .commands =
+        {
+            {"event", "race|war|class|border|stone [SECONDS]", "starts it; a stone goes into its bag", Start},
+            {"race-kills", "CREATURE COUNT", "counts them for its race", RaceKills},
+        },
+    .tick = Tick,
+    .arrived = Arrived,
+    .left = Left,
+    .killed = Killed,
+});
+
+}  // namespace
