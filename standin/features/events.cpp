@@ -1,7 +1,7 @@
 // The timed events. Each begins by a command, for one character, and runs to its end; the other players in them are
 // only numbers.
-#include "net/records/item_change_records.h"
 #include "net/records/cr_event_data.h"
+#include "net/records/item_change_records.h"
 #include "standin/server/feature.h"
 
 namespace {
@@ -270,7 +270,8 @@ void CountRoomKill(World& world, Hero& hero, const Npc& npc) {
 }
 
 void CloseRoom(World& world, Hero& hero) {
-  for (int16_t monster : std::exchange(hero.State<Room>(), {}).monsters) world.Remove(*world.FindZone(kEchoRoom), monster);
+  for (int16_t monster : std::exchange(hero.State<Room>(), {}).monsters)
+    world.Remove(*world.FindZone(kEchoRoom), monster);
   if (hero.zone == kEchoRoom) SendTo(world, hero, kTown);
 }
 

@@ -5,8 +5,8 @@
 #include "net/session/net_session.h"
 #include "ui/core/kit/template_mount.h"
 #include "ui/core/root/game_ui.h"
-#include "ui/screens/events/live_ranking.h"
 #include "ui/screens/events/collection_race_ui.h"
+#include "ui/screens/events/live_ranking.h"
 
 namespace {
 

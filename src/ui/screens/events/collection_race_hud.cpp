@@ -5,10 +5,10 @@
 #include "net/game_client/game_client.h"
 #include "net/records/game_scope.h"
 #include "net/session/net_session.h"
-#include "ui/screens/events/collection_race_ui.h"
 #include "ui/core/kit/drag_move.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_icons.h"
+#include "ui/screens/events/collection_race_ui.h"
 #include "world/units/npc_catalog.h"
 
 namespace {
@@ -140,7 +140,8 @@ void QelCollectionRaceHud::BuildBody(const Panel& window) {
   _rewardHead.AddLabel("Text", Stretched(0, 0, 28, 0), "Reward Of Winner", {.text = {0.95f, 0.82f, 0.35f}, .size = 12});
   _rewardHead.AddButton("FoldRewards", MiniButtonAt(4), "^", kMiniButton, [this] { Flip(_rewardsOpen); });
   _rewards = _body.AddGroup("Rewards", At(0, 0, kBodyWidth, 0));
-  _empty = _body.AddLabel("Empty", At(0, 20, kBodyWidth, 20), "Aktif av yok.", {.text = {0.85f, 0.80f, 0.70f}, .size = 12});
+  _empty =
+      _body.AddLabel("Empty", At(0, 20, kBodyWidth, 20), "Aktif av yok.", {.text = {0.85f, 0.80f, 0.70f}, .size = 12});
 }
 
 void QelCollectionRaceHud::Flip(bool& open) {
@@ -176,7 +177,8 @@ int QelCollectionRaceHud::FillRewards() {
   int rows = 0;
   for (size_t i = 0; _data && i < QelCrEventData::Most; ++i) {
     if (_data->RewardIds[i] == 0 && _data->RewardExp[i] == 0) continue;
-    const Panel row = _rewards.AddGroup(fmt::format("Reward{}", i), At(0, kRewardPitch * float(rows++), kBodyWidth, 34));
+    const Panel row =
+        _rewards.AddGroup(fmt::format("Reward{}", i), At(0, kRewardPitch * float(rows++), kBodyWidth, 34));
     if (_data->RewardIds[i] != 0)
       PaintItemReward(row, _data->RewardIds[i], _data->RewardCounts[i]);
     else

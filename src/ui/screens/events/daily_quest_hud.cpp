@@ -54,7 +54,8 @@ Panel AddCell(const Panel& row, size_t column) {
   const float width = kColumn[column].width - 1;
   Place place = Stretched(before, 0, behind + 1, 0);
   if (column < kName) place = {.min = {0, 0}, .max = {0, 1}, .pos = {before, 0}, .size = {width, 0}};
-  if (column > kName) place = {.min = {1, 0}, .max = {1, 1}, .pivot = {1, 1}, .pos = {-behind - 1, 0}, .size = {width, 0}};
+  if (column > kName)
+    place = {.min = {1, 0}, .max = {1, 1}, .pivot = {1, 1}, .pos = {-behind - 1, 0}, .size = {width, 0}};
   return row.AddBox(kColumn[column].name, place, {.color = GridLine});
 }
 

@@ -4,13 +4,13 @@
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
+#include "ui/screens/events/monster_stone_hud.h"
 #include "ui/screens/events/package_exchange_screen.h"
 #include "ui/screens/inventory/vip_warehouse_screen.h"
 #include "ui/screens/login/session_prompts.h"
 #include "ui/screens/npc/npc_ui_controller.h"
 #include "ui/screens/trade/merchant_scroll_screen.h"
 #include "world/ports.h"
-#include "ui/screens/events/monster_stone_hud.h"
 
 namespace {
 

@@ -13,13 +13,13 @@
 #include "ui/core/root/cmd_actions.h"
 #include "ui/core/uif/ui_button_visual.h"
 #include "ui/screens/chat/letter_hud.h"
+#include "ui/screens/events/collection_race_hud.h"
+#include "ui/screens/events/daily_quest_hud.h"
 #include "ui/screens/events/daily_reward_hud.h"
 #include "ui/screens/events/event_button_alert.h"
 #include "ui/screens/events/event_list_hud.h"
 #include "ui/screens/events/rankings_hud.h"
 #include "ui/screens/npc/quest_auto_hud.h"
-#include "ui/screens/events/daily_quest_hud.h"
-#include "ui/screens/events/collection_race_hud.h"
 
 namespace {
 
