@@ -122,7 +122,6 @@ const ScriptValue kValues[] = {
     {"me.name", [] { return Me().Name; }},
     {"me.zone", [] { return Me().Zone; }},
     {"me.level", [] { return Me().Level; }},
-    {"me.class", [] { return Me().ClassId; }},
     {"me.hp", [] { return Me().Hp; }},
     {"me.gold", [] { return Me().Gold; }},
     {"selected", [] { return QelTargetable::Current ? QelTargetable::Current->DisplayName : ""; }},
