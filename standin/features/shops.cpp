@@ -49,10 +49,9 @@ bool Stocks(const Npc& merchant, uint32_t itemId) {
                              [=](const Page& page) { return std::ranges::count(page, itemId) > 0; });
 }
 
-// As the client names it, which knows the prices of the merchant's own wares only.
-int32_t RepairCostOf(const Npc& merchant, const QelItemData& item) {
-  const int32_t price = Stocks(merchant, item.ItemId) ? PriceOf(item.ItemId) : 0;
-  return QelItemRepairCost::Calculate(price, QelItemDatabase::Resolve(item.ItemId).MaxDurability(), item.Durability);
+int32_t RepairCostOf(const QelItemData& item) {
+  const int32_t maxDurability = QelItemDatabase::Resolve(item.ItemId).MaxDurability();
+  return QelItemRepairCost::Calculate(PriceOf(item.ItemId), maxDurability, item.Durability);
 }
 
 const Npc* MerchantNear(World& world, const Hero& hero, int16_t id) {
@@ -72,7 +71,7 @@ bool ListWares(World& world, Hero& hero, const Npc& npc) {
     const size_t worn = hero.Equipped.size();
     const QelItemData& item = i < worn ? hero.Equipped[i] : hero.Inventory[i - worn];
     shop.Inventory[i].SellPrice = SellPriceOf(item.ItemId);
-    shop.Inventory[i].RepairPrice = RepairCostOf(npc, item);
+    shop.Inventory[i].RepairPrice = RepairCostOf(item);
   }
   world.Tell(hero, QelPacket(Opcode::ItemTradeStart, shop));
   return true;
@@ -155,9 +154,9 @@ void OnRepair(World& world, Hero& hero, QelByteBuffer& in) {
   QelItemData* item = SlotOf(hero, worn, in.Get<uint8_t>());
   const Npc* merchant = MerchantNear(world, hero, in.Get<int16_t>());
   const bool done =
-      merchant && item && item->ItemId == in.Get<uint32_t>() && RepairCostOf(*merchant, *item) <= hero.Gold;
+      merchant && item && item->ItemId == in.Get<uint32_t>() && RepairCostOf(*item) <= hero.Gold;
   if (done) {
-    hero.Gold -= RepairCostOf(*merchant, *item);
+    hero.Gold -= RepairCostOf(*item);
     item->Durability = NewItem(item->ItemId).Durability;
   }
   world.Tell(hero, QelPacket(Opcode::ItemRepairRequest, done, hero.Gold));

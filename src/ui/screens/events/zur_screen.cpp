@@ -282,9 +282,7 @@ void QelZurScreen::RebuildRefunds() {
     const std::string text = fmt::format("{}    {}", ItemLabel(item.ItemId).name, Money(item.Price, item.BuyType));
     const Panel row = AddRow(_refunds, fmt::format("Refund{}", item.Serial), text, 58);
     AddIcon(row, At(14, 3, 34, 34), item.ItemId);
-    row.AddButton("Return", AtRight(150, 34), "Return", [serial = item.Serial] {
-      if (auto* game = GameClient(Gate::Connected)) game->SendZurRefundReturn(serial);
-    });
+    row.AddButton("Return", AtRight(150, 34), "Return", [this, serial = item.Serial] { ReturnItem(serial); });
   }
 }
 
@@ -357,6 +355,14 @@ void QelZurScreen::ExchangeBalance(const QelZurBalanceOffer& offer) {
   if (!game || _paying.Running()) return;
   _paying.Start(kAnswerSeconds);
   game->SendBalanceExchange(int32_t(offer.Index), offer.Balance, offer.GameCash);
+}
+
+// The next row moves up under the finger, where a double tap would return its item too.
+void QelZurScreen::ReturnItem(uint64_t serial) {
+  auto* game = GameClient(Gate::Connected);
+  if (!game || _justReturned.Running()) return;
+  _justReturned.Start(kDoubleTapSeconds);
+  game->SendZurRefundReturn(serial);
 }
 
 // The basket shows the catalogue's prices too.

@@ -54,6 +54,7 @@ class QelZurScreen : public CodeWindow, public Singleton<QelZurScreen> {
   void CheckPromo();
   void BuyBasket();
   void ExchangeBalance(const QelZurBalanceOffer& offer);
+  void ReturnItem(uint64_t serial);
 
   void OnCatalog();
   void OnStoreResult(uint8_t sub, uint8_t result);
@@ -67,5 +68,6 @@ class QelZurScreen : public CodeWindow, public Singleton<QelZurScreen> {
   Ref<ZurBuyPanel> _buy;
   Page _page = Store;
   uint32_t _filter = 0;  // the category
-  Countdown _paying;     // so long a second tap doesn't pay for the basket or an exchange again
+  Countdown _paying;     // while it runs, a second tap doesn't pay for the basket or an exchange again
+  Countdown _justReturned;
 };

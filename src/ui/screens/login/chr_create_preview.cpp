@@ -70,6 +70,9 @@ void WarnOfMissingLook(std::string_view avatarId, std::string_view part, int sty
   if (!QelItemGlb::TryGetMesh(stem)) LogWarning("[ChrCreate] Missing look {}", stem);
 }
 
+// For a narrow image the camera steps back, or the arms would be cut off.
+float FullBodyDistance(float aspect) { return 4.7f * std::max(kUsualAspect / std::max(aspect, 0.2f), 1.f); }
+
 float DistanceToSee(Vec3 size, float aspect) {
   constexpr float kMargin = 1.16f;
   const float tanVertical = std::tan(glm::radians(kFieldOfView / 2));
@@ -242,7 +245,10 @@ void QelChrCreatePreview::FitCameraToAvatar() {
   const std::optional<Box> bounds = PreviewStage::TryBounds(*_avatar);
   if (bounds) _avatar->SetWorldPos(_avatar->WorldPos() + (kStagePoint - bounds->Center()) * Vec3(1, 0, 1));
   _camera->aspect = TargetAspect();
-  if (_fullBody) return Aim(_avatar->WorldPos() + Vec3(0, 1.24f, 4.7f), _avatar->WorldPos() + Vec3(0, 1.2f, 0));
+  if (_fullBody) {
+    const Vec3 feet = _avatar->WorldPos();
+    return Aim(feet + Vec3(0, 1.24f, FullBodyDistance(_camera->aspect)), feet + Vec3(0, 1.2f, 0));
+  }
   const Vec3 middle(kStagePoint.x, bounds ? bounds->Center().y : kStagePoint.y + 1.15f, kStagePoint.z);
   const float distance = bounds ? DistanceToSee(bounds->Size(), _camera->aspect) : 4.4f;
   Aim(middle + Vec3(0, 0, distance), middle);

@@ -50,6 +50,10 @@ bool IsStillThere(const RepairOrder& order) {
 
 }  // namespace
 
+void QelTransactionScreen::Created() {
+  GameEvents().OnTradeNpc.Set(*this, [this](const QelTradeNpcPacket& shop) { _repairQuotes.Keep(shop); });
+}
+
 // ---- The window
 
 void QelTransactionScreen::Bind(const QelUifBuilder::BuildResult& index) {
@@ -225,7 +229,7 @@ bool QelTransactionScreen::PromptRepair(const RepairOrder& order) {
   if (order.item.Durability >= item.MaxDurability())
     QelMsgBus::System("No repair needed");
   else if (auto* prompt = QelRepairMenuScreen::Instance())
-    prompt->Prompt(order, QelItemRepairCost::Calculate(item, order.item.Durability));
+    prompt->Prompt(order, _repairQuotes.CostOf(order.item));
   else
     ConfirmRepair(order);
   return true;

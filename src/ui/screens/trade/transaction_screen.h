@@ -9,6 +9,7 @@
 #include "kit/singleton.h"
 #include "ui/core/kit/layout_screen.h"
 #include "ui/screens/trade/repair_order.h"
+#include "ui/screens/trade/repair_quotes.h"
 #include "ui/screens/trade/shop_window.h"
 #include "ui/screens/trade/transaction_screen_apply.h"
 
@@ -32,6 +33,8 @@ class QelTransactionScreen : public ShopWindow, public Singleton<QelTransactionS
   void ConfirmRepair(const RepairOrder& order);
   void ApplyRepairResult(bool done);
 
+  void Created();
+
  private:
   Node* Root() const override { return _window.Root(); }
   void BeginBuy(Ware ware, int preferredBag) override;
@@ -52,6 +55,7 @@ class QelTransactionScreen : public ShopWindow, public Singleton<QelTransactionS
   uint32_t _sellingGroup = 0;
   int16_t _npcSid = 0;
   bool _repair = false;
+  RepairQuotes _repairQuotes;
   std::optional<ShopLine> _pendingBuy;
   std::optional<ShopLine> _pendingSell;
   std::optional<RepairOrder> _pendingRepair;
