@@ -153,8 +153,7 @@ void OnRepair(World& world, Hero& hero, QelByteBuffer& in) {
   const bool worn = in.Get<uint8_t>() == kWorn;
   QelItemData* item = SlotOf(hero, worn, in.Get<uint8_t>());
   const Npc* merchant = MerchantNear(world, hero, in.Get<int16_t>());
-  const bool done =
-      merchant && item && item->ItemId == in.Get<uint32_t>() && RepairCostOf(*item) <= hero.Gold;
+  const bool done = merchant && item && item->ItemId == in.Get<uint32_t>() && RepairCostOf(*item) <= hero.Gold;
   if (done) {
     hero.Gold -= RepairCostOf(*item);
     item->Durability = NewItem(item->ItemId).Durability;
