@@ -32,9 +32,10 @@ class BagRef {
   std::optional<uint64_t> _serial;  // none for a stack, whose pieces are all alike
 };
 
-// Asks how many of a stack, and tells `onOk` while the window lives and the stack is still in its slot.
 namespace engine {
 class Component;
 }
+
+// Asks how many of a stack, and tells `onOk` while the window lives and the stack is still in its slot.
 void AskQuantity(engine::Component& window, std::string_view title, BagRef stack, int max,
                  std::function<void(int)> onOk);

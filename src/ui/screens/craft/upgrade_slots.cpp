@@ -61,13 +61,11 @@ std::optional<int> UpgradeSlots::AccessorySlotFor(uint32_t itemId) const {
   return std::nullopt;
 }
 
-// The lowest bag slot with another one of the item.
-std::optional<int> UpgradeSlots::SpareCopy(const Pairs* taken) const {
-  for (int bag = 0; bag < kBagSlots; ++bag) {
-    const bool inRequest = taken && std::ranges::count(*taken, bag, &Pair::BagPos);
-    if (ItemAtBag(bag).ItemId == _item.ItemId() && !IsPlaced(bag) && !inRequest) return bag;
-  }
-  return std::nullopt;
+bool UpgradeSlots::IsSpareCopy(int bag) const { return ItemAtBag(bag).ItemId == _item.ItemId() && !IsPlaced(bag); }
+
+// One that has been moved in the bag since then may lie in any slot.
+bool UpgradeSlots::WasTakenOff(int bag) const {
+  return std::ranges::any_of(_takenOff, [=](const auto& entry) { return entry.first == bag || !entry.second; });
 }
 
 // ---- Placing
@@ -94,7 +92,8 @@ Refusal UpgradeSlots::TrySetUpgrade(int bag) {
 
 void UpgradeSlots::TryAutoPlaceAccessoryCopies() {
   for (int slot = 0; slot < kCopySlots; ++slot)
-    if (const auto copy = SpareCopy(); copy && IsFree(slot)) _materials[size_t(slot)] = BagRef(*copy);
+    for (int bag = 0; bag < kBagSlots && IsFree(slot); ++bag)
+      if (IsSpareCopy(bag)) _materials[size_t(slot)] = BagRef(bag);
 }
 
 Refusal UpgradeSlots::TrySetMat(int slot, int bag) {
@@ -108,17 +107,21 @@ Refusal UpgradeSlots::TrySetMat(int slot, int bag) {
 Refusal UpgradeSlots::DropOnUpgrade(int bag) {
   if (!CanUpgradeItem(ItemAtBag(bag).ItemId)) return kNoGear;
   TakeOut(bag);
+  TakeOut(_item.Slot());
   return TrySetUpgrade(bag);
 }
 
 Refusal UpgradeSlots::DropOnMat(int slot, int bag) {
   const auto source = MaterialSlotOf(bag);
   if (source == slot) return std::nullopt;
-  _materials.at(size_t(slot)) = source ? std::exchange(_materials[size_t(*source)], {}) : BagRef();
-  return source ? std::nullopt : TrySetMat(slot, bag);
+  TakeOut(Material(slot).Slot());
+  if (!source) return TrySetMat(slot, bag);
+  std::swap(_materials[size_t(slot)], _materials[size_t(*source)]);
+  return std::nullopt;
 }
 
 void UpgradeSlots::TakeOut(int bag) {
+  if (IsPlaced(bag) && CanUpgradeItem(ItemAtBag(bag).ItemId)) _takenOff[bag] = BagRef(bag);
   if (_item.Is(bag)) _item = {};
   if (const auto slot = MaterialSlotOf(bag)) _materials[size_t(*slot)] = {};
 }
@@ -191,8 +194,15 @@ Refusal UpgradeSlots::PackAccessorySlots(Pairs& pairs) const {
     if (extra == materials.begin() + kScrollSlot) extra = scroll;
   }
   if (extra != materials.end()) std::swap(*extra, materials[kExtraSlot]);
-  for (Pair& copy : materials.first(kCopySlots))
-    if (const auto spare = SpareCopy(&pairs); spare && copy.ItemId != _item.ItemId()) copy = PairOf(BagRef(*spare));
+  FillMissingCopies(pairs);
   const bool hasScroll = std::ranges::any_of(pairs, Catalog::IsAccessoryScroll, &Pair::ItemId);
   return hasScroll ? Refusal() : "Add an accessory scroll.";
+}
+
+// These copies are not shown on the anvil, so none may be one that the player has chosen to keep.
+void UpgradeSlots::FillMissingCopies(Pairs& pairs) const {
+  int bag = 0;
+  for (Pair& copy : std::span(pairs).subspan(1, kCopySlots))
+    for (; bag < kBagSlots && copy.ItemId != _item.ItemId(); ++bag)
+      if (IsSpareCopy(bag) && !WasTakenOff(bag)) copy = PairOf(BagRef(bag));
 }

@@ -57,7 +57,9 @@ class UpgradeSlots {
   bool IsFree(int slot) const { return _present[size_t(slot)] && !Material(slot); }
   std::optional<int> MaterialSlotOf(int bag) const;
   std::optional<int> AccessorySlotFor(uint32_t itemId) const;
-  std::optional<int> SpareCopy(const Pairs* taken = nullptr) const;
+  bool IsSpareCopy(int bag) const;
+  bool WasTakenOff(int bag) const;
+  void FillMissingCopies(Pairs& pairs) const;
   uint32_t FirstMaterial(bool (*test)(uint32_t)) const;
   void TryAutoPlaceAccessoryCopies();
   Refusal PackAccessorySlots(Pairs& pairs) const;
@@ -67,4 +69,5 @@ class UpgradeSlots {
   Present _present{};
   BagRef _item;
   std::array<BagRef, ReqSlots> _materials;
+  std::map<int, BagRef> _takenOff;  // the gear that the player has taken off the anvil, by its bag slot
 };
