@@ -3,6 +3,8 @@
 #include "model/items/bag_ops.h"
 #include "model/items/item_database.h"
 #include "model/items/upgrade_catalog.h"
+#include "net/records/chat_packet.h"
+#include "net/records/item_change_records.h"
 #include "standin/server/feature.h"
 
 namespace {
@@ -31,6 +33,7 @@ struct Order {
     for (const auto& material : std::span(items).subspan(1)) ids.push_back(material.ItemId);
     return ids;
   }
+  bool IsProtected() const { return std::ranges::any_of(Materials(), Catalog::IsKarivdis); }
   bool Has(Scroll scroll) const { return std::ranges::count(Materials(), scroll, Catalog::GetScrollType); }
 };
 
@@ -83,11 +86,25 @@ Verdict Judge(World& world, Hero& hero, const Order& order) {
   return hero.Gold < Price(order) ? kTooPoor : Roll(hero.State<Luck>(), order);
 }
 
+// The answer has no verdict for "failed, but kept", so the burned item is given back after it.
+void Restore(World& world, Hero& hero, uint8_t slot, const QelItemData& item) {
+  constexpr uint8_t kBag = 1;
+  hero.Inventory[slot] = item;
+  const std::vector<QelItemCountChangeEntry> changes = {{kBag, slot, item.ItemId, false, item}};
+  world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(changes)));
+  const QelChatPacket line{
+      .Type = QelChatType::WarSystem, .SenderId = -1, .Message = "Karivdis has restored your item from the ashes."};
+  world.Tell(hero, QelPacket(Opcode::Chat, line));
+}
+
 // The client does the same to its own bag when it gets the answer.
 void Forge(World& world, Hero& hero, const Order& order, Verdict verdict) {
   constexpr uint8_t kAnvilObject = 8;
+  const auto slot = uint8_t(order.items.front().BagPos);
+  const QelItemData before = hero.Inventory[slot];
   for (const auto& item : order.items) BagOps::TakeFrom(hero.Inventory[size_t(item.BagPos)], 1);
-  if (verdict == kSucceeded) hero.Inventory[size_t(order.items.front().BagPos)] = NewItem(Outcome(order));
+  if (verdict == kSucceeded) hero.Inventory[slot] = NewItem(Outcome(order));
+  if (verdict == kBurned && order.IsProtected()) Restore(world, hero, slot, before);
   SetGold(world, hero, hero.Gold - Price(order));
   TellWeight(world, hero);
   world.TellZone(hero.zone, QelPacket(Opcode::ObjectEvent, kAnvilObject, uint8_t(verdict), order.npc));
