@@ -19,10 +19,7 @@ constexpr uint8_t kAccepted = 1, kStoredElsewhere = 2;
 QelPlayerState& Player() { return QelPlayerState::Current(); }
 int StackOf(const QelItemData& item) { return std::max(StackRules::StackQty(item), 1); }
 
-bool IsCountable(uint32_t itemId) {
-  const QelItemResolved item = QelItemDatabase::Resolve(itemId);
-  return itemId != 0 && item.Ok() && item.IsStackable();
-}
+bool IsCountable(uint32_t itemId) { return QelItemDatabase::Resolve(itemId).IsStackable(); }
 
 // The item id 0 finds the first empty slot.
 std::optional<int> FirstWith(std::span<const QelItemData> slots, uint32_t itemId) {
