@@ -150,6 +150,7 @@ void Keep(World& world, std::string_view name, Stall stall) {
   Hero* bot = world.FindBot(name);
   if (!bot) return;
   bot->Gold = bot->GameCash = bot->ZarnBalance = kBotMoney;
+  bot->yaw = glm::radians(180.0f);  // their row is on the north side of the square, and faces it
   bot->stall = std::move(stall);
 }
 

@@ -153,16 +153,12 @@ void QelCombatController::Tap(Vec2 screen) {
   if (!camera || (skills && skills->IsAimingRegion())) return;
   const Ref<QelTargetable> unit = WorldTap::PickTargetable(*camera, screen);
   if (!unit) return QelTargetable::Clear();
-  const bool wasSelected = QelTargetable::Current == unit.get();
   QelTargetable::Select(unit.get());
   if (!unit) return;
   if (unit->IsDead && unit->BundleId != 0) {
     if (_player && _player->Loot()) _player->Loot()->TryOpenSelected();
   } else if (unit->IsNeutralNpc() && !unit->IsDead && !unit->node().Get<QelWarpGate>()) {
     WorldTap::Address(*unit);
-  } else if (unit->IsPlayer && !unit->IsDead && wasSelected) {
-    // Only the second tap: in a crowded market, each finger that comes down to turn the camera lands on a keeper.
-    WorldTap::TryOpenMerchantStall(*unit);
   }
 }
 

@@ -5,7 +5,6 @@
 #include "fx/audio_mgr.h"
 #include "kit/unbuilt.h"
 #include "model/chat/msg_bus.h"
-#include "model/trade/merchant_registry.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
 #include "net/game_client/game_client.h"
@@ -34,6 +33,7 @@
 #include "world/units/local_player.h"
 #include "world/units/npc_world.h"
 #include "world/units/user_world.h"
+#include "world/units/world_tap.h"
 #include "world/world_bootstrap.h"
 
 namespace {
@@ -81,15 +81,6 @@ void StartWhisper(const std::string& name) {
 void Recommend(const std::string& name) {
   if (auto* game = GameClient(Gate::Connected)) game->SendRecommendUser(name);
   QelMsgBus::System(fmt::format("Recommended {}.", name));
-}
-
-bool OpenStallOf(int16_t serverId) {
-  const QelOtherPlayer* body = RemotePlayer(serverId);
-  const auto bodyIs = [&](uint8_t state) { return body && body->IsMerchant && body->MerchantState == state; };
-  const bool buys = QelMerchantRegistry::IsBuying(serverId) || bodyIs(QelMerchantRegistry::Buying);
-  if (!buys && !QelMerchantRegistry::IsSelling(serverId) && !bodyIs(QelMerchantRegistry::Selling)) return false;
-  OpenStall(serverId, buys);
-  return true;
 }
 
 void RequestTrade() { QelExchangeActions::RequestTargetOrSelected(); }
@@ -166,7 +157,7 @@ void QelCmdActions::TradeOrNpc() {
   if (!target || target->IsDead || target->ServerId <= 0)
     return QelMsgBus::System("Select a player or friendly NPC first.");
   const int16_t id = target->ServerId;
-  if (!Game() || OpenStallOf(id)) return;
+  if (!Game() || WorldTap::TryOpenMerchantStall(*target)) return;
   if (RemotePlayer(id)) return RequestTrade();
   QelNpcUnit* npc = QelNpcWorld::Ensure().TryGet(id);
   if (!npc && target->IsPlayer) return RequestTrade();

@@ -78,6 +78,7 @@ void QelMerchantBrowseScreen::HandleList(int16_t result, const std::vector<QelMe
   if (result != StallVisit::kListed || wares.empty())
     return QelMsgBus::System(StallVisit::RefusalText(result, busyName));
   if (!Open()) return;
+  _listedSid = _merchantSid;
   for (size_t i = 0; i < std::min(_slots.size(), wares.size()); ++i) _slots[i].ware = wares[i];
   RefreshLabels();
   const std::string owner = ResolveMerchantName(_merchantSid);
@@ -97,7 +98,8 @@ void QelMerchantBrowseScreen::RefreshLabels() {
 }
 
 void QelMerchantBrowseScreen::OnClickBuy(size_t slot) {
-  if (!_slots[slot].Filled()) return;
+  // While another stall's list is awaited, the server would charge that stall's price.
+  if (_listedSid != _merchantSid || !_slots[slot].Filled()) return;
   const QelMerchantListItem& ware = _slots[slot].ware;
   if (ware.IsTc) return QelMsgBus::System("Tovrik Cash items are not supported yet.");
   const auto bagSlot = BagOps::FirstSlotFor(QelPlayerState::Current().Inventory, ware.ItemId, true);

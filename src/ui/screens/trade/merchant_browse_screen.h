@@ -37,6 +37,7 @@ class QelMerchantBrowseScreen : public CodeWindow, public Singleton<QelMerchantB
 
   std::array<BrowseSlot, 12> _slots;
   int16_t _merchantSid = 0;
+  int16_t _listedSid = 0;  // whose wares the lines show
   StepHandle _listWait;
   Ref<Text> _title;
   Ref<Text> _status;

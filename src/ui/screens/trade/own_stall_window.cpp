@@ -6,9 +6,13 @@ OwnStallWindow::OwnStallWindow(const char* name, const Place& place, int order)
     : CodeWindow({.name = name, .place = place, .layer = {.order = order}, .frame = look::kWindow, .inHud = true}) {}
 
 void OwnStallWindow::ApplyScale() {
-  if (!Window() || !hudCanvas) return;
-  QelSettings::ApplyMerchantUi(Window().node());
-  UiRect& rect = *Window().node().rect;
+  if (Window()) ApplyMerchantScale(Window().node());
+}
+
+void ApplyMerchantScale(Node& window) {
+  if (!hudCanvas) return;
+  QelSettings::ApplyMerchantUi(window);
+  UiRect& rect = *window.rect;
   const Vec2 room = hudCanvas->rect->Local().size / rect.Size();
   const float largest = std::min(room.x, room.y);
   if (largest > 0 && rect.Scale().x > largest) rect.SetScale(Vec2(largest));

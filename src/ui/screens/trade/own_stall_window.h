@@ -14,13 +14,16 @@ inline constexpr uint32_t kHighestPrice = 2'100'000'000;
 class OwnStallWindow : public CodeWindow {
  public:
   using Base = CodeWindow;
-  void ApplyScale();  // never larger than the screen, where its buttons would be out of reach
+  void ApplyScale();
 
  protected:
   static constexpr int kBelowPopups = 4900;
   OwnStallWindow(const char* name, const Place& place, int order = kBelowPopups);
   void Opened() override { ApplyScale(); }
 };
+
+// The scale of the settings, but no more than keeps all of the window, and so its close button, on the screen.
+void ApplyMerchantScale(Node& window);
 
 constexpr Look Sized(Look look, float size) {
   look.size = size;

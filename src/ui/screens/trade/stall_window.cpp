@@ -1,6 +1,5 @@
 #include "ui/screens/trade/stall_window.h"
 
-#include "boot/settings.h"
 #include "engine/base/text.h"
 #include "items/tooltip/item_tooltip_ui.h"
 #include "kit/amount_text.h"
@@ -9,6 +8,8 @@
 #include "model/units/player_state.h"
 #include "net/records/merchant_records.h"
 #include "ui/core/ui_slot_icon.h"
+#include "ui/screens/trade/merchant_price_dialog.h"
+#include "ui/screens/trade/own_stall_window.h"
 #include "ui/screens/trade/stall_visit.h"
 
 namespace {
@@ -31,12 +32,6 @@ void PaintSlot(Node& slot, uint32_t itemId, int count, int durability) {
   QelUiSlotIcon::WriteMarks(slot, itemId, QelUiSlotIcon::MarkCount(itemId, count, durability));
 }
 
-std::vector<Ref<Node>> SlotsOf(const Panel& window, const SlotGrid& grid) {
-  std::vector<Ref<Node>> slots;
-  for (int i = 0; i < grid.count; ++i) slots.push_back(window.node().Child(fmt::format("{}{}", grid.prefix, i)));
-  return slots;
-}
-
 }  // namespace
 
 StallWindow::StallWindow(const char* name, int order)
@@ -46,8 +41,7 @@ StallWindow::StallWindow(const char* name, int order)
 StallWindow::~StallWindow() = default;
 
 std::string StallWindow::PriceText(const QelMerchantListItem& ware) {
-  const char* unit = ware.PriceType == 1 ? "ZB" : ware.PriceType == 2 ? "GC" : "VUVI";
-  return fmt::format("{} {}", Grouped(ware.Price, '.'), unit);
+  return fmt::format("{} {}", Grouped(ware.Price, '.'), StallCurrencyName(ware.PriceType));
 }
 
 bool StallWindow::IsStack(uint32_t itemId) {
@@ -69,10 +63,10 @@ void StallWindow::BuildStall(Panel window, const Captions& captions) {
                        .size = kCell};
   AddSlots(window, wares, *this, kWare, look::kWornSlot);
   AddSlots(window, kBagGrid, *this, kBag);
-  _wareSlots = SlotsOf(window, wares);
-  _bagSlots = SlotsOf(window, kBagGrid);
-  window.AddBox("Rule", At(14, 162, 346, 1), {.color = look::kRimColor.WithAlpha(0.6f)}).node().Get<Image>()->hit =
-      false;
+  _wareSlots = CellsOf(window, wares);
+  _bagSlots = CellsOf(window, kBagGrid);
+  const Panel rule = window.AddBox("Rule", At(14, 162, 346, 1), {.color = look::kRimColor.WithAlpha(0.6f)});
+  rule.node().Get<Image>()->hit = false;
   BuildWallet(window);
   BuildConfirm(window, captions.verb);
   ApplyScale();
@@ -104,7 +98,7 @@ void StallWindow::AddDropArea(std::string_view name, const Place& place, int ind
 }
 
 void StallWindow::ApplyScale() const {
-  if (Window()) QelSettings::ApplyMerchantUi(Window().node());
+  if (Window()) ApplyMerchantScale(Window().node());
 }
 
 void StallWindow::SetTitle(std::string_view title) const { _title->Set(title); }
