@@ -18,6 +18,7 @@ BODIES = {  # how each kind of button is coloured from top to bottom, by state
     "row": {"normal": ("#2C2016", "#241A11", "#1D140D"), "down": ("#150D07", "#20150B", "#33230F"),
             "on": ("#7A5727", "#5C4019", "#6B4A1D"), "off": ("#1F1B17", "#1A1714", "#171411")},
 }
+OPEN_TAB = ("#7C3418", "#4E1D0D", "#3A150A")  # told from the others by its hue, and dark enough for a light caption
 
 
 def button(width, height, kind, state, notch=6, sign=None):
@@ -119,7 +120,7 @@ def tab(width, height, state):
     """Stands on the upper edge of a panel; "on" is the open one."""
     piece = Piece(width, height)
     edge = piece.edge(lambda context: plaque(context, 0, 0, width, height * 2, 7), 12)
-    top, middle, bottom = BODIES["button" if state == "on" else "row"][state]
+    top, middle, bottom = OPEN_TAB if state == "on" else BODIES["row"][state]
     piece.fill(INK, between(edge, 0))
     piece.fill(paint.ramp(piece.v, (0, top), (0.6, middle), (1, bottom)), between(edge, 1))
     piece.fill("#000000", np.clip(1 - (edge - 2.6) / 8, 0, 1) ** 2 * 0.35 * between(edge, 2.6))

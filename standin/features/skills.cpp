@@ -4,6 +4,7 @@
 #include "net/records/item_change_records.h"
 #include "net/records/magic_packet.h"
 #include "standin/server/feature.h"
+#include "standin/world/fellows.h"
 
 namespace {
 
@@ -163,6 +164,15 @@ std::vector<int16_t> UnitsAround(World& world, const Hero& hero, Vec3 centre, in
   return ids;
 }
 
+std::vector<int16_t> TargetsOf(World& world, Hero& hero, const QelSkillRow& skill, const QelMagicPacket& magic) {
+  if (IsAreaSkill(skill)) return UnitsAround(world, hero, magic.Place(), skill.iRadius);
+  const auto party = hero.State<PartySeat>().members;
+  if (skill.iTarget != MoralPartyAll || !party) return {magic.TargetId < 0 ? hero.SocketId : magic.TargetId};
+  std::vector<int16_t> near = UnitsAround(world, hero, hero.At(), skill.iRadius);
+  std::erase_if(near, [&](int16_t id) { return std::ranges::count(*party, id, &Hero::SocketId) == 0; });
+  return near;
+}
+
 void TakeEffect(World& world, Hero& hero, const QelSkillRow& skill, const QelMagicPacket& magic) {
   Caster& caster = hero.State<Caster>();
   const bool misses = std::exchange(caster.missesNext, false);
@@ -171,9 +181,7 @@ void TakeEffect(World& world, Hero& hero, const QelSkillRow& skill, const QelMag
   if (!std::exchange(caster.paid, true)) Pay(world, hero, skill);
   if (misses) return;
 
-  std::vector<int16_t> targets{magic.TargetId < 0 ? hero.SocketId : magic.TargetId};
-  if (IsAreaSkill(skill)) targets = UnitsAround(world, hero, magic.Place(), skill.iRadius);
-  for (const int16_t target : targets) {
+  for (const int16_t target : TargetsOf(world, hero, skill, magic)) {
     if (IsHostileSkill(skill))
       Hurt(world, hero, skill, target);
     else if (Hero* whom = FindHero(world, target); whom && (whom == &hero || !world.Foes(hero, *whom)))

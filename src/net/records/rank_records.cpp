@@ -60,16 +60,21 @@ void QelRankReward::Fields(QelRecordIo& io) {
 }
 
 void QelRankList::Fields(QelRecordIo& io) {
+  const auto experience = [&] {
+    if (io.Has(8)) io.As<uint32_t>(GainedExp, PremiumExp);
+  };
   io(RankType);
   switch (RankType) {
     case 1: Nations(io); break;
     case 2:
       NationBlock(io, Rizad, 1, {});
       NationBlock(io, Varevad, 2, {});
-      if (!io.Has(8)) break;
-      io.As<uint32_t>(GainedExp, PremiumExp);
+      experience();
       break;
-    case 3: Players(io); break;
+    case 3:
+      Players(io);
+      experience();
+      break;
     case 4: Clans(io); break;
     case 5: Fighters(io); break;
   }

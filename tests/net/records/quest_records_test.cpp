@@ -154,7 +154,8 @@ TEST_CASE("rank lists: what travels depends on the type, and in one zone on its 
 
   CHECK(Body("01 0200" + row + "08000000" + "0200 426f 0000 0300 0500").Get<QelRankList>().Rizad.size() == 1);
   CHECK(ThereAndBack<QelRankList>("02 0100" + row + "0000 05000000 06000000").PremiumExp == 6);
-  CHECK(ThereAndBack<QelRankList>("03 01 0200 426f 0500 0600").Varevad[0].Score == 5);
+  CHECK(Body("03 01 0200 426f 0500 0600").Get<QelRankList>().Varevad[0].Score == 5);
+  CHECK(ThereAndBack<QelRankList>("03 01 0200 426f 0500 0600 07000000 08000000").PremiumExp == 8);
   CHECK(ThereAndBack<QelRankList>("04 01 0500 0600 0100 4b 0700 0800 3c000000").Rizad[0].Name == "K");
   CHECK(ThereAndBack<QelRankList>("05 01 00000000 0200 426f 0700 0800 3c000000").RemainingSeconds == 60);
   CHECK(Body("03").Get<QelRankList>().Varevad.empty());

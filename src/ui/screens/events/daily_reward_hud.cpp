@@ -155,7 +155,8 @@ void QelDailyRewardHud::AddDay(const Panel& cell, const Day& day, uint8_t number
   if (received) cell.AddLabel("Mark", At(2, 16, 18, 18), "✓", Bold(kCheckGreen, 15));
   if (missed) cell.AddLabel("Mark", At(2, 16, 18, 18), "✕", Bold(kMarkRed, 15));
 
-  const Place status = Pinned({0.5f, 0}, {0, 4}, kCellWidth - 8, std::min(cell.node().rect->Size().y - 68, 38.f));
+  const float roomBelowRewards = cell.node().rect->Size().y - 68;
+  const Place status = Pinned({0.5f, 0}, {0, 4}, kCellWidth - 8, std::clamp(roomBelowRewards, 22.f, 38.f));
   if (day.DayState == Day::Claimable || (missed && (day.MissedPrice != 0 || day.PremiumMissedPrice != 0)))
     cell.AddButton("Receive", status, missed ? "Recover" : "Receive", kClaimButton, [this, number] { Claim(number); });
   else if (missed)

@@ -57,14 +57,24 @@ std::string ListText(View view) {
   return clan.MyMemo.empty() ? "" : "Memo: " + clan.MyMemo;
 }
 
+// Its buttons are small for a finger, so it grows with a page that has room. Its frame covers the page's whole
+// width, or the ends of the page's texts would show beside it.
+void FitToPage(UiRect& panel, const UiRect& page) {
+  constexpr float kMargins = 16;
+  constexpr float kLargestScale = 1.15f;
+  const Vec2 size = panel.Size();
+  const float room = std::max(page.Size().x - kMargins, size.x);
+  const float scale = std::min(room / size.x, kLargestScale);
+  panel.SetScale(Vec2(scale)).SetSize({room / scale, size.y});
+}
+
 }  // namespace
 
 QelClanExtrasPanel& QelClanExtrasPanel::Attach(Node& pageRoot) {
   if (const auto there = pageRoot.Below<QelClanExtrasPanel>()) return *there;
   Node& made = Panel(pageRoot, *pageRoot.rect).AddBox("clan_extras_runtime", At(8, 36, 340, 250), kPanel).node();
   made.SetActive(false);
-  // Its buttons are small for a finger, so it grows with a page that has room.
-  made.rect->SetScale(Vec2(std::clamp((pageRoot.rect->Size().x - 16) / made.rect->Size().x, 1.f, 1.15f)));
+  FitToPage(*made.rect, *pageRoot.rect);
   QelUiFonts::EnsureScope(&made, 10, 11);
   // The page lies below the sheet's tabs, which would show through.
   QelMobilePanelLayout::RaiseOverlay(*made.rect, QelMobilePanelLayout::PanelSortAboveHud + 1);

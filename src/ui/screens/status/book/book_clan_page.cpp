@@ -95,7 +95,7 @@ BookClanPage::ClanLine BookClanPage::BuildLine(size_t slot) {
   return {.back = row.node().Get<Image>(),
           .columns = {
               Label(row, "", At(4, 0, 90, 26), 12, ValueColor), Label(row, "", At(96, 0, 180, 26), 13, ValueColor),
-              Label(row, "", At(288, 0, 50, 26), 13, ValueColor), Label(row, "", At(356, 0, 90, 26), 13, ValueColor)}};
+              Label(row, "", At(288, 0, 50, 26), 13, ValueColor), Label(row, "", At(356, 0, 90, 26), 12, ValueColor)}};
 }
 
 void BookClanPage::BuildActions(const Panel& page) {
