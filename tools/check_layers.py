@@ -35,8 +35,6 @@ def complaint(path, text, included):
     mine, other = level(path), level(included)
     if mine is None:
         return "its folder has no row in src/layers.txt"
-    if inside(included, "unbuilt"):
-        return "nobody includes placeholders"
     if other > mine:
         return f"it points up, from level {mine} to level {other}: use an event, a list or a port"
     if inside(path, "engine") and inside(included, "kit"):

@@ -1,7 +1,6 @@
 // What the settings and the session ask of windows, which lie above them.
 #include "app/wiring.h"
 #include "boot/settings.h"
-#include "kit/unbuilt.h"
 #include "model/autohunt/genie_options.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"

@@ -70,9 +70,7 @@ struct Noting : Online {
   using Texts = std::vector<std::string>;
   std::string heard;
   std::atomic<int> warnings = 0;
-  LogListener counter{[this](LogLevel level, std::string_view text) {
-    warnings += level == LogLevel::Warning && !text.starts_with("[Unbuilt]");
-  }};
+  LogListener counter{[this](LogLevel level, std::string_view) { warnings += level == LogLevel::Warning; }};
 
   Noting() {
     const auto line = [this](const QelMsgBus::Line& line) { heard += "'" + line.Text + "' "; };

@@ -1,7 +1,6 @@
 #include "ui/mobile/mobile_panel_layout.h"
 
 #include "engine/ui/canvas.h"
-#include "kit/unbuilt.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/safe_area.h"
 #include "ui/mobile/export_overlay.h"

@@ -3,7 +3,6 @@
 #include "boot/device_log.h"
 #include "engine/base/text.h"
 #include "engine/platform/input.h"
-#include "kit/unbuilt.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/safe_area.h"

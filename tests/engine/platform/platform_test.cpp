@@ -5,7 +5,6 @@
 #include "engine/base/random.h"
 #include "engine/base/threads.h"
 #include "engine/platform/files.h"
-#include "kit/unbuilt.h"
 #include "support/temp_folder.h"
 
 using namespace engine;
@@ -20,11 +19,9 @@ TEST_CASE("The log is heard from every thread, and a listener may log") {
     });
     LogWarning("as it stands: {}");
     std::thread([] { LogInfo("{}+{}", 1, 2); }).join();
-    CHECK(Unbuilt("QelThing::Do", 5) == 5);
-    CHECK(Unbuilt("QelThing::Do", 6) == 6);
   }
   LogInfo("after");
-  CHECK(lines == std::vector<std::string>{"as it stands: {}!", "1+2", "[Unbuilt] QelThing::Do!"});
+  CHECK(lines == std::vector<std::string>{"as it stands: {}!", "1+2"});
 }
 
 TEST_CASE("Workers stop with their owner, posted jobs run on the main thread") {

@@ -262,7 +262,7 @@ struct Visitor {
   void HearLog(LogLevel level, std::string_view line) {
     const std::lock_guard lock(logLock);
     if (line.starts_with("[Sound] missing")) return;  // this rig has no sounds
-    if (level != LogLevel::Info && !line.starts_with("[Unbuilt]")) warnings.append(line) += '\n';
+    if (level != LogLevel::Info) warnings.append(line) += '\n';
     if (line.starts_with("SEND : ") || line.starts_with("RECV")) opcodes.emplace(line.substr(7, 2));
     if (!line.starts_with("RECV : ")) return;
     if (!ownThread && line.starts_with("RECV : 0E")) ownThread = std::this_thread::get_id();

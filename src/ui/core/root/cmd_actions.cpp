@@ -3,7 +3,6 @@
 #include "engine/base/clock.h"
 #include "engine/platform/prefs.h"
 #include "fx/audio_mgr.h"
-#include "kit/unbuilt.h"
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"

@@ -1,5 +1,4 @@
 // All windows of the game, and what the root does to particular ones.
-#include "kit/unbuilt.h"
 #include "model/units/player_state.h"
 #include "ui/core/root/cmd_bar.h"
 #include "ui/core/root/cmd_list_screen.h"

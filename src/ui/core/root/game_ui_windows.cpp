@@ -1,5 +1,4 @@
 // The windows that share their place on the screen: opening one closes those that are in its way.
-#include "kit/unbuilt.h"
 #include "model/social/party_state.h"
 #include "model/trade/exchange_state.h"
 #include "model/trade/own_stall.h"

@@ -4,7 +4,6 @@
 #include "fx/sound_ids.h"
 #include "items/tooltip/item_tooltip_ui.h"
 #include "kit/amount_text.h"
-#include "kit/unbuilt.h"
 #include "model/items/item_database.h"
 #include "model/units/player_state.h"
 #include "net/records/ingress_state.h"

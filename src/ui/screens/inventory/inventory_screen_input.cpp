@@ -4,7 +4,6 @@
 #include "engine/base/log.h"
 #include "engine/platform/input.h"
 #include "items/tooltip/item_tooltip_ui.h"
-#include "kit/unbuilt.h"
 #include "model/chat/msg_bus.h"
 #include "ui/screens/autohunt/genie_hud.h"
 #include "ui/screens/craft/item_combination_hud.h"

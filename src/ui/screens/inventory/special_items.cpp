@@ -1,6 +1,5 @@
 // Items that open a window or ask the server something when they are used.
 #include "items/service/item_service.h"
-#include "kit/unbuilt.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"

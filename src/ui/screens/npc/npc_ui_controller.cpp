@@ -6,7 +6,6 @@
 #include "items/service/item_service.h"
 #include "kit/code_text.h"
 #include "kit/pick.h"
-#include "kit/unbuilt.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/item_database.h"
 #include "model/units/player_state.h"

@@ -1,6 +1,5 @@
 #include "ui/screens/npc/npc_windows.h"
 
-#include "kit/unbuilt.h"
 #include "ui/screens/craft/chaotic_exchange_screen.h"
 #include "ui/screens/craft/item_combination_hud.h"
 #include "ui/screens/craft/item_crash_hud.h"

@@ -4,7 +4,6 @@
 #include "engine/assets/fields.h"
 #include "engine/base/format.h"
 #include "engine/ui/text.h"
-#include "kit/unbuilt.h"
 #include "model/units/player_state.h"
 #include "model/units/user_status_state.h"
 #include "net/records/rank_records.h"
