@@ -1,5 +1,6 @@
 #include "standin/world/accounts.h"
 
+#include "model/skills/skill_class_gate.h"
 #include "net/records/own_character_records.h"
 #include "standin/world/rows.h"
 
@@ -66,6 +67,20 @@ void Complete(Hero& hero) {
   hero.PersonalSymbol = hero.TovriksSymbol = -1;
 }
 
+uint32_t FirstWeapon(uint16_t classId) {
+  constexpr uint32_t kSword = 110010001, kStaff = 110040000, kDagger = 110050000;
+  using enum QelSkillClassGate::JobFamily;
+  const auto family = QelSkillClassGate::GetJobFamily(classId);
+  return family == Warrior ? kSword : family == Rogue ? kDagger : kStaff;
+}
+
+void GiveFirstItems(Hero& hero) {
+  constexpr uint32_t kHpPotion = 140010000, kMpPotion = 140020000;
+  hero.Equipped[QelInventoryLayout::HandRight] = NewItem(FirstWeapon(hero.ClassId));
+  hero.Inventory[0] = NewItem(kHpPotion, 10);
+  hero.Inventory[1] = NewItem(kMpPotion, 5);
+}
+
 Hero MakeHero(const HeroRow& row) {
   Hero hero;
   hero.Name = row.name;
@@ -127,6 +142,7 @@ Hero MakeHero(const QelNewCharRequest& request, uint8_t nation) {
       std::tie(request.Face, request.HairR, request.HairG, request.HairB, request.Hair);
   hero.Stat = {request.Str, request.Sta, request.Dex, request.Int, request.Cha};
   hero.zone = kTown;
+  GiveFirstItems(hero);
   Complete(hero);
   return hero;
 }

@@ -1,6 +1,8 @@
 // Script commands for the own character in the world.
 #include "boot/settings.h"
 #include "engine/base/clock.h"
+#include "engine/platform/device.h"
+#include "engine/platform/input.h"
 #include "engine/scene/node.h"
 #include "engine/script/script.h"
 #include "model/units/player_state.h"
@@ -34,6 +36,30 @@ void Walk(Script& script, ScriptWords words) {
   Player().ClearCombatMoveTarget();
 }
 
+// Where a point of the ground lies as the camera sees it: x metres to the right of the character, y metres ahead.
+Vec2 SeenFromCharacter(float x, float z) {
+  const Vec2 way(x - At().x, z - At().z);
+  const float yaw = glm::radians(Rig().Yaw());
+  return {way.x * std::cos(yaw) - way.y * std::sin(yaw), way.x * std::sin(yaw) + way.y * std::cos(yaw)};
+}
+
+void Steer(Script& script, ScriptWords words) {
+  constexpr float kNearEnough = 0.5f;
+  constexpr float kPush = 0.08f;  // of the screen's height; the run lock lies beyond
+  const auto way = [x = words[0].Number(), z = words[1].Number()] { return SeenFromCharacter(x, z); };
+  const Vec2 middle = script.Find({"JoystickArea"}).at;
+  const double end = Clock::Game() + 6 * script.timeout;
+  Vec2 finger = middle;
+  PostTouch(0, finger, TouchPhase::Began);
+  for (script.Frame(); glm::length(way()) > kNearEnough; script.Frame()) {
+    if (Clock::Game() > end) throw ScriptError(fmt::format("it has come as far as {:.1f}, {:.1f}", At().x, At().z));
+    finger = middle + glm::normalize(way()) * kPush * Device::ScreenSize().y;
+    PostTouch(0, finger, TouchPhase::Moved);
+  }
+  PostTouch(0, finger, TouchPhase::Ended);
+  script.Frame();
+}
+
 void Act(Script& script, ScriptWords words) {
   static const std::map<std::string, void (*)()> kActions = {
       {"sit", [] { Player().ToggleSitStand(); }},
@@ -50,6 +76,7 @@ void Act(Script& script, ScriptWords words) {
 
 const ScriptCommand kCommands[] = {
     {"walk", "X Z", Walk},
+    {"steer", "X Z", Steer},
     {"player", "ACTION", Act},
     {"finger-camera", "on|off", [](Script&, ScriptWords words) { QelSettings::FingerCamera = words[0].text == "on"; }},
 };
