@@ -13,9 +13,14 @@ using Bytes = std::span<const std::byte>;
 
 constexpr int kLargest = 8192;
 
-glm::ivec2 Checked(int64_t width, int64_t height) {
+// The most pixels that one byte of a file can stand for. A tiny file must not claim a huge image.
+constexpr int64_t kMostPixelsCompressed = 8 * 1100;  // one bit a pixel, compressed about 1 to 1000
+constexpr int64_t kMostPixelsInRuns = 128 / 4;
+
+glm::ivec2 Checked(int64_t width, int64_t height, Bytes file, int64_t mostPixelsPerByte) {
   if (width <= 0 || height <= 0) throw ImageError("an image without pixels");
   if (width > kLargest || height > kLargest) throw ImageError(fmt::format("an image of {} x {} pixels", width, height));
+  if (width * height > std::ssize(file) * mostPixelsPerByte) throw ImageError("cut short");
   return {int(width), int(height)};
 }
 
@@ -44,10 +49,7 @@ class PngReader {
   glm::ivec2 ReadSize() {
     if (setjmp(png_jmpbuf(_png))) throw ImageError(_reason);
     png_read_info(_png, _info);
-    glm::ivec2 size = Checked(png_get_image_width(_png, _info), png_get_image_height(_png, _info));
-    // Compression can't do better than about 1 to 1000: a tiny file must not claim a huge image.
-    if (_file.size() * 1100 < size_t(size.x) * size_t(size.y) / 8) throw ImageError("cut short");
-    return size;
+    return Checked(png_get_image_width(_png, _info), png_get_image_height(_png, _info), _file, kMostPixelsCompressed);
   }
 
   std::vector<Pixel> Read() {
@@ -139,7 +141,7 @@ glm::ivec2 ReadJpeg(Bytes file, Pixel* to) {
   JpegFault fault;
   int width = 0, height = 0;
   if (!RunJpeg(file, width, height, to, fault)) throw ImageError(fault.reason);
-  return Checked(width, height);
+  return Checked(width, height, file, kMostPixelsCompressed);
 }
 
 // ---- TGA: 24 or 32 bits, plain or packed in runs.
@@ -154,8 +156,11 @@ Tga TgaHead(Bytes file) {
   auto at = [&](size_t i) { return std::to_integer<int>(file[i]); };
   if (file.size() < 18 || at(1) || (at(2) != 2 && at(2) != 10) || (at(16) != 24 && at(16) != 32))
     throw ImageError("not an image");
-  return {Checked(at(12) | at(13) << 8, at(14) | at(15) << 8), at(2) == 10, (at(17) & 0x20) != 0, 18 + size_t(at(0)),
-          size_t(at(16) / 8)};
+  return {.size = Checked(at(12) | at(13) << 8, at(14) | at(15) << 8, file, kMostPixelsInRuns),
+          .packed = at(2) == 10,
+          .topDown = (at(17) & 0x20) != 0,
+          .start = 18 + size_t(at(0)),
+          .depth = size_t(at(16) / 8)};
 }
 
 std::vector<Pixel> ReadTga(Bytes file) {

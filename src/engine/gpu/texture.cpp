@@ -30,7 +30,8 @@ std::shared_ptr<Texture> Texture::Load(const AssetSource& source) {
   made->mipmaps = true;
   made->_staleTo = size.y;
   made->_file = source;
-  made->_decoding = ImageDecoding::Start(source);
+  // Only an archive keeps the bytes alive for a decoding that outlasts its texture.
+  if (source.archive) made->_decoding = ImageDecoding::Start(source);
   return made;
 }
 

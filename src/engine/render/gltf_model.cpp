@@ -187,7 +187,7 @@ void GltfModel::Bind(Mesh& mesh, int skin) {
 }
 
 std::shared_ptr<Mesh> GltfModel::MeshOf(const GltfFile::Node& node) {
-  auto mesh = Meshes()[size_t(node.mesh)];
+  auto mesh = _meshes[size_t(node.mesh)];
   if (node.skin < 0 || mesh->bindPoses.Version() == _bindPoses[size_t(node.skin)].Version()) return mesh;
   mesh = mesh->Copy();
   Bind(*mesh, node.skin);

@@ -30,6 +30,14 @@ const Font* FontOf(const Label3d& label) {
   return standard.get();
 }
 
+// They are the same in every frame, so the longest list so far is kept.
+std::span<const uint32_t> QuadIndices(size_t quads) {
+  static std::vector<uint32_t> indices;
+  for (auto quad = uint32_t(indices.size() / 6); quad < quads; ++quad)
+    for (uint32_t vertex : {0, 1, 2, 0, 2, 3}) indices.push_back(quad * 4 + vertex);
+  return std::span(indices).first(quads * 6);
+}
+
 }  // namespace
 
 bool LabelPainter::InSight(Label3d& label, Vec3 eye) {
@@ -95,14 +103,15 @@ void LabelPainter::Draw(const Camera& camera) {
   _right = camera.node().WorldRot() * Vec3(1, 0, 0);
   _up = camera.node().WorldRot() * Vec3(0, 1, 0);
   auto& atlas = GlyphAtlas::Get();
-  for (uint32_t version = ~0u; version != atlas.Version();) {  // once more when the atlas had to start anew
-    version = atlas.Version();
+  // A full atlas starts anew, which voids the letters placed so far. If they never fit, the frame must still end.
+  constexpr int kMostRounds = 3;
+  for (int round = 0; round < kMostRounds; ++round) {
+    const uint32_t version = atlas.Version();
     _vertices.clear();
     for (const Seen& seen : _seen) Write(camera, seen);
+    if (version == atlas.Version()) break;
   }
-  std::vector<uint32_t> indices;
-  for (uint32_t i = 0; i < _vertices.size(); i += 4)
-    for (uint32_t vertex : {0, 1, 2, 0, 2, 3}) indices.push_back(i + vertex);
+  const auto indices = QuadIndices(_vertices.size() / 4);
 
   static GpuProgram program(
       "labels",
@@ -115,7 +124,7 @@ void LabelPainter::Draw(const Camera& camera) {
       sizeof(Vertex),
       {{0, 3, offsetof(Vertex, at)}, {1, 2, offsetof(Vertex, uv)}, {2, 4, offsetof(Vertex, color), GpuType::Byte}});
   quads.SetVertices<Vertex>(_vertices);
-  quads.SetIndices(std::span<const uint32_t>(indices));
+  quads.SetIndices(indices);
   Gpu::SetState({.source = BlendFactor::SourceAlpha, .target = BlendFactor::OneMinusSourceAlpha});
   program.Use();
   program.Set("viewProjection", camera.Projection() * camera.View());

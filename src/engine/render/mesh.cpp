@@ -19,7 +19,8 @@ void Mesh::Clear() {
 }
 
 void Mesh::RecalcNormals() {
-  std::vector<Vec3> sums(positions.size(), Vec3(0));
+  std::vector<Vec3>& sums = normals.Edit();
+  sums.assign(positions.size(), Vec3(0));
   for (auto& part : triangles)
     for (size_t i = 0; i + 2 < part.size(); i += 3) {
       uint32_t a = part[i], b = part[i + 1], c = part[i + 2];
@@ -31,7 +32,6 @@ void Mesh::RecalcNormals() {
       sums[c] += area;
     }
   for (Vec3& n : sums) n = glm::dot(n, n) > 0 ? glm::normalize(n) : Vec3(0, 1, 0);
-  normals = std::move(sums);
 }
 
 void Mesh::RecalcBounds() {

@@ -70,11 +70,20 @@ uint64_t StampOf(const Mesh& mesh) {
   return stamp;
 }
 
+// Particles and cloth are filled anew in every frame, so the memory for that is kept.
+template <class T>
+std::vector<T>& Scratch() {
+  static std::vector<T> list;
+  list.clear();
+  return list;
+}
+
 void FillVertices(MeshBuffers& to, const Mesh& mesh) {
   size_t count = mesh.positions.size();
   if (mesh.weights.empty()) {
-    std::vector<Vertex> vertices(count);
-    for (size_t i = 0; i < count; ++i) vertices[i] = MakeVertex(mesh, i);
+    auto& vertices = Scratch<Vertex>();
+    vertices.reserve(count);
+    for (size_t i = 0; i < count; ++i) vertices.push_back(MakeVertex(mesh, i));
     return to.gpu.SetVertices<Vertex>(vertices);
   }
   std::vector<SkinVertex> vertices(count);
@@ -86,14 +95,16 @@ void FillVertices(MeshBuffers& to, const Mesh& mesh) {
 }
 
 void FillTriangles(MeshBuffers& to, const Mesh& mesh) {
-  std::vector<uint32_t> all;
+  auto& all = Scratch<uint32_t>();
   for (auto& part : mesh.triangles) {
     bool sound = std::ranges::all_of(part, [&](uint32_t i) { return i < mesh.positions.size(); });
     to.parts.push_back({all.size(), sound ? part.size() : 0});
     if (sound) all.insert(all.end(), part.begin(), part.end());
   }
   if (mesh.positions.size() > 65535) return to.gpu.SetIndices(std::span<const uint32_t>(all));
-  to.gpu.SetIndices(std::span<const uint16_t>(std::vector<uint16_t>(all.begin(), all.end())));
+  auto& narrow = Scratch<uint16_t>();
+  narrow.assign(all.begin(), all.end());
+  to.gpu.SetIndices(std::span<const uint16_t>(narrow));
 }
 
 }  // namespace

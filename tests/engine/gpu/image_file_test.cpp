@@ -96,6 +96,13 @@ TEST_CASE("images come with their bottom row first; broken ones are refused") {
   }
 }
 
+TEST_CASE("a tiny file that claims a huge image is refused before memory is taken for it") {
+  const std::string tga = Tga().replace(12, 4, "\xFF\x1F\xFF\x1F");
+  std::string jpeg = Jpeg();
+  jpeg.replace(jpeg.find("\xFF\xC0") + 5, 4, "\x1F\xFF\x1F\xFF");
+  for (const std::string& file : {tga, jpeg}) CHECK_THROWS_AS(ImageSize(std::as_bytes(std::span(file))), ImageError);
+}
+
 TEST_CASE("a PNG gives its stored values, whatever its depth, interlacing and gamma") {
   std::vector<Pixel> stored;
   for (int y = 0; y < kSide; ++y)

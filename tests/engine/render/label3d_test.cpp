@@ -3,6 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "engine/physics/collider.h"
+#include "engine/ui/glyph_atlas.h"
 #include "support/figure.h"
 #include "support/stage3d.h"
 #include "support/ui_stage.h"
@@ -33,5 +34,18 @@ TEST_CASE("a label is centred on its object, faces the camera and is hidden by a
   wall.Add<BoxCollider>().size = {1, 1, 0.1f};
   label.hiddenBy = 1u << wall.layer;
   CHECK(std::ranges::none_of(stage.Draw(), [](Pixel p) { return p.r > 128; }));
+  Font::standard = nullptr;
+}
+
+TEST_CASE("a frame ends although its labels have more letters than the glyph atlas holds") {
+  Stage3d stage;
+  Font::standard = TestFont;
+  auto& label = Node::Create("Sign").Add<Label3d>();
+  label.height = 4;
+  for (int letter = 0x100; letter < 0x530; ++letter)
+    label.text += {char(0xC0 | letter >> 6), char(0x80 | (letter & 63))};
+  const uint32_t before = GlyphAtlas::Get().Version();
+  stage.Draw();
+  CHECK(GlyphAtlas::Get().Version() > before + 1);
   Font::standard = nullptr;
 }

@@ -130,6 +130,20 @@ TEST_CASE("a layout for two nations with slots") {
   screen.Touch({slot[2], slot[1], slot[2]});
   CHECK(store.did == "tap 0 1 to 2 2 to -1 ");
 
+  // A second finger takes the drag over, and lifting the first one drops nothing.
+  store.did.clear();
+  const auto touch = [&](int finger, Node* element, TouchPhase phase) {
+    PostTouch(finger, element->rect->ToScreen(element->rect->Local().Center()), phase);
+    screen.Frame();
+  };
+  touch(101, slot[1], TouchPhase::Began);
+  touch(101, slot[0], TouchPhase::Moved);
+  touch(102, slot[2], TouchPhase::Began);
+  touch(102, slot[1], TouchPhase::Moved);
+  touch(101, slot[0], TouchPhase::Ended);
+  touch(102, slot[1], TouchPhase::Ended);
+  CHECK(store.did == "2 to 1 ");
+
   FindElement<Button>(root, "btn_close")->Click();
   CHECK(!store.IsVisible());
 }

@@ -9,6 +9,7 @@ namespace {
 // There is one drag at a time.
 Ref<SlotCell> lifted;
 Ref<SlotCell> dragged;  // the same, until it is dropped
+int dragPointer = 0;    // other fingers neither move nor drop it
 DragGhost ghost;
 
 }  // namespace
@@ -61,6 +62,7 @@ void SlotCell::OnBeginDrag(PointerEvent& event) {
   if (!Host()) return;
   if (lifted) lifted->EndLift();
   lifted = dragged = *this;
+  dragPointer = event.id;
   const SlotHost::GhostLook look = Host()->Ghost();
   ghost.Show(node(), Host()->IconOf(*this), look.size, look.order);
   ghost.MoveTo(event.pos);
@@ -68,17 +70,18 @@ void SlotCell::OnBeginDrag(PointerEvent& event) {
 }
 
 void SlotCell::OnDrag(PointerEvent& event) {
-  if (lifted == this) ghost.MoveTo(event.pos);
+  if (lifted == this && event.id == dragPointer) ghost.MoveTo(event.pos);
 }
 
-void SlotCell::OnDrop(PointerEvent&) {
-  if (!dragged || dragged->Host() != Host() || !Host()) return;
+void SlotCell::OnDrop(PointerEvent& event) {
+  if (event.id != dragPointer || !dragged || dragged->Host() != Host() || !Host()) return;
   auto from = std::exchange(dragged, nullptr);
   if (from != this) Host()->OnPut(*from, this);
 }
 
 // What has been dropped on a slot is no longer dragged.
-void SlotCell::OnEndDrag(PointerEvent&) {
+void SlotCell::OnEndDrag(PointerEvent& event) {
+  if (event.id != dragPointer) return;
   const Ref<SlotCell> self = *this;  // the host may rebuild its slots
   if (dragged == this && Host()) {
     dragged = nullptr;
