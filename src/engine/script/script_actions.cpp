@@ -5,6 +5,7 @@
 #include "engine/loop.h"
 #include "engine/platform/device.h"
 #include "engine/platform/input.h"
+#include "engine/scene/node.h"
 #include "engine/script/script.h"
 #include "engine/ui/controls.h"
 
@@ -31,8 +32,18 @@ void Touch(Script& script, Vec2 at, TouchPhase phase, int finger = 0) {
   script.Frame();
 }
 
+// Fingers hit what was last drawn, and no player could aim at a button that has appeared since.
+Vec2 AimAt(Script& script, const ScriptWord& place) {
+  const Spot spot = script.Find(place);
+  const Ref<Node> button = spot.node && spot.node->rect ? ui::HandlerAbove(*spot.node, PointerKind::Click) : nullptr;
+  const auto isOfButton = [&](const Ref<Node>& hit) { return ui::HandlerAbove(*hit, PointerKind::Click) == button; };
+  if (!button || std::ranges::any_of(ui::HitAll(spot.at), isOfButton)) return spot.at;
+  script.Frame();
+  return script.Find(place).at;
+}
+
 void Tap(Script& script, ScriptWords words) {
-  const Vec2 at = script.Find(words[0]).at;
+  const Vec2 at = AimAt(script, words[0]);
   for (int i = ToInt(NumberOr(words, 1, 1)); i > 0; --i) {
     Touch(script, at, TouchPhase::Began);
     Touch(script, at, TouchPhase::Ended);
@@ -40,7 +51,7 @@ void Tap(Script& script, ScriptWords words) {
 }
 
 void Hold(Script& script, ScriptWords words) {
-  const Vec2 at = script.Find(words[0]).at;
+  const Vec2 at = AimAt(script, words[0]);
   Touch(script, at, TouchPhase::Began);
   script.Pass(words[1].Number());
   Touch(script, at, TouchPhase::Ended);
