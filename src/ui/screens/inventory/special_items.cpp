@@ -1,6 +1,5 @@
 // Items that open a window or ask the server something when they are used.
 #include "items/service/item_service.h"
-#include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/screens/events/monster_stone_hud.h"
@@ -22,11 +21,6 @@ enum ItemId : uint32_t {
   kHairChange = 810340000,
 };
 
-void OpenHairChange(QelSessionPrompts& prompts) {
-  const QelPlayerState& player = QelPlayerState::Current();
-  prompts.OpenHair(player.Name, player.Face, player.HairR, player.HairG, player.HairB, player.Hair, true);
-}
-
 bool UseById(uint32_t itemId) {
   switch (itemId) {
     case kNameChange:
@@ -45,7 +39,7 @@ bool UseById(uint32_t itemId) {
       if (auto* prompts = QelSessionPrompts::Ensure()) prompts->OpenTag();
       return true;
     case kHairChange:
-      if (auto* prompts = QelSessionPrompts::Ensure()) OpenHairChange(*prompts);
+      if (auto* prompts = QelSessionPrompts::Ensure()) prompts->OpenPlayersHair();
       return true;
     default: return false;
   }

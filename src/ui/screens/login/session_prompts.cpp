@@ -102,6 +102,11 @@ void QelSessionPrompts::OpenTag() {
 
 void QelSessionPrompts::OpenClan() { Show(Mode::Clan, "Clan name", "3–20 characters.", {"Clan name"}); }
 
+void QelSessionPrompts::OpenPlayersHair() {
+  const QelPlayerState& player = QelPlayerState::Current();
+  OpenHair(player.Name, player.Face, player.HairR, player.HairG, player.HairB, player.Hair, true);
+}
+
 void QelSessionPrompts::OpenHair(std::string name, uint8_t face, uint8_t r, uint8_t g, uint8_t b, uint8_t hair,
                                  bool inGame) {
   _hairName = std::move(name);

@@ -16,6 +16,7 @@ class QelSessionPrompts : public CodeWindow {
   void OpenTag();
   void OpenClan();
   void OpenHair(std::string name, uint8_t face, uint8_t r, uint8_t g, uint8_t b, uint8_t hair, bool inGame);
+  void OpenPlayersHair();  // of the character who is in the game
   void OpenArrange(std::span<const std::string> names);
 
   // The server's answers.

@@ -46,12 +46,6 @@ void ShowNewBody() {
   if (auto* world = QelWorldBootstrap::Instance()) world->RefreshLocalBody();
 }
 
-void OpenHairPrompt() {
-  const QelPlayerState& player = QelPlayerState::Current();
-  if (auto* prompts = QelSessionPrompts::Ensure())
-    prompts->OpenHair(player.Name, player.Face, player.HairR, player.HairG, player.HairB, player.Hair, true);
-}
-
 bool IsRoster(const QelNationTransferPacket& answer) {
   return answer.Opcode == QelNationTransferOpcode::AllCharacterInfo && answer.Error == kDone;
 }
@@ -67,7 +61,8 @@ void QelChangeScreen::HandleStore(uint8_t sub, uint8_t result) {
     case ClanTransfer: return QelMsgBus::System("Clan nation transfer is not opened from this item.");
     case WrongJobItem: return QelMsgBus::System("That job change item cannot be used.");
     case GenderItem: return OpenGenderFromPlayer();
-    case HairItem: return OpenHairPrompt();
+    case HairItem:
+      if (auto* prompts = QelSessionPrompts::Ensure()) prompts->OpenPlayersHair();
   }
 }
 
