@@ -119,6 +119,12 @@ std::string AwaitValue(Script& script, const std::function<std::string()>& read,
   return value;
 }
 
+// "0.5", or "2%" of what is wanted.
+double Tolerance(const std::string& text, double wanted) {
+  if (!text.ends_with('%')) return ScriptWord{text}.Number();
+  return ScriptWord{text.substr(0, text.size() - 1)}.Number() / 100 * std::abs(wanted);
+}
+
 // The comparison is "OPERATOR WANTED [TOLERANCE]".
 bool Compare(const std::string& value, ScriptWords comparison) {
   if (comparison.size() < 2) throw ScriptError("a comparison is missing");
@@ -127,7 +133,7 @@ bool Compare(const std::string& value, ScriptWords comparison) {
   if (sign == "contains") return value.find(wanted) != value.npos;
   const auto left = Parse<double>(value);
   const auto right = Parse<double>(wanted);
-  const double tolerance = comparison.size() > 2 ? comparison[2].Number() : 0;
+  const double tolerance = comparison.size() > 2 ? Tolerance(comparison[2].text, right.value_or(0)) : 0;
   const bool equal = left && right ? std::abs(*left - *right) <= tolerance : value == wanted;
   if (sign == "==") return equal;
   if (sign == "!=") return !equal;
