@@ -10,7 +10,7 @@ void Post(World& world, Hero& hero, const std::string& title, const std::string&
 }
 
 void Greet(World& world, Hero& hero) {
-  Post(world, hero, "Open world", "Welcome to the sample world.|Type .help in the chat for its commands.");
+  Post(world, hero, "Open world", "Welcome to Amber Haven.|Type .help in the chat for its commands.");
 }
 
 void Notice(World& world, Hero& hero, Words words) { Post(world, hero, words[1], words[2]); }

@@ -3,9 +3,9 @@
 #include "engine/base/math.h"
 #include "engine/base/random.h"
 #include "kit/engine.h"
+#include "kit/pick.h"
 
 inline Vec3 FlatWay(Vec3 from, Vec3 to) { return {to.x - from.x, 0, to.z - from.z}; }
-inline float FlatDistance(Vec3 a, Vec3 b) { return glm::length(FlatWay(a, b)); }
 
 // So many metres on the way to the goal, and no further than the goal.
 inline Vec3 Toward(Vec3 from, Vec3 goal, float metres) {

@@ -207,13 +207,18 @@ TEST_CASE_FIXTURE(LoginPlayer, "nothing is left of what has ended, and nothing l
     if (ended) CHECK(player.HasMyInfo == (ended == Connection));
     FillModels(standin, letter);
   });
-  REQUIRE(PlaysIntoGame());
+  const auto play = [&] {
+    REQUIRE(PlaysIntoGame());
+    standin.Tell(fmt::format("stall-time {}", int(letter)));  // the stand-in has told its own at the arrival
+    Until([&] { return Ingress().SlaveDuration == uint32_t(letter); });
+  };
+  play();
   CheckModels(letter, {});
   for (const Change& change : changes) {
     CAPTURE(change.what);
     ended = change.ends;
     change.make();
-    REQUIRE(PlaysIntoGame());
+    play();
     CheckModels(letter, {});
     CHECK((player.HasMyInfo && player.Name == change.plays && player.Nation == session->Account.Nation));
   }

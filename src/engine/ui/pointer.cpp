@@ -188,7 +188,9 @@ void TakeAway(Pointer& p) {
   p.event.hit = nullptr;
   p.held = false;
   Cancel(p);
+  p.event.cancelled = true;
   if (p.event.dragging) Send(p.grip, PointerKind::EndDrag, p.event);
+  p.event.cancelled = false;
   p.event.dragging = false;
 }
 

@@ -97,8 +97,9 @@ TEST_CASE_FIXTURE(Shopping, "what comes of purchases, refunds and codes") {
 
       {Opcode::Store, "0d 01 01 a1860100 0500", "package(1) ", [] { return true; },
        8},  // tried in many ways, each from the start
-      {Opcode::Store, "0d 02", "package(0) ", logged("[QelGame] Store ItemExchangeList error=2 (Item not found!)")},
-      {Opcode::Store, "0d 1a", "capeShop() package(0) "},
+      {Opcode::Store, "0d 02", "result(13 2) package(0) ",
+       logged("[QelGame] Store ItemExchangeList error=2 (Item not found!)")},
+      {Opcode::Store, "0d 1a", "capeShop() result(13 26) package(0) "},
       {Opcode::Store, "0d 01", "package(0) ",
        logged("[QelGame] Store ItemExchangeList empty or unknown layout  A20D01")},
       {Opcode::Store, "0e 01", "'Package exchanged.' result(14 1) "},

@@ -125,14 +125,14 @@ TEST_CASE_FIXTURE(Player, "every answer to a login ends where it should, and no 
 
   CHECK_FALSE(Login("reset"));
   CHECK(Told() == "new password?; auth=21");
-  session.SubmitPasswordReset("fresh", "fresh");
+  session.SubmitPasswordReset("brandnew", "brandnew");
   CHECK_FALSE(Until([this] { return session.IsInGame(); }));
   CHECK(Told() == "Password changed successfully. Please re-login!");
-  session.SubmitPasswordReset("fresh", "fresh");
+  session.SubmitPasswordReset("brandnew", "brandnew");
   CHECK(Told() == "Password reset session expired; login again.");
-  CHECK(Login("reset", "fresh"));
+  CHECK(Login("reset", "brandnew"));
   CHECK(log.Holds("SEND : F5"));
-  for (const std::string secret : {"sample", "fresh", "123456"})
+  for (const std::string secret : {"sample", "brandnew", "123456"})
     for (const std::string& form :
          {secret, Hex(secret), QelPasswordHash::Hash(secret), Hex(QelPasswordHash::Hash(secret))})
       CHECK_FALSE(ContainsFold(log.Text(), form));

@@ -317,7 +317,8 @@ TEST_CASE_FIXTURE(Visitor, "a walk through the sample world") {
   };
   const auto& rules = QelZoneAbilityState::Current;
   const std::string town =
-      "12 o'clock; weather 1 0; 301 340,392 to 1104! 180,200; Tove 348,404 to Vey! 380,350 with 110050000";
+      "12 o'clock; weather 1 0; moved 1; attack 146; 301 340,392 to 1104! 180,200; Tove 348,404 to Vey! 380,350 with "
+      "110050000";
 
   struct Row {
     Action action;
@@ -336,6 +337,7 @@ Game().SendRotate(90); }, ""},
       {[&] { Game().SendHome(); }, "warp 352,400"},
       {[&] { Game().SendStateChange(4, 11); }, "me state 4=11"},
       {[&] { Game().SendHelmet(true, false); }, "", [&] { return std::exchange(me.HideHelmet, false); }},
+      {say("give 800550000 1"), "bag 0: 800550000 x1"},
       {[&] { Game().SendPersonalCape(101, 0); }, "me cape 101"},
       {[&] { Game().SendChannelChange(1);
 Game().SendChannelChange(2); }, "channel 1 of 2"},

@@ -83,7 +83,7 @@ void SlotCell::OnDrop(PointerEvent& event) {
 void SlotCell::OnEndDrag(PointerEvent& event) {
   if (event.id != dragPointer) return;
   const Ref<SlotCell> self = *this;  // the host may rebuild its slots
-  if (dragged == this && Host()) {
+  if (dragged == this && Host() && !event.cancelled) {
     dragged = nullptr;
     Host()->OnPut(*this, nullptr);
   }
