@@ -1,6 +1,5 @@
 // The HUD's widgets and popups: `check centre.x Group_El_StateBar == 640 2`, `invite party Tove`.
 #include "engine/platform/device.h"
-#include "engine/platform/prefs.h"
 #include "engine/render/camera.h"
 #include "engine/scene/node.h"
 #include "engine/script/script.h"
@@ -42,7 +41,5 @@ const ScriptValue kCentreY("centre.y", [](const std::string& name) { return Cent
 const ScriptValue kHeading("camera.heading", Heading);
 const ScriptValue kAnswers("answers", [] { return answers; });
 const ScriptCommand kInvite("invite", "party|trade NAME", Invite);
-const ScriptCommand kPreference("preference", "KEY TEXT",
-                                [](Script&, ScriptWords words) { Prefs::SetText(words[0].text, words[1].text); });
 
 }  // namespace

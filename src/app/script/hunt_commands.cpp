@@ -1,4 +1,5 @@
 // Script commands for the automatic hunt.
+#include "app/script/whole_number.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/script/script.h"
@@ -14,13 +15,8 @@ QelGenieHud& Hud() {
   throw ScriptError("there is no HUD");
 }
 
-uint32_t Id(const std::string& word) {
-  if (const auto id = Parse<uint32_t>(word)) return *id;
-  throw ScriptError("that is no id");
-}
-
 void AssignSlot(Script& script, ScriptWords words) {
-  Hud().TryAssignSlot(int(Id(words[0].text)), Id(words[1].text));
+  Hud().TryAssignSlot(Whole(words[0].text), Whole<uint32_t>(words[1].text));
   script.Frame();
 }
 
@@ -45,7 +41,7 @@ const ScriptCommand kCommands[] = {
 const ScriptValue kValues[] = {
     {"hunt.running", [] { return QelGenieOptions::Running; }},
     {"hunt.ready", [] { return Hud().OptionsReady(); }},
-    {"hunt.slot", [](const std::string& slot) { return Hud().Options().ReadSlot(int(Id(slot))); }},
+    {"hunt.slot", [](const std::string& slot) { return Hud().Options().ReadSlot(Whole(slot)); }},
 };
 
 }  // namespace

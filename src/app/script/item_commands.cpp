@@ -1,4 +1,5 @@
 // Script commands for the own character's items.
+#include "app/script/whole_number.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/platform/input.h"
@@ -15,18 +16,10 @@
 
 namespace {
 
-int Whole(const ScriptWord& word) { return ToInt(word.Number()); }
-
 QelItemData At(SlotRef::Container container, const std::string& index) {
-  const QelItemData* slot = SlotRef{container, Whole({index})}.Slot();
+  const QelItemData* slot = SlotRef{container, Whole(index)}.Slot();
   if (!slot) throw ScriptError("there is no such slot");
   return *slot;
-}
-
-uint32_t ItemId(const ScriptWord& word) {
-  const auto id = Parse<uint32_t>(word.text);
-  if (!id) throw ScriptError("that is no item id");
-  return *id;
 }
 
 void Handle(Script&, ScriptWords words) {
@@ -38,14 +31,14 @@ void Handle(Script&, ScriptWords words) {
   };
   const auto action = kActions.find(words[0].text);
   if (action == kActions.end()) throw ScriptError("there is no such action");
-  action->second(Whole(words[1]));
+  action->second(Whole(words[1].text));
 }
 
-void Move(Script&, ScriptWords words) { QelItemService::TryMoveBag(Whole(words[0]), Whole(words[1])); }
+void Move(Script&, ScriptWords words) { QelItemService::TryMoveBag(Whole(words[0].text), Whole(words[1].text)); }
 
 void ShowTooltip(Script& script, ScriptWords words) {
   auto& tooltip = QelItemTooltipUi::Ensure(&QelGameUi::Ensure().HudRoot());
-  tooltip.Show({.itemId = ItemId(words[0]), .showSet = true}, script.Find(words[1]).at);
+  tooltip.Show({.itemId = Whole<uint32_t>(words[0].text), .showSet = true}, script.Find(words[1]).at);
   script.Frame();
 }
 
@@ -72,7 +65,7 @@ void AskQuantity(Script& script, ScriptWords words) {
   if (!popup) throw ScriptError("there is no popup outside the game");
   const auto told = [](int amount) { LogInfo("quantity={};", amount); };
   popup->Show(
-      "How many?", Whole(words[0]), told, [] { LogInfo("quantity=none;"); }, words.size() > 1);
+      "How many?", Whole(words[0].text), told, [] { LogInfo("quantity=none;"); }, words.size() > 1);
   script.Frame();
 }
 

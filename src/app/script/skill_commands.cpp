@@ -1,6 +1,6 @@
 // Script commands for the own character's skills and consumables.
-#include <charconv>
 
+#include "app/script/whole_number.h"
 #include "engine/script/script.h"
 #include "items/service/item_service.h"
 #include "model/chat/msg_bus.h"
@@ -13,19 +13,13 @@
 
 namespace {
 
-uint32_t Id(const std::string& word) {
-  uint32_t id = 0;
-  if (std::from_chars(word.data(), word.data() + word.size(), id).ec != std::errc()) throw ScriptError("that is no id");
-  return id;
-}
-
 QelSkillUse& Caster() {
   if (auto* caster = QelSkillUse::Instance()) return *caster;
   throw ScriptError("there is no player");
 }
 
 void Cast(Script& script, ScriptWords words) {
-  const QelSkillRow* skill = QelSkillDatabase::Find(Id(words[0].text));
+  const QelSkillRow* skill = QelSkillDatabase::Find(Whole<uint32_t>(words[0].text));
   if (!skill) throw ScriptError("there is no such skill");
   Caster().Use(*skill);
   script.Frame();
@@ -33,7 +27,7 @@ void Cast(Script& script, ScriptWords words) {
 
 void Consume(Script& script, ScriptWords words) {
   const auto& bag = QelPlayerState::Current().Inventory;
-  const auto stack = std::ranges::find(bag, Id(words[0].text), &QelItemData::ItemId);
+  const auto stack = std::ranges::find(bag, Whole<uint32_t>(words[0].text), &QelItemData::ItemId);
   if (stack == bag.end()) throw ScriptError("that is not in the bag");
   QelItemService::TryUseBag(int(stack - bag.begin()));
   script.Frame();
@@ -41,7 +35,7 @@ void Consume(Script& script, ScriptWords words) {
 
 float BuffSeconds(const std::string& skill) {
   const auto* buffs = QelBuffRuntime::Instance();
-  return buffs ? buffs->RemainingForSkill(Id(skill)) : 0;
+  return buffs ? buffs->RemainingForSkill(Whole<uint32_t>(skill)) : 0;
 }
 
 // The last few lines of feedback.
@@ -62,9 +56,10 @@ const ScriptValue kValues[] = {
     {"cast.phase", [] { return std::string(Caster().PhaseName()); }},
     {"cast.aims", [] { return Caster().IsAimingRegion(); }},
     {"cast.disguise", [] { return QelSkillTransform::ActiveSkillId; }},
-    {"cooldown", [](const std::string& skill) { return QelSkillCooldowns::Remaining(Id(skill)); }},
+    {"cooldown", [](const std::string& skill) { return QelSkillCooldowns::Remaining(Whole<uint32_t>(skill)); }},
     {"buff", BuffSeconds},
-    {"carried", [](const std::string& item) { return QelPlayerState::Current().CountInventoryItem(Id(item)); }},
+    {"carried",
+     [](const std::string& item) { return QelPlayerState::Current().CountInventoryItem(Whole<uint32_t>(item)); }},
     {"feedback", Feedback},
     {"me.id", [] { return QelPlayerState::Current().SocketId; }},
 };

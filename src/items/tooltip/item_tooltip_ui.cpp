@@ -194,6 +194,10 @@ void QelItemTooltipUi::ShowLines(const TooltipLines& lines, Vec2 screenPos, bool
   Place();
 }
 
+void QelItemTooltipUi::HideAny() {
+  if (_instance) _instance->Hide();
+}
+
 void QelItemTooltipUi::Hide() {
   _onBuy = nullptr;
   _docked = false;

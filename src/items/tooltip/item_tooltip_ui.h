@@ -16,6 +16,7 @@ class QelItemTooltipUi : public Component {
 
   static QelItemTooltipUi& Ensure(Node* canvasRoot);
   static QelItemTooltipUi* Instance() { return _instance.get(); }
+  static void HideAny();  // without making a tooltip where there is none
 
   void Show(const TooltipItem&, Vec2 screenPos, bool dock = false);
   void ShowShop(uint32_t itemId, Vec2 screenPos, Action onBuy);

@@ -1,5 +1,6 @@
 #include "model/chat/msg_bus.h"
 
+#include "model/chat/system_color.h"
 #include "model/chat/top_notices.h"
 #include "model/texts/notice_table.h"
 #include "net/records/chat_packet.h"
@@ -62,7 +63,7 @@ Color ChatColor(uint8_t chatType) {
 
 std::vector<Line> Snapshot() { return {SavedLines().begin(), SavedLines().end()}; }
 
-void System(std::string_view text) { PostMsg(text, {1, 0.85f, 0.35f}); }
+void System(std::string_view text) { PostMsg(text, kSystemColor); }
 void Combat(std::string_view text) { PostMsg(text, {1, 0.72f, 0.45f}); }
 void Loot(std::string_view text) { PostMsg(text, Rgb(0x9B9BFF)); }
 void Exp(std::string_view text) { PostMsg(text, {1, 1, 0}); }

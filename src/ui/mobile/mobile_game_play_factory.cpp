@@ -1,6 +1,7 @@
 #include "ui/mobile/mobile_game_play_factory.h"
 
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/text_look.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/uif/ui_element.h"
 #include "ui/mobile/export_art.h"
@@ -36,11 +37,8 @@ constexpr Bar kBars[] = {
 
 // ---- Elements
 
-constexpr Look Bold(float size, Align align = Align::Left, Color color = kCream) {
-  return {.text = color, .size = size, .style = FontStyle::Bold, .align = align};
-}
-
-constexpr Look Pale(float size, Align align = Align::Left) { return Bold(size, align, kPale); }
+constexpr Look Cream(float size, Align align = Align::Left) { return look::Bold(size, kCream, align); }
+constexpr Look Pale(float size, Align align = Align::Left) { return look::Bold(size, kPale, align); }
 
 void Tag(Node& element, std::string_view id, std::string_view type) { element.Add<QelUiElement>().Set(id, type); }
 
@@ -78,7 +76,7 @@ Panel AddButton(const Panel& parent, std::string_view id, const Place& place, st
   tints.pressed = {0.75f, 0.62f, 0.35f};
   tints.fade = 0.05f;
   Tag(button.node(), id, "button");
-  button.AddLabel("Label", Stretched(2, 2, 2, 2), label, Bold(12, Align::Center, text));
+  button.AddLabel("Label", Stretched(2, 2, 2, 2), label, look::Bold(12, text));
   return button;
 }
 
@@ -93,7 +91,7 @@ void AddSlot(const Panel& parent, std::string_view id, float x, float y, float s
 // ---- The two bars
 
 void AddBarCaption(const Panel& panel, const Bar& bar) {
-  AddLine(panel, bar.CaptionId(), At(8, bar.y, 36, 16), bar.caption, Bold(12, Align::Left, bar.color));
+  AddLine(panel, bar.CaptionId(), At(8, bar.y, 36, 16), bar.caption, look::Bold(12, bar.color, Align::Left));
 }
 
 void TintBar(Image& fill, const Bar& bar) {
@@ -108,19 +106,20 @@ void AddBar(const Panel& panel, const Bar& bar) {
   Node& fill = AddDecoration(panel, bar.barId, bar.FillPlace(), {}).node();
   TintBar(*fill.Get<Image>(), bar);
   Tag(fill, bar.barId, "progress");
-  AddLine(panel, bar.textId, bar.TextPlace(), "", Bold(12));
+  AddLine(panel, bar.textId, bar.TextPlace(), "", Cream(12));
 }
 
 void BuildState(Node& parent, std::string_view groupId) {
   const Panel panel = AddFrame(AddGroup(parent, groupId), "StatePanel", kStatePanel);
-  AddLine(panel, "Text_Version", At(10, 4, 78, 18), "Ver", Bold(12));
-  AddLine(panel, "string_fps", At(90, 4, 48, 18), "60", Bold(12));
-  AddLine(panel, "SystemTime", At(140, 4, 78, 18), "00:00:00", Bold(12));
-  AddLine(panel, "Text_Position", Pinned(kUpperRight, {-8, -4}, 130, 18), "0, 0", Bold(12, Align::Right));
+  AddLine(panel, "Text_Version", At(10, 4, 78, 18), "Ver", Cream(12));
+  AddLine(panel, "string_fps", At(90, 4, 48, 18), "60", Cream(12));
+  AddLine(panel, "SystemTime", At(140, 4, 78, 18), "00:00:00", Cream(12));
+  AddLine(panel, "Text_Position", Pinned(kUpperRight, {-8, -4}, 130, 18), "0, 0", Cream(12, Align::Right));
   for (const Bar& bar : kBars) AddBar(panel, bar);
   AddButton(panel, "btn_power", Pinned(kUpperRight, {-70, -96}, 56, 20), "ZUR");
   AddButton(panel, "btn_quest", Pinned(kUpperRight, {-8, -96}, 56, 20), "Quest");
-  AddLine(panel, "PreviewTag", Pinned(kUpperRight, {-132, -97}, 70, 18), "PREVIEW", Bold(10, Align::Right, kGold));
+  AddLine(panel, "PreviewTag", Pinned(kUpperRight, {-132, -97}, 70, 18), "PREVIEW",
+          look::Bold(10, kGold, Align::Right));
 }
 
 void BuildCmd(Node& parent, std::string_view groupId) {
@@ -172,15 +171,15 @@ void BuildInventory(Node& parent) {
   constexpr Place kPlace = Pinned(kUpperRight, {-12, -12}, 520, 708);
   const Panel panel = Inside(parent).AddBox("InventoryPanel", kPlace, look::Framed(kWindowFill));
   Tag(panel.node(), QelUiGroups::MobileInventory, "group");
-  AddLine(panel, "Title", Pinned(kTop, {0, -6}, 370, 26), "Inventory", Bold(16, Align::Center));
+  AddLine(panel, "Title", Pinned(kTop, {0, -6}, 370, 26), "Inventory", Cream(16, Align::Center));
   AddButton(panel, "btn_cosp", Pinned(kUpperRight, {-78, -6}, 70, 24), "Cosplay", kDarkFace);
   AddButton(panel, "btn_close", Pinned(kUpperRight, {-12, -6}, 28, 24), "X", kDarkFace);
   AddDecoration(panel, "CharacterView", At(12, 46, 212, 344), look::kList);
   AddItemSlots(panel);
   AddCaption(panel, "Weight", At(12, 392, 58, 20));
-  AddLine(panel, "text_weight", At(70, 392, 90, 20), "0/0", Bold(12));
+  AddLine(panel, "text_weight", At(70, 392, 90, 20), "0/0", Cream(12));
   AddCaption(panel, "Gold", At(168, 392, 42, 20));
-  AddLine(panel, "text_gold", At(210, 392, 90, 20), "0", Bold(12));
+  AddLine(panel, "text_gold", At(210, 392, 90, 20), "0", Cream(12));
   AddSlot(panel, "area_samma", 480, 390, 22);
   AddCostumes(panel);
 }

@@ -2,6 +2,7 @@
 
 #include "boot/pack.h"
 #include "engine/assets/template.h"
+#include "ui/core/kit/text_look.h"
 #include "ui/mobile/export_art.h"
 #include "ui/mobile/hud_place.h"
 #include "ui/screens/skills/hud_art.h"
@@ -19,10 +20,6 @@ constexpr Color kPlateText{1, 0.93f, 0.7f}, kPillText{1, 0.92f, 0.62f};
 constexpr Place Around(Vec2 corner, Vec2 pos, Vec2 size) { return {corner, corner, Vec2(0.5f), pos, size}; }
 
 constexpr Place Inset(float by) { return Stretched(by, by, by, by); }
-
-constexpr Look Bold(float size, Color color, Align align = Align::Center) {
-  return {.text = color, .size = size, .style = FontStyle::Bold, .align = align};
-}
 
 Image& AddDecoration(const Panel& parent, std::string_view name, const Place& place, std::shared_ptr<Sprite> sprite,
                      Color color = kWhite) {
@@ -44,7 +41,7 @@ Panel AddDisc(const Panel& parent, std::string_view name, Vec2 pos, float size, 
 
 void AddRoundButton(const Panel& parent, std::string_view name, std::string_view label, Vec2 pos, float size) {
   AddDisc(parent, name, pos, size, QelHudArt::Frame())
-      .AddLabel("L", Inset(0), label, Bold(size > 50 ? 20 : 16, kWhite));
+      .AddLabel("L", Inset(0), label, look::Bold(size > 50 ? 20 : 16, kWhite));
 }
 
 void MakeRadial(Image& image) {
@@ -62,18 +59,19 @@ void AddSlot(const Panel& cluster, int index) {
   Image& cooldown = AddDecoration(slot, "Cool", Inset(12), QelHudArt::White(), kBlack.WithAlpha(0.55f));
   MakeRadial(cooldown);
   cooldown.fill = 0;
-  slot.AddLabel("Key", Around(kUpperLeft, {14, -12}, {22, 16}), std::to_string(index + 1), Bold(12, {1, 0.92f, 0.55f}));
-  slot.AddLabel("Count", Pinned(kLowerRight, {-8, 6}, 36, 16), "", Bold(13, kWhite, Align::Right));
+  slot.AddLabel("Key", Around(kUpperLeft, {14, -12}, {22, 16}), std::to_string(index + 1),
+                look::Bold(12, {1, 0.92f, 0.55f}));
+  slot.AddLabel("Count", Pinned(kLowerRight, {-8, 6}, 36, 16), "", look::Bold(13, kWhite, Align::Right));
   slot.node().SetActive(index < kSlotsShown);
 }
 
 void AddPageBadge(const Panel& cluster, Vec2 pos) {
   Image& badge = AddDecoration(cluster, "Page", Around(kLowerRight, pos, {48, 48}), QelHudArt::Diamond());
-  Inside(badge).AddLabel("Label", Inset(0), "1", Bold(16, kWhite));
+  Inside(badge).AddLabel("Label", Inset(0), "1", look::Bold(16, kWhite));
 }
 
 void AddStickLabel(const Panel& stick, std::string_view letter, Vec2 pos) {
-  Text& label = stick.AddLabel(letter, Centred(28, 28, pos), letter, Bold(18, {1, 0.92f, 0.7f, 0.85f}));
+  Text& label = stick.AddLabel(letter, Centred(28, 28, pos), letter, look::Bold(18, {1, 0.92f, 0.7f, 0.85f}));
   Destroy(*label.node().Get<Outline>());
 }
 
@@ -97,7 +95,7 @@ void AddTrackerRow(const Panel& list, int index) {
   auto& item = row.node().Add<LayoutItem>();
   item.minimum.y = item.preferred.y = 40;
   StackChildren(row, 1, {.left = 8, .bottom = 4, .right = 6, .top = 4});
-  AddTrackerLine(row, "Title", 16, Bold(12, {0.95f, 0.93f, 0.88f}, Align::Left));
+  AddTrackerLine(row, "Title", 16, look::Bold(12, {0.95f, 0.93f, 0.88f}, Align::Left));
   AddTrackerLine(row, "Progress", 14, {.text = {0.78f, 0.82f, 0.7f}, .size = 11, .align = Align::Left});
 }
 
@@ -109,7 +107,7 @@ void AddTrackerPanel(const Panel& root) {
   StackChildren(panel, 4, {.left = 8, .bottom = 8, .right = 8, .top = 6});
   const Panel header = panel.AddGroup("Header", {});
   header.node().Add<LayoutItem>().preferred.y = 22;
-  header.AddLabel("Title", Inset(0), "QUESTS", Bold(13, {0.92f, 0.84f, 0.55f}, Align::Left));
+  header.AddLabel("Title", Inset(0), "QUESTS", look::Bold(13, {0.92f, 0.84f, 0.55f}, Align::Left));
   const Panel list = panel.AddGroup("List", {});
   StackChildren(list, 3);
   list.node().Add<LayoutItem>().flexible.y = 1;
@@ -188,11 +186,11 @@ Node& QelMobileHudFactory::BuildEditBanner(Node& parent) {
   banner.node().SetActive(false);
   // The caption takes two lines in the room that the buttons leave.
   banner.AddParagraph("L", Stretched(16, 0, 490, 0), "HUD düzenle — widget sürükle · + slot ekle",
-                      Bold(14, kPlateText, Align::Left));
+                      look::Bold(14, kPlateText, Align::Left));
   Vec2 pos{-8, 0};
   for (const auto& [name, label] : kFromTheRight) {
     const Panel button = AddButton(banner, name, Pinned(kRight, pos, 76, 30), QelHudArt::Pill());
-    button.AddLabel("L", Inset(0), label, Bold(12, kPillText));
+    button.AddLabel("L", Inset(0), label, look::Bold(12, kPillText));
     pos.x -= kPitch;
   }
   return banner.node();
@@ -217,7 +215,7 @@ Node& QelMobileHudFactory::BuildMobileTouch(Node& canvas) {
 Node& QelMobileHudFactory::BuildServerChannel(Node& canvas) {
   constexpr Place kBar = Pinned(kUpperRight, {-14, -12}, 280, 42);
   const Panel bar = Inside(AddDecoration(Inside(canvas), "ServerChannelHud", kBar, QelHudArt::Plate()));
-  bar.AddLabel("Label", Stretched(14, 4, 14, 4), "Server   ·   Channel 1", Bold(15, kPlateText, Align::Right));
+  bar.AddLabel("Label", Stretched(14, 4, 14, 4), "Server   ·   Channel 1", look::Bold(15, kPlateText, Align::Right));
   return bar.node();
 }
 
@@ -234,7 +232,7 @@ Node& QelMobileHudFactory::BuildQuestTracker(Node& canvas) {
 
 Node& QelMobileHudFactory::BuildPill(Node& parent, std::string_view label, float y) {
   const Panel pill = AddButton(Inside(parent), label, Pinned(kRight, {0, y}, 112, 34), QelHudArt::Pill());
-  pill.AddLabel("L", Inset(0), label, Bold(13, kPillText));
+  pill.AddLabel("L", Inset(0), label, look::Bold(13, kPillText));
   return pill.node();
 }
 

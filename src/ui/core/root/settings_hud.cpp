@@ -7,6 +7,7 @@
 #include "engine/base/text.h"
 #include "engine/gpu/texture.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/text_look.h"
 #include "ui/mobile/hud_place.h"
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/skills/hotkey_hud.h"
@@ -144,9 +145,6 @@ constexpr Look kWell{.color = {0.04f, 0.03f, 0.025f, 0.72f}};
 constexpr Look kTextButton =
     look::Framed({0.16f, 0.12f, 0.08f}, {.text = kOnGreen, .size = 15, .style = FontStyle::Bold});
 
-constexpr Look Heading(float size, Align align) {
-  return {.text = kGold, .size = size, .style = FontStyle::Bold, .align = align};
-}
 constexpr Look RowText(float size, Align align = Align::Left) {
   return {.text = kRowText, .size = size, .align = align};
 }
@@ -184,7 +182,7 @@ void QelSettingsHud::Opened() {
 
 void QelSettingsHud::Build(Panel window) {
   window.node().rect->SetScale(Vec2(kWindowScale));
-  window.AddLabel("Title", At(48, 8, 864, 28), "AYARLAR", Heading(18, Align::Center));
+  window.AddLabel("Title", At(48, 8, 864, 28), "AYARLAR", look::Bold(18, kGold));
   AddCloseButton(window);
   AddShape(window, "Rail", At(18, 48, 196, kPageHeight), kWell);
   AddShape(window, "PageWell", kPagePlace, kWell);
@@ -219,12 +217,12 @@ Panel QelSettingsHud::AddPage(const Panel& window, std::string_view title) {
   const auto choose = [this, index] { ShowPage(index); };
   const Panel tab(window.AddButton(fmt::format("Tab_{}", title), place, "", look::Framed(kInk), choose).node(), *this);
   const Panel page = window.AddGroup(fmt::format("Page_{}", title), kPagePlace);
-  page.AddLabel("Title", At(16, 8, 680, 28), title, Heading(20, Align::Left));
+  page.AddLabel("Title", At(16, 8, 680, 28), title, look::Bold(20, kGold, Align::Left));
   AddShape(page, "TitleLine", At(16, 38, 680, 1), {.color = kGold.WithAlpha(0.45f)});
   _tabs.push_back({.face = tab.node().Get<Image>(),
                    .mark = AddShape(tab, "Mark", At(0, 4, 3, 32), {.color = kGold}),
                    .page = page.node(),
-                   .label = tab.AddLabel("Label", At(14, 0, 160, 40), title, Heading(16, Align::Left))});
+                   .label = tab.AddLabel("Label", At(14, 0, 160, 40), title, look::Bold(16, kGold, Align::Left))});
   return page;
 }
 
@@ -260,7 +258,7 @@ void QelSettingsHud::AddSliderRow(const Panel& page, float y, const SettingsSlid
         Commit(false);
       });
   slider.whole = setting.steps == kWhole;
-  Text& readout = row.AddLabel("Value", At(604, 0, 88, 34), "0", Heading(16, Align::Right));
+  Text& readout = row.AddLabel("Value", At(604, 0, 88, 34), "0", look::Bold(16, kGold, Align::Right));
   _sliders.push_back({.setting = &setting, .slider = slider, .readout = readout});
 }
 

@@ -6,6 +6,7 @@
 #include "engine/platform/input.h"
 #include "engine/ui/canvas.h"
 #include "net/records/chat_packet.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/uif/ui_button_visual.h"
@@ -52,14 +53,6 @@ constexpr double kSubmitDelay = 0.2;  // after the focus, so that the key that g
 constexpr Vec2 kSmallestChat{360, 160}, kChatSize{711.5f, 273.56f};
 constexpr Vec2 kSmallestLogs{200, 120}, kLogsSize{426.5f, 285.5123f}, kLogsPos{11.125f, 0};
 
-Ref<Node> FindNamed(Ref<Node> root, std::string_view name) { return root ? root->Find(name, Case::Ignore) : nullptr; }
-
-template <class T>
-Ref<T> FindNamed(Ref<Node> root, std::string_view name) {
-  auto found = FindNamed(root, name);
-  return found ? found->Get<T>() : nullptr;
-}
-
 Ref<Node> FindDirect(const Node& root, std::string_view name) {
   for (Node* child : root.Children())
     if (child->Named(name, Case::Ignore)) return *child;
@@ -67,10 +60,6 @@ Ref<Node> FindDirect(const Node& root, std::string_view name) {
 }
 
 Ref<Button> ButtonOf(Ref<Node> element) { return element ? element->Below<Button>() : nullptr; }
-
-void SetActive(Ref<Node> element, bool active) {
-  if (element) element->SetActive(active);
-}
 
 bool Smaller(const UiRect& rect, Vec2 size) { return rect.Size().x < size.x || rect.Size().y < size.y; }
 

@@ -5,6 +5,7 @@
 #include "model/units/player_state.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/line_text.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
 #include "ui/mobile/hud_panel_drag.h"
 #include "ui/screens/chat/chat_text.h"
@@ -18,8 +19,6 @@ constexpr float kScale = 0.7f;
 constexpr size_t kMostLines = 100;
 constexpr Color kOwnName = Rgb(0x7FD4FF), kFriendName = Rgb(0x66EE66), kStrangerName = Rgb(0xFFD24D);
 constexpr Color kMessage = Rgb(0xFFF2A0);
-
-Ref<Node> FindNamed(Ref<Node> root, std::string_view name) { return root ? root->Find(name, Case::Ignore) : nullptr; }
 
 template <class T>
 Ref<T> Below(Ref<Node> element) {

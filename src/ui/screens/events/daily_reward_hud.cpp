@@ -6,6 +6,7 @@
 #include "model/items/item_database.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
+#include "ui/core/kit/text_look.h"
 #include "ui/core/ui_icons.h"
 
 namespace {
@@ -24,10 +25,7 @@ constexpr Color kGold{0.86f, 0.72f, 0.38f}, kExpected{0.62f, 0.58f, 0.5f}, kRece
 constexpr Color kMissed{0.78f, 0.38f, 0.28f}, kCheckGreen{0.35f, 0.92f, 0.32f}, kMarkRed{0.95f, 0.28f, 0.22f};
 constexpr Color kDimIcon{0.45f, 0.45f, 0.45f};
 
-constexpr Look Bold(Color color, float size, Align align = Align::Center) {
-  return {.color = kClear, .text = color, .size = size, .style = FontStyle::Bold, .align = align};
-}
-constexpr Look kClaimButton = look::Framed({0.16f, 0.22f, 0.12f}, Bold(kReceive, 12));
+constexpr Look kClaimButton = look::Framed({0.16f, 0.22f, 0.12f}, look::Bold(12, kReceive));
 
 std::string RefusalText(const QelDailyRewardView& answer) {
   switch (answer.ClaimResult) {
@@ -58,9 +56,9 @@ void AddReward(const Panel& cell, float x, const Reward& reward, bool past) {
   TexImage& icon = slot.AddImage("Icon", Stretched(2, 2, 2, 2));
   QelUiIcons::Put(icon, QelItemService::Icon(reward.itemId));
   icon.color = past ? kDimIcon : kWhite;
-  if (reward.premium) slot.AddLabel("Premium", At(-1, 0, 42, 12), "Premium", Bold(kGold, 8)).managed = false;
+  if (reward.premium) slot.AddLabel("Premium", At(-1, 0, 42, 12), "Premium", look::Bold(8, kGold)).managed = false;
   if (reward.count <= 1) return;
-  const Look corner = Bold(kWhite, 10, Align::LowerRight);
+  const Look corner = look::Bold(10, kWhite, Align::LowerRight);
   slot.AddLabel("Count", At(2, 26, 36, 12), std::to_string(reward.count), corner).managed = false;
 }
 
@@ -72,18 +70,18 @@ DailyRewardGain::DailyRewardGain()
     : CodeWindow({.name = "DailyRewardGain", .place = Centred(380, 150), .layer = {.order = 900}, .inHud = true}) {}
 
 void DailyRewardGain::Build(Panel window) {
-  window.AddLabel("Title", At(0, 8, 380, 22), "Reward", Bold(kWhite, 15));
+  window.AddLabel("Title", At(0, 8, 380, 22), "Reward", look::Bold(15, kWhite));
   window.AddButton("GainClose", At(346, 4, 30, 30), "", look::kClose, [this] { Close(); });
   const Panel box = window.AddBox("Box", At(16, 34, 348, 58), look::kList);
   _icon = box.AddImage("Icon", At(6, 6, 46, 46));
-  _name = box.AddLabel("Name", At(58, 4, 280, 24), "", Bold(kWhite, 13, Align::Left));
+  _name = box.AddLabel("Name", At(58, 4, 280, 24), "", look::Bold(13, kWhite, Align::Left));
   box.AddBox("Line", At(58, 28, 280, 1), {.color = {0.35f, 0.32f, 0.28f, 0.8f}});
-  _count = box.AddLabel("Count", At(58, 30, 280, 22), "", Bold(kWhite, 14));
+  _count = box.AddLabel("Count", At(58, 30, 280, 22), "", look::Bold(14, kWhite));
   window.AddCheckbox("DontShow", At(16, 102, 30, 30), [](bool on) {
     Prefs::SetInt(PrefsHideGain, on);
     Prefs::Save();
   });
-  window.AddLabel("Caption", At(54, 106, 120, 22), "Dont show", Bold(kWhite, 12, Align::Left));
+  window.AddLabel("Caption", At(54, 106, 120, 22), "Dont show", look::Bold(12, kWhite, Align::Left));
 }
 
 void DailyRewardGain::Show(uint32_t itemId, uint32_t count) {
@@ -124,10 +122,10 @@ void QelDailyRewardHud::Hide() {
 }
 
 void QelDailyRewardHud::Build(Panel window) {
-  window.AddLabel("Title", At(80, 12, 800, 28), "Daily Reward", Bold(kGold, 18));
+  window.AddLabel("Title", At(80, 12, 800, 28), "Daily Reward", look::Bold(18, kGold));
   window.AddButton("Close", At(916, 6, 36, 36), "", look::kClose, Hide);
   _grid = window.AddGroup("Grid", At(0, 44, kWidth, kGridHeight));
-  _note = window.AddLabel("Note", At(40, 261, 880, 24), "", Bold(kExpected, 13));
+  _note = window.AddLabel("Note", At(40, 261, 880, 24), "", look::Bold(13, kExpected));
 }
 
 void QelDailyRewardHud::Opened() {
@@ -149,22 +147,22 @@ void QelDailyRewardHud::Fill() {
 void QelDailyRewardHud::AddDay(const Panel& cell, const Day& day, uint8_t number) {
   const bool received = day.DayState == Day::Received;
   const bool missed = day.DayState == Day::Missed;
-  cell.AddLabel("Number", At(2, 4, kCellWidth - 4, 16), fmt::format("Day {}", number), Bold(kGold, 12));
+  cell.AddLabel("Number", At(2, 4, kCellWidth - 4, 16), fmt::format("Day {}", number), look::Bold(12, kGold));
   AddReward(cell, 18, {.itemId = day.ItemA, .count = day.CountA}, received || missed);
   AddReward(cell, 69.5f, {.itemId = day.ItemB, .count = day.CountB, .premium = true}, received || missed);
-  if (received) cell.AddLabel("Mark", At(2, 16, 18, 18), "✓", Bold(kCheckGreen, 15));
-  if (missed) cell.AddLabel("Mark", At(2, 16, 18, 18), "✕", Bold(kMarkRed, 15));
+  if (received) cell.AddLabel("Mark", At(2, 16, 18, 18), "✓", look::Bold(15, kCheckGreen));
+  if (missed) cell.AddLabel("Mark", At(2, 16, 18, 18), "✕", look::Bold(15, kMarkRed));
 
   const float roomBelowRewards = cell.node().rect->Size().y - 68;
   const Place status = Pinned({0.5f, 0}, {0, 4}, kCellWidth - 8, std::clamp(roomBelowRewards, 22.f, 38.f));
   if (day.DayState == Day::Claimable || (missed && (day.MissedPrice != 0 || day.PremiumMissedPrice != 0)))
     cell.AddButton("Receive", status, missed ? "Recover" : "Receive", kClaimButton, [this, number] { Claim(number); });
   else if (missed)
-    cell.AddLabel("Status", status, "Missed", Bold(kMissed, 12));
+    cell.AddLabel("Status", status, "Missed", look::Bold(12, kMissed));
   else if (received)
-    cell.AddLabel("Status", status, "Received", Bold(kReceive, 12));
+    cell.AddLabel("Status", status, "Received", look::Bold(12, kReceive));
   else
-    cell.AddLabel("Status", status, "Expected", Bold(kExpected, 12));
+    cell.AddLabel("Status", status, "Expected", look::Bold(12, kExpected));
 }
 
 void QelDailyRewardHud::Claim(uint8_t day) {

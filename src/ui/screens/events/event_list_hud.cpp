@@ -1,6 +1,7 @@
 #include "ui/screens/events/event_list_hud.h"
 
 #include "engine/scene/step.h"
+#include "ui/core/kit/text_look.h"
 #include "ui/screens/events/schedule_texts.h"
 
 using namespace ScheduleTexts;
@@ -11,10 +12,7 @@ namespace {
 constexpr Color kGold{0.86f, 0.72f, 0.38f}, kInk{0.93f, 0.9f, 0.82f};
 constexpr Color kRowColor{0.12f, 0.09f, 0.07f}, kSoonColor{0.72f, 0.16f, 0.14f};
 
-constexpr Look Bold(Color color, float size, Align align) {
-  return {.color = kClear, .text = color, .size = size, .style = FontStyle::Bold, .align = align};
-}
-constexpr Look kRow = look::Framed(kRowColor, Bold(kInk, 15, Align::Left));
+constexpr Look kRow = look::Framed(kRowColor, look::Bold(15, kInk, Align::Left));
 
 class SoonRowPulse : public Component {
  public:
@@ -53,17 +51,17 @@ void QelEventListHud::Hide() {
 }
 
 void QelEventListHud::Build(Panel window) {
-  window.AddLabel("Title", At(35, 14, 790, 32), "EVENTS", Bold(kGold, 22, Align::Center));
+  window.AddLabel("Title", At(35, 14, 790, 32), "EVENTS", look::Bold(22, kGold));
   window.AddButton("Close", At(814, 10, 36, 36), "", look::kClose, [this] { Close(); });
   window.AddButton("Previous", At(320, 50, 42, 42), "", kDayBefore, [this] { ShiftDay(-1); });
-  _dayLabel = window.AddLabel("Day", At(374, 54, 112, 32), "", Bold(kGold, 18, Align::Center));
+  _dayLabel = window.AddLabel("Day", At(374, 54, 112, 32), "", look::Bold(18, kGold));
   window.AddButton("Next", At(498, 50, 42, 42), "", kDayAfter, [this] { ShiftDay(1); });
   _list = window.AddList("List", At(18, 100, 300, 402));
-  _empty = window.AddParagraph("Empty", At(30, 112, 276, 48), "", Bold(kInk, 15, Align::UpperLeft));
+  _empty = window.AddParagraph("Empty", At(30, 112, 276, 48), "", look::Bold(15, kInk, Align::UpperLeft));
   const Panel detail = window.AddBox("Detail", At(330, 100, 512, 402), look::kList);
-  _detailName = detail.AddParagraph("Name", At(16, 18, 480, 56), "", Bold(kGold, 22, Align::Upper));
-  _detailTime = detail.AddLabel("Time", At(16, 78, 480, 28), "", Bold(kWhite, 18, Align::Upper));
-  _detailBody = detail.AddParagraph("Body", At(16, 118, 480, 260), "", Bold(kInk, 16, Align::UpperLeft));
+  _detailName = detail.AddParagraph("Name", At(16, 18, 480, 56), "", look::Bold(22, kGold, Align::Upper));
+  _detailTime = detail.AddLabel("Time", At(16, 78, 480, 28), "", look::Bold(18, kWhite, Align::Upper));
+  _detailBody = detail.AddParagraph("Body", At(16, 118, 480, 260), "", look::Bold(16, kInk, Align::UpperLeft));
   Catalog::Changed.Set(*this, [this] {
     if (IsOpen()) Fill();
   });

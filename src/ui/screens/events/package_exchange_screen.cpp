@@ -11,6 +11,7 @@
 #include "net/session/net_session.h"
 #include "net/wire/sub_opcodes.h"
 #include "ui/core/kit/slot_cell.h"
+#include "ui/core/kit/text_look.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/touch_claims.h"
 #include "ui/core/ui_icons.h"
@@ -31,10 +32,6 @@ constexpr Color kHintGreen{0.35f, 0.95f, 0.45f};
 
 constexpr std::string_view kNoContents = "Please select the Package for contents.";
 constexpr std::string_view kChooseFirst = "Please select the Item for Exchange!";
-
-constexpr Look Bold(Color color, float size, Align align = Align::Center) {
-  return {.color = kClear, .text = color, .size = size, .style = FontStyle::Bold, .align = align};
-}
 
 }  // namespace
 
@@ -74,11 +71,11 @@ void QelPackageExchangeScreen::Created() {
 // ---- Building
 
 void QelPackageExchangeScreen::Build(Panel window) {
-  window.AddLabel("Title", At(0, 2, 520, 46), "Package Exchange", Bold(look::kCaptionColor, 20));
+  window.AddLabel("Title", At(0, 2, 520, 46), "Package Exchange", look::Bold(20, look::kCaptionColor));
   window.AddButton("Btn_X", At(476, 7, 36, 36), "", look::kClose, [this] { Hide(); });
   const Panel grid = window.AddGroup("Grid", At(29, 47, GridColumns * kSlotPitch, GridRows * kSlotPitch));
   for (size_t index = 0; index < GridSlots; ++index) _slots[index] = BuildSlot(grid, index);
-  _hint = window.AddParagraph("Hint", At(29, 434, 334, 40), "", Bold(kHintGreen, 14, Align::Left));
+  _hint = window.AddParagraph("Hint", At(29, 434, 334, 40), "", look::Bold(14, kHintGreen, Align::Left));
   window.AddButton("Btn_Exchange", At(371, 436, 120, 36), "Exchange", look::kMainButton,
                    [this] { OnExchangeClicked(); });
   BuildConfirmation(window);
@@ -93,7 +90,7 @@ QelPackageExchangeScreen::Slot QelPackageExchangeScreen::BuildSlot(const Panel& 
   click.Index = index;
   return {.ground = cell.node().Get<Image>(),
           .icon = cell.AddImage("Icon", Stretched(kIconInset, kIconInset, kIconInset, kIconInset)),
-          .count = cell.AddLabel("Count", Stretched(9, 0, 0, 7), "", Bold(kWhite, 13, Align::LowerLeft)),
+          .count = cell.AddLabel("Count", Stretched(9, 0, 0, 7), "", look::Bold(13, kWhite, Align::LowerLeft)),
           .glow = cell.AddBox("Glow", Stretched(-3, -3, -3, -3), look::kChosen).node()};
 }
 
@@ -102,7 +99,7 @@ void QelPackageExchangeScreen::BuildConfirmation(const Panel& window) {
   _confirmLayer = layer.node();
   const Panel card = layer.AddBox("Card", Centred(400, 168), look::kWindow);
   card.AddParagraph("Question", At(36, 22, 328, 70), "Do you want to exchange this package?",
-                    Bold(look::kTextColor, 18));
+                    look::Bold(18, look::kTextColor));
   card.AddButton("Btn_Confirm", At(52, 102, 140, 42), "Confirm", look::kMainButton, [this] { OnConfirmClicked(); });
   card.AddButton("Btn_Cancel", At(208, 102, 140, 42), "Cancel", [this] { _confirmLayer->SetActive(false); });
 }
@@ -217,7 +214,7 @@ void QelPackageExchangeScreen::ShowRewardTooltip(size_t index) {
 
 void QelPackageExchangeScreen::HideTooltip() {
   _tipIndex.reset();
-  if (auto* tooltip = QelItemTooltipUi::Instance()) tooltip->Hide();
+  QelItemTooltipUi::HideAny();
 }
 
 // ---- Requests and answers

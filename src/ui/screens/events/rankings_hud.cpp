@@ -8,6 +8,7 @@
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
+#include "ui/core/kit/text_look.h"
 #include "ui/core/touch_claims.h"
 
 namespace {
@@ -36,10 +37,6 @@ struct RowColors {
 constexpr RowColors kTitleRow{kGold.WithAlpha(0.16f), kGold}, kOwnRow{kGold.WithAlpha(0.22f), kGold};
 constexpr RowColors kRivalRow{{0.72f, 0.16f, 0.12f, 0.28f}, kRizad};
 constexpr RowColors kEvenRow{kClear, kInk}, kOddRow{kWhite.WithAlpha(0.045f), kInk};
-
-constexpr Look Bold(Color color, float size, Align align = Align::Left) {
-  return {.color = kClear, .text = color, .size = size, .style = FontStyle::Bold, .align = align};
-}
 
 struct Column {
   std::string_view title;
@@ -89,7 +86,7 @@ Panel AddRow(const Panel& parent, const Place& place, const Columns& columns, co
   for (size_t i = 0; i < columns.size(); ++i) {
     const Panel cell = row.AddGroup("Cell", At(x, 0, columns[i].width, kRowHeight));
     cell.node().Add<ClipRect>();
-    cell.AddLabel("Text", Stretched(8, 0, 8, 0), cells[i], Bold(colors.text, 14, columns[i].align));
+    cell.AddLabel("Text", Stretched(8, 0, 8, 0), cells[i], look::Bold(14, colors.text, columns[i].align));
     if (i > 0) row.AddBox("Rule", At(x, 0, 1, kRowHeight), kRule);
     x += columns[i].width;
   }
@@ -150,7 +147,7 @@ void QelRankingsHud::Present() {
 }
 
 void QelRankingsHud::Build(Panel window) {
-  _title = window.AddLabel("Title", At(35, 12, 830, 32), "Rank", Bold(kGold, 22, Align::Center));
+  _title = window.AddLabel("Title", At(35, 12, 830, 32), "Rank", look::Bold(22, kGold));
   window.AddButton("Close", At(850, 10, 38, 38), "", look::kClose, [this] { Close(); });
   _left = AddTable(window, "Left", 18);
   _right = AddTable(window, "Right", 458);
@@ -158,14 +155,14 @@ void QelRankingsHud::Build(Panel window) {
   _right.heading->Set("Va Revad");
   _right.heading->color = kVarevad;
   const Panel bar = window.AddBox("RivalBar", At(18, 428, kFullWidth, 32), kGround);
-  _rival = bar.AddLabel("Rival", At(10, 0, 844, 32), "", Bold(kInk, 14));
-  _footer = window.AddParagraph("Footer", At(24, 476, 852, 46), "", Bold(kInk, 14));
+  _rival = bar.AddLabel("Rival", At(10, 0, 844, 32), "", look::Bold(14, kInk, Align::Left));
+  _footer = window.AddParagraph("Footer", At(24, 476, 852, 46), "", look::Bold(14, kInk, Align::Left));
 }
 
 // It has room for ten of its sixteen rows; the others come by scrolling.
 QelRankingsHud::Table QelRankingsHud::AddTable(const Panel& window, std::string_view name, float x) {
   const Panel frame = window.AddBox(name, At(x, 80, kHalfWidth, kTableHeight), kGround);
-  return {.heading = frame.AddLabel("Heading", At(6, -28, 420, 24), "", Bold(kRizad, 16)),
+  return {.heading = frame.AddLabel("Heading", At(6, -28, 420, 24), "", look::Bold(16, kRizad, Align::Left)),
           .frame = frame,
           .titles = frame.AddGroup("Titles", At(0, 0, 0, 0)),
           .rows = frame.AddList("Rows", Stretched(0, kRowHeight), 0, 0, {.color = kClear})};

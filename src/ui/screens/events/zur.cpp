@@ -8,6 +8,7 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/events/zur_hud.h"
@@ -29,10 +30,6 @@ std::string PriceLabel(uint64_t amount, uint8_t priceType) {
 
 void SetText(const Ref<Text>& label, std::string_view text) {
   if (label) label->Set(text);
-}
-
-void SetActive(const Ref<Node>& element, bool active) {
-  if (element) element->SetActive(active);
 }
 
 void PutIcon(const Ref<Image>& image, std::shared_ptr<Sprite> icon) {

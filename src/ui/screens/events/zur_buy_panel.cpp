@@ -6,6 +6,7 @@
 #include "model/texts/zarn_tables.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
+#include "ui/core/kit/text_look.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/events/zur_look.h"
 #include "ui/screens/events/zur_wares.h"
@@ -15,11 +16,6 @@ using namespace zur_look;
 namespace {
 
 constexpr double kDoubleTapSeconds = 0.35;
-
-constexpr Look Sized(Look look, float size) {
-  look.size = size;
-  return look;
-}
 
 }  // namespace
 
@@ -38,12 +34,14 @@ void ZurBuyPanel::BuildCard(const Panel& card) {
 
   const Panel till = card.AddBox("Till", At(28, 168, 464, 58), look::kList);
   _price = till.AddParagraph("Price", At(12, 2, 282, 54), "", Price(16));
-  till.AddButton("Minus", At(298, 6, 48, 46), "-", Sized(look::kButton, 22), [this] { SetQty(int64_t{_qty} - 1); });
+  till.AddButton("Minus", At(298, 6, 48, 46), "-", look::Sized(look::kButton, 22),
+                 [this] { SetQty(int64_t{_qty} - 1); });
   _quantity = till.AddLabel("Qty", At(346, 6, 64, 46), "1", Words(kCream, 16, Align::Center, FontStyle::Bold));
-  till.AddButton("Plus", At(410, 6, 48, 46), "+", Sized(look::kButton, 22), [this] { SetQty(int64_t{_qty} + 1); });
+  till.AddButton("Plus", At(410, 6, 48, 46), "+", look::Sized(look::kButton, 22),
+                 [this] { SetQty(int64_t{_qty} + 1); });
 
   _gift = card.AddInput("Gift", At(28, 234, 288, 46), "Gift name (optional)");
-  card.AddButton("Confirm", At(326, 234, 166, 46), "Buy", Sized(look::kMainButton, 18), [this] { ConfirmBuy(); });
+  card.AddButton("Confirm", At(326, 234, 166, 46), "Buy", look::Sized(look::kMainButton, 18), [this] { ConfirmBuy(); });
   card.AddButton("Add", At(28, 288, 288, 46), "Add to basket", [this] { AddCurrentToBasket(); });
   card.AddButton("Back", At(326, 288, 166, 46), "Back", [this] { Hide(); });
 }

@@ -3,6 +3,7 @@
 #include "boot/settings.h"
 #include "engine/base/text.h"
 #include "model/chat/msg_bus.h"
+#include "model/chat/system_color.h"
 #include "model/items/item_label.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
@@ -25,7 +26,6 @@ constexpr float kWidth = 1120, kHeight = 700, kCategoryWidth = 220, kStoreLeft =
 constexpr Vec2 kCardSize{200, 168};
 constexpr Color kChosenCategory{0.35f, 0.28f, 0.12f, 0.95f}, kFeatured{0.28f, 0.22f, 0.10f, 0.95f};
 constexpr Color kBadgeRed{0.78f, 0.12f, 0.10f};
-constexpr Color kSystemLine{1, 0.85f, 0.35f};  // tells the answers to the player from reports of a fight
 
 struct PageNames {
   const char* page;
@@ -174,7 +174,7 @@ void QelZurScreen::Listen() {
   GameEvents().OnStoreResult.Set(*this, &QelZurScreen::OnStoreResult);
   GameEvents().OnCashChange.Set(*this, &QelZurScreen::ShowCash);
   QelMsgBus::OnMessage.Set(*this, [this](const QelMsgBus::Line& line) {
-    if (IsOpen() && line.Color == kSystemLine) ShowMessage(line.Text);
+    if (IsOpen() && line.Color == QelMsgBus::kSystemColor) ShowMessage(line.Text);
   });
   OnScopeEnded.Set(*this, &QelZurScreen::Forget);
 }

@@ -8,6 +8,7 @@
 #include "model/units/player_state.h"
 #include "net/records/ingress_state.h"
 #include "ui/core/kit/border.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/touch_claims.h"
 #include "ui/core/ui_gold_labels.h"
@@ -28,8 +29,6 @@ namespace {
 
 constexpr int kDesktopOrder = 300;
 constexpr float kUnmeasuredWidth = 420;
-
-Ref<Node> FindNamed(Node& root, std::string_view name) { return root.Find(name, Case::Ignore); }
 
 Ref<Text> FindNamedText(Node& root, std::string_view name) {
   const auto found = FindNamed(root, name);
@@ -228,7 +227,7 @@ void QelInventoryScreen::Hide() {
   HideRoots();
   if (_desktop) _desktop->SetActive(false);
   QelInventoryPortrait::HideActive();
-  if (auto* tooltip = QelItemTooltipUi::Instance()) tooltip->Hide();
+  QelItemTooltipUi::HideAny();
   _selectedBag = -1;
   EndRepair();
   if (Node* root = _desktop ? _desktop.get() : _export ? _export.get() : _pages.Root())

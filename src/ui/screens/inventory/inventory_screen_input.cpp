@@ -62,10 +62,6 @@ bool IsFirstPointer(const PointerEvent& event) {
   return !Input::Touches().empty() && Input::Touches().front().finger == event.id;
 }
 
-void HideTooltip() {
-  if (auto* tooltip = QelItemTooltipUi::Instance()) tooltip->Hide();
-}
-
 // ---- Other windows
 
 bool TryRepair(SlotRef slot, const QelItemData& item) {
@@ -163,7 +159,7 @@ bool QelInventoryScreen::TryOpenStorePackageFromTap(const InventorySlotView& vie
   }
   if (!OpenSpecialItem(index, itemId)) return false;
   _selectedBag = -1;
-  HideTooltip();
+  QelItemTooltipUi::HideAny();
   return true;
 }
 
@@ -222,7 +218,7 @@ void QelInventoryScreen::StartDrag(InventorySlotView& view, int pointer) {
   if (view.Item.IsEmpty() || QelItemService::BlocksMadClassChange()) return;
   _drag = {.source = view, .itemId = view.Item.ItemId, .pointer = pointer};
   _selectedBag = -1;
-  HideTooltip();
+  QelItemTooltipUi::HideAny();
   _dragGhost.Show(view.node(), QelItemService::Icon(view.Item.ItemId), kGhostSize);
   if (view.Icon) view.Icon->color = kLiftedIcon;
 }

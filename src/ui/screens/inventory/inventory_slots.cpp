@@ -5,6 +5,7 @@
 #include "net/records/inventory_layout.h"
 #include "ui/core/item_cover.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/slot_cell.h"
 #include "ui/core/ui_icons.h"
 #include "ui/core/ui_slot_icon.h"
@@ -32,8 +33,6 @@ constexpr int kFirstPremiumMagic = 28;
 constexpr Color kLockedIcon{0.55f, 0.55f, 0.58f};
 constexpr Color kPlainCell{0.12f, 0.1f, 0.08f};
 constexpr float kLeastAlpha = 0.01f;
-
-Ref<Node> FindNamed(Node& root, std::string_view name) { return root.Find(name, Case::Ignore); }
 
 Ref<Node> FindRect(Node* root, std::string_view name) {
   const auto found = root ? FindNamed(*root, name) : nullptr;

@@ -49,7 +49,7 @@ void QelVipWarehouseScreen::OnLift(SlotCell& slot) {
   _dragSlot = slot;
   _dragItemId = ItemIn(slot).ItemId;
   _ignoreClicks.Start(kAfterLiftSeconds);
-  if (auto* tooltip = QelItemTooltipUi::Instance()) tooltip->Hide();
+  QelItemTooltipUi::HideAny();
   Refresh();
 }
 

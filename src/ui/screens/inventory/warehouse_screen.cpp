@@ -44,10 +44,6 @@ void PaintStack(Node& area, const QelItemData& item) {
   WriteStackLabels(AsStackLabel(QelUiSlotIcon::EnsureCount(area)), AsStackLabel(QelUiSlotIcon::EnsurePlus(area)), item);
 }
 
-void HideTooltip() {
-  if (auto* tooltip = QelItemTooltipUi::Instance()) tooltip->Hide();
-}
-
 }  // namespace
 
 void QelWarehouseScreen::Bind(const QelUifBuilder::BuildResult& hud) {
@@ -180,7 +176,7 @@ bool QelWarehouseScreen::InspectSlot(const SlotCell& slot) {
   const bool second = std::exchange(_seen, touched) == touched && _secondTap.Running();
   _secondTap.Start(kSecondTapSeconds);
   if (second)
-    HideTooltip();
+    QelItemTooltipUi::HideAny();
   else
     QelInvSlotView::ShowTip(ShownIn(slot), _window.Root()->rect);
   return !second;
@@ -193,7 +189,7 @@ std::shared_ptr<Texture> QelWarehouseScreen::IconOf(const SlotCell& slot) {
 
 void QelWarehouseScreen::OnLift(SlotCell& slot) {
   _dragged = Touch(slot);
-  HideTooltip();
+  QelItemTooltipUi::HideAny();
 }
 
 // New contents turn back to the first page, also under a finger. The slot then holds what wasn't picked up.

@@ -3,6 +3,7 @@
 #include "boot/ui_fonts.h"
 #include "model/skills/skill_row.h"
 #include "model/units/player_state.h"
+#include "ui/core/kit/text_look.h"
 #include "ui/core/touch_claims.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/autohunt/genie_hud.h"
@@ -21,12 +22,8 @@ constexpr Color kUsableName{0.92f, 0.9f, 0.82f, 1}, kLockedName{0.55f, 0.52f, 0.
 constexpr Look kPrevious{.sprite = "left36_normal", .pressed = "left36_down"};
 constexpr Look kNext{.sprite = "right36_normal", .pressed = "right36_down"};
 
-constexpr Look Bold(float size, Color color, Align align = Align::Center) {
-  return {.color = kClear, .text = color, .size = size, .style = FontStyle::Bold, .align = align};
-}
-
 Button& AddTextButton(const Panel& panel, std::string_view caption, const Place& place, std::function<void()> action) {
-  const Look look = look::Framed(kButtonColor, Bold(place.size.y > 24 ? 13 : 12, kCaptionColor));
+  const Look look = look::Framed(kButtonColor, look::Bold(place.size.y > 24 ? 13 : 12, kCaptionColor));
   return panel.AddButton(caption, place, caption, look, std::move(action));
 }
 
@@ -65,7 +62,7 @@ QelSkillBookHud::QelSkillBookHud()
 void QelSkillBookHud::Build(Panel window) {
   QelUiFonts::EnsureScope(&window.node(), 11, 16);  // its captions are fitted to their buttons
   QelDesktopInventory::DrawFrame(window.node(), Width, Height);
-  window.AddLabel("Title", At(36, 10, 368, 24), "SKILL", Bold(16, kTitleColor));
+  window.AddLabel("Title", At(36, 10, 368, 24), "SKILL", look::Bold(16, kTitleColor));
   AddCloseButton(window, [this] { Hide(); });
   BuildPoints(window);
   BuildList(window);
@@ -82,34 +79,35 @@ void QelSkillBookHud::BuildPoints(const Panel& window) {
   AddTextButton(window, "Reset", At(14, 40, 86, 26), [this] { ShowOnTop(*_confirm, true); });
   AddTextButton(window, "Profile", At(106, 40, 86, 26), [this] { ShowOnTop(*_profiles, !_profiles->ActiveSelf()); });
   AddTextButton(window, "Set All", At(198, 40, 86, 26), [this] { SkillPoints::GiveAll(std::max(_tab - 1, 0)); });
-  window.AddLabel("Label", At(286, 40, 90, 26), "Skill Point", Bold(13, {0.9f, 0.78f, 0.45f, 1}, Align::Right));
-  _points = window.AddLabel("Points", At(380, 40, 48, 26), "0", Bold(16, {0.95f, 0.35f, 0.28f, 1}, Align::Left));
+  window.AddLabel("Label", At(286, 40, 90, 26), "Skill Point", look::Bold(13, {0.9f, 0.78f, 0.45f, 1}, Align::Right));
+  _points = window.AddLabel("Points", At(380, 40, 48, 26), "0", look::Bold(16, {0.95f, 0.35f, 0.28f, 1}, Align::Left));
 
   AddGround(window, "Trees", At(11, 71, 418, 66), look::kList);
   for (int tree = 0; tree < SkillPoints::kTrees; ++tree) {
     const Place place = At(float(20 + 210 * (tree % 2)), float(76 + 30 * (tree / 2)), 180, 26);
     const Panel group = window.AddGroup(fmt::format("Tree{}", tree + 1), place);
     _trees[size_t(tree)] = {
-        .name = group.AddLabel("Name", At(0, 0, 96, 26), "", Bold(13, {0.82f, 0.78f, 0.68f, 1}, Align::Left)),
-        .points = group.AddLabel("Value", At(98, 0, 52, 26), "0", Bold(14, kWhite, Align::Right))};
+        .name = group.AddLabel("Name", At(0, 0, 96, 26), "", look::Bold(13, {0.82f, 0.78f, 0.68f, 1}, Align::Left)),
+        .points = group.AddLabel("Value", At(98, 0, 52, 26), "0", look::Bold(14, kWhite, Align::Right))};
     AddTextButton(group, "P", At(156, 0, 36, 26), [tree] { SkillPoints::Give(tree); });
   }
 }
 
 void QelSkillBookHud::BuildList(const Panel& window) {
   for (int tab = 0; tab < kSkillTabs; ++tab)
-    _tabs[size_t(tab)] = window
-                             .AddButton(fmt::format("Tab{}", tab), At(14 + 82.4f * float(tab), 142, 78.4f, 26), "Basic",
-                                        look::Framed(kOtherTab, Bold(11, kCaptionColor)), [=, this] { SelectTab(tab); })
-                             .node();
+    _tabs[size_t(tab)] =
+        window
+            .AddButton(fmt::format("Tab{}", tab), At(14 + 82.4f * float(tab), 142, 78.4f, 26), "Basic",
+                       look::Framed(kOtherTab, look::Bold(11, kCaptionColor)), [=, this] { SelectTab(tab); })
+            .node();
   AddGround(window, "Skills", At(11, 172, 418, 266), look::kList);
   for (int row = 0; row < PageSize; ++row) {
     const Place place = At(float(20 + 206 * (row % 2)), float(177 + 52 * (row / 2)), 198, 48);
     _rows[size_t(row)] = BuildRow(window.AddGroup("SkillRow", place));
   }
-  _info = window.AddLabel("Info", At(24, 456, 392, 28), "", Bold(12, {0.78f, 0.74f, 0.64f, 1}, Align::Left));
+  _info = window.AddLabel("Info", At(24, 456, 392, 28), "", look::Bold(12, {0.78f, 0.74f, 0.64f, 1}, Align::Left));
   window.AddButton("<", At(162, 499, 36, 36), "", kPrevious, [this] { ChangePage(-1); });
-  _pageLabel = window.AddLabel("Page", At(198, 504, 44, 26), "1", Bold(14, kWhite));
+  _pageLabel = window.AddLabel("Page", At(198, 504, 44, 26), "1", look::Bold(14, kWhite));
   window.AddButton(">", At(242, 499, 36, 36), "", kNext, [this] { ChangePage(1); });
 }
 
@@ -120,13 +118,13 @@ QelSkillBookHud::Row QelSkillBookHud::BuildRow(const Panel& row) {
   auto& source = icon.node().Add<SkillIconSource>();
   source.eager = false;
   source.onClick = [this](const QelSkillRow& skill) { ShowInfo(skill); };
-  Text& name = row.AddLabel("Name", At(48, 4, 146, 40), "", Bold(14, kUsableName, Align::Left));
+  Text& name = row.AddLabel("Name", At(48, 4, 146, 40), "", look::Bold(14, kUsableName, Align::Left));
   return {.icon = icon, .name = name, .source = source};
 }
 
 void QelSkillBookHud::BuildConfirm(const Panel& window) {
   const Panel box = window.AddBox("ResetAsk", Centred(280, 110), look::Framed({0.05f, 0.04f, 0.03f, 0.98f}));
-  box.AddLabel("Label", At(12, 12, 256, 40), "Reset skill points?", Bold(14, kWhite));
+  box.AddLabel("Label", At(12, 12, 256, 40), "Reset skill points?", look::Bold(14, kWhite));
   AddTextButton(box, "Yes", At(24, 62, 108, 32), [this] {
     _confirm->SetActive(false);
     SkillPoints::RequestReset();
@@ -142,12 +140,12 @@ void QelSkillBookHud::BuildProfiles(const Panel& window) {
   const Panel box =
       window.AddBox("ProfileList", Centred(kWidth, kHeight, {0, -20}), {.color = {0.06f, 0.05f, 0.04f, 0.98f}});
   QelDesktopInventory::DrawFrame(box.node(), kWidth, kHeight);
-  box.AddLabel("Title", At(36, 10, 250, 24), "PROFILE LIST", Bold(14, kTitleColor));
+  box.AddLabel("Title", At(36, 10, 250, 24), "PROFILE LIST", look::Bold(14, kTitleColor));
   box.AddButton("X", At(300, 8, 28, 28), "", look::kClose, [this] { _profiles->SetActive(false); });
   for (int slot = 0; slot < SkillPoints::kProfiles; ++slot) {
     const float y = float(44 + 38 * slot);
     box.AddLabel("Label", At(28, y, 128, 30), fmt::format("{} Profile", kOrdinals[slot]),
-                 Bold(14, {0.9f, 0.86f, 0.74f, 1}, Align::Left));
+                 look::Bold(14, {0.9f, 0.86f, 0.74f, 1}, Align::Left));
     AddTextButton(box, "Load", At(168, y, 72, 30), [slot] { SkillPoints::LoadProfile(slot); });
     AddTextButton(box, "Save", At(248, y, 72, 30), [slot] { SkillPoints::SaveProfile(slot); });
   }

@@ -5,6 +5,7 @@
 #include "model/skills/skill_database.h"
 #include "model/units/player_state.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/ui_icons.h"
@@ -25,10 +26,6 @@ namespace Elements = SkillTreeElements;
 constexpr int kCategories = 8, kClassTabs = 3, kMasterTab = 4;
 
 bool IsShown(const Ref<Node>& group) { return group && group->ActiveSelf(); }
-
-void SetShown(const Ref<Node>& group, bool shown) {
-  if (group) group->SetActive(shown);
-}
 
 uint16_t ShownClass() { return QelSkillClassGate::EventClassId(QelPlayerState::Current().ClassId); }
 
@@ -101,9 +98,9 @@ Node* QelSkillTreeScreen::ActiveRoot() const {
 void QelSkillTreeScreen::Show() {
   const QelPlayerState& player = QelPlayerState::Current();
   LogInfo("[SkillTree] Show class={} nation={} level={}", player.ClassId, player.Nation, player.Level);
-  SetShown(_mobile, HasMobile());
-  SetShown(_kaRoot, !HasMobile() && player.Nation != 2);
-  SetShown(_elRoot, !HasMobile() && player.Nation == 2);
+  SetActive(_mobile, HasMobile());
+  SetActive(_kaRoot, !HasMobile() && player.Nation != 2);
+  SetActive(_elRoot, !HasMobile() && player.Nation == 2);
   _tab = _page = 0;
   Refresh();
   Node* root = ActiveRoot();
@@ -115,7 +112,7 @@ void QelSkillTreeScreen::Show() {
 }
 
 void QelSkillTreeScreen::Hide() {
-  for (const Ref<Node>& group : {_mobile, _kaRoot, _elRoot}) SetShown(group, false);
+  for (const Ref<Node>& group : {_mobile, _kaRoot, _elRoot}) SetActive(group, false);
   NotifyHotkeyShift(false);
   if (Node* root = ActiveRoot()) QelMobilePanelLayout::RefreshHudDodge(*root);
   QelSkillDrag::End();

@@ -9,6 +9,7 @@
 #include "model/units/player_state.h"
 #include "ui/core/kit/drag_move.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/rect_grab.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/skills/hotkey_hud.h"
@@ -43,10 +44,6 @@ void WireButton(Node& root, std::string_view name, Component& owner, std::functi
 void WireAsButton(Node& element, Component& owner, std::function<void()> action) {
   if (!element.Get<Button>()) element.Add<Button>().look.kind = ButtonLook::Kind::None;
   OnClick(element, owner, std::move(action));
-}
-
-void SetShown(const Ref<Node>& element, bool shown) {
-  if (element) element->SetActive(shown);
 }
 
 void Write(const Ref<Text>& label, std::string_view text) {
@@ -88,7 +85,7 @@ void UISkills::WireOnce() {
   WireButtons();
   if (const auto value = FindDeep(node(), "PointValue")) _pointValue = value->Get<Text>();
   for (const Ref<Node>& hidden : {newPointsAva, masterGO, skillUnlock, FindDeep(node(), "Templates")})
-    SetShown(hidden, false);
+    SetActive(hidden, false);
 }
 
 void UISkills::WireSlots() {
@@ -120,11 +117,11 @@ void UISkills::WireTabs() {
 void UISkills::WireButtons() {
   _resetConfirm = FindDeep(node(), "Sifirla");
   WireButton(node(), "ButtonClose", *this, [this] { Hide(); });
-  WireButton(node(), "ResetSkillsButton", *this, [this] { SetShown(_resetConfirm, true); });
-  if (_resetConfirm) WireButton(*_resetConfirm, "no", *this, [this] { SetShown(_resetConfirm, false); });
+  WireButton(node(), "ResetSkillsButton", *this, [this] { SetActive(_resetConfirm, true); });
+  if (_resetConfirm) WireButton(*_resetConfirm, "no", *this, [this] { SetActive(_resetConfirm, false); });
   panel->Each<GiveStatsDuringTouch>([this](GiveStatsDuringTouch& button) { button.owner = *this; });
   for (std::string_view row : {"SkillPoint1", "SkillPoint2", "SkillPoint3", "SkillPointMaster"}) WirePointRow(row);
-  if (newPointsAva) WireAsButton(*newPointsAva, *this, [this] { SetShown(newPointsAva, false); });
+  if (newPointsAva) WireAsButton(*newPointsAva, *this, [this] { SetActive(newPointsAva, false); });
 }
 
 void UISkills::WirePointRow(std::string_view name) {
@@ -139,15 +136,15 @@ bool UISkills::IsVisible() const { return panel && panel->ActiveSelf(); }
 
 void UISkills::Show() {
   WireOnce();
-  SetShown(panel, true);
+  SetActive(panel, true);
   _page = _tab = 0;
   Rebuild();
-  SetShown(newPointsAva, SkillPoints::Free() > 0);
+  SetActive(newPointsAva, SkillPoints::Free() > 0);
   NotifyHotkeyShift(true);
 }
 
 void UISkills::Hide() {
-  for (const Ref<Node>& part : {panel, _resetConfirm, newPointsAva, masterGO}) SetShown(part, false);
+  for (const Ref<Node>& part : {panel, _resetConfirm, newPointsAva, masterGO}) SetActive(part, false);
   NotifyHotkeyShift(false);
   QelSkillDrag::End();
 }
@@ -182,8 +179,8 @@ void UISkills::Rebuild() {
     Write(TreeNamesPanel, tree, names[tree]);
     Write(TreeNamesButons, tree, fmt::format("{} +", names[tree]));
   }
-  if (SkillPoints::Free() == 0) SetShown(newPointsAva, false);
-  SetShown(masterGO, false);
+  if (SkillPoints::Free() == 0) SetActive(newPointsAva, false);
+  SetActive(masterGO, false);
   RefreshSlots();
 }
 
@@ -221,7 +218,7 @@ void UISkills::GivePoint(int tree) { SkillPoints::Give(tree); }
 
 void UISkills::SkillReset() { SkillPoints::RequestReset(); }
 
-void UISkills::ShowMasterReqs() { SetShown(masterGO, false); }
+void UISkills::ShowMasterReqs() { SetActive(masterGO, false); }
 
 void UISkills::OnSlotSelected(const QelSkillRow& skill) {
   const std::string mana = skill.iExhaustMSP >= 1 ? fmt::format(", MP {}", skill.iExhaustMSP) : "";
@@ -272,7 +269,7 @@ void UISkillSlot::SetSkill(const ListedSkill& listed, const std::shared_ptr<Spri
   }
   Write(descriptionText, _skill ? _skill->szName : "");
   if (descriptionText && _skill) descriptionText->SetEnabled(true);
-  SetShown(SkillLocked, false);
+  SetActive(SkillLocked, false);
   if (dragAndDropable)
     dragAndDropable->node().Need<SkillIconSource>().Hold(_skill, listed.usable && dragAndDropable->dragable);
 }

@@ -1,5 +1,6 @@
 // The window of the change screen, and the choices that are made in it.
 #include "boot/ui_fonts.h"
+#include "ui/core/kit/text_look.h"
 #include "ui/core/touch_claims.h"
 #include "ui/screens/status/change_rules.h"
 #include "ui/screens/status/change_screen.h"
@@ -17,10 +18,6 @@ constexpr Color kButtonColor{0.15f, 0.14f, 0.12f, 0.98f}, kChosenColor{0.28f, 0.
 constexpr Look kLeftArrow{.sprite = "left36_normal", .pressed = "left36_down"};
 constexpr Look kRightArrow{.sprite = "right36_normal", .pressed = "right36_down"};
 
-constexpr Look Bold(float size, Color color, Align align = Align::Center) {
-  return {.color = kClear, .text = color, .size = size, .style = FontStyle::Bold, .align = align};
-}
-
 // These two are in shares of the window, from its lower left.
 constexpr Place Between(Vec2 min, Vec2 max) { return {.min = min, .max = max, .pivot = Vec2(0.5f)}; }
 constexpr Place Around(Vec2 point, float width, float height) {
@@ -33,7 +30,8 @@ void AddChoice(const Panel& row, size_t index, size_t count, std::string_view ca
   constexpr float kGap = 8, kSmallest = 11;
   const float width = count < 2 ? 200 : 100;
   const Place place = Pinned({0, 0.5f}, {(width + kGap) * float(index), 0}, width, 34);
-  const Look look = look::Framed(chosen ? kChosenColor : kButtonColor, Bold(16, chosen ? kTitleColor : kBodyColor));
+  const Look look =
+      look::Framed(chosen ? kChosenColor : kButtonColor, look::Bold(16, chosen ? kTitleColor : kBodyColor));
   Button& button = row.AddButton(fmt::format("Btn_{}", index), place, caption, look, std::move(action));
   if (chosen) Panel(button.node(), button).AddBox("Chosen", Stretched(-4, -4, -4, -4), look::kChosen);
   Text& text = *button.node().Below<Text>();
@@ -54,9 +52,9 @@ QelChangeScreen::QelChangeScreen()
 
 void QelChangeScreen::Build(Panel window) {
   QelUiFonts::EnsureScope(&window.node(), 11, 22);  // its captions are fitted to their buttons
-  _title = window.AddLabel("Title", Between({0.14f, 0.9f}, {0.86f, 0.98f}), "", Bold(22, kTitleColor));
-  _info =
-      window.AddParagraph("Info", Between({0.06f, 0.74f}, {0.94f, 0.88f}), "", Bold(15, kBodyColor, Align::UpperLeft));
+  _title = window.AddLabel("Title", Between({0.14f, 0.9f}, {0.86f, 0.98f}), "", look::Bold(22, kTitleColor));
+  _info = window.AddParagraph("Info", Between({0.06f, 0.74f}, {0.94f, 0.88f}), "",
+                              look::Bold(15, kBodyColor, Align::UpperLeft));
   _info->cut = false;
   _charRow = window.AddGroup("Chars", Between({0.04f, 0.68f}, {0.96f, 0.76f}));
   _raceRow = window.AddGroup("Races", Between({0.04f, 0.58f}, {0.96f, 0.66f}));
@@ -70,12 +68,12 @@ void QelChangeScreen::Build(Panel window) {
 void QelChangeScreen::BuildStyle(const Panel& window) {
   constexpr float kArrow = 40, kSwatch = 36;
   window.AddBox("Looks", Between({0.04f, 0.22f}, {0.96f, 0.56f}), look::kList).node().Get<Image>()->hit = false;
-  _style = window.AddLabel("Style", Between({0.22f, 0.46f}, {0.78f, 0.54f}), "", Bold(16, kTitleColor));
+  _style = window.AddLabel("Style", Between({0.22f, 0.46f}, {0.78f, 0.54f}), "", look::Bold(16, kTitleColor));
   window.AddButton("Face-", Around({0.16f, 0.5f}, kArrow, kArrow), "", kLeftArrow, [this] { StepFace(-1); });
   window.AddButton("Face+", Around({0.84f, 0.5f}, kArrow, kArrow), "", kRightArrow, [this] { StepFace(1); });
   window.AddButton("Hair-", Around({0.16f, 0.4f}, kArrow, kArrow), "", kLeftArrow, [this] { StepHair(-1); });
   window.AddButton("Hair+", Around({0.84f, 0.4f}, kArrow, kArrow), "", kRightArrow, [this] { StepHair(1); });
-  window.AddLabel("HairLabel", Between({0.22f, 0.36f}, {0.78f, 0.44f}), "Hair", Bold(14, kBodyColor));
+  window.AddLabel("HairLabel", Between({0.22f, 0.36f}, {0.78f, 0.44f}), "Hair", look::Bold(14, kBodyColor));
   _swatchMarks.clear();
   for (size_t index = 0; index < std::size(kHairColors); ++index) {
     const auto [r, g, b] = kHairColors[index];

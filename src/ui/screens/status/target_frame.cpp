@@ -2,6 +2,7 @@
 
 #include "boot/ui_fonts.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/safe_area.h"
 #include "ui/mobile/export_overlay.h"
@@ -13,14 +14,6 @@ constexpr float kLowHealth = 0.35f;
 constexpr Color kPlainFill{0.82f, 0.12f, 0.10f}, kPlainLowFill{0.95f, 0.35f, 0.10f};
 constexpr Look kActionLook =
     look::Framed({0.16f, 0.14f, 0.10f, 0.95f}, {.text = {1, 0.92f, 0.70f}, .style = FontStyle::Bold});
-
-Ref<Node> FindNamed(const Node& root, std::string_view name) { return root.Find(name, Case::Ignore); }
-
-template <class T>
-Ref<T> FindNamed(const Node& root, std::string_view name) {
-  const auto found = FindNamed(root, name);
-  return found ? found->Get<T>() : nullptr;
-}
 
 TexImage& AddRectangle(const Panel& parent, std::string_view name, const Place& place, Color color) {
   TexImage& box = parent.AddImage(name, place);

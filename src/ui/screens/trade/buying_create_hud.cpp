@@ -5,6 +5,7 @@
 #include "net/game_client/game_client.h"
 #include "net/records/game_scope.h"
 #include "net/session/net_session.h"
+#include "ui/core/kit/text_look.h"
 #include "ui/core/ui_slot_icon.h"
 #include "ui/screens/trade/buying_item_search_hud.h"
 #include "ui/screens/trade/pazar_block_hud.h"
@@ -32,7 +33,7 @@ void QelBuyingCreateHud::ApplyVisualScale() {
 // ---- The list
 
 void QelBuyingCreateHud::Build(Panel window) {
-  window.AddLabel("Title", At(16, 8, 368, 22), "Buying Create Merchant Inventory", Sized(look::kCaption, 14));
+  window.AddLabel("Title", At(16, 8, 368, 22), "Buying Create Merchant Inventory", look::Sized(look::kCaption, 14));
   AddSlots(window, kGrid, *this, 0);
   _cells = CellsOf(window, kGrid);
   _slave = AddCaptionedCheckbox(window, "Slave", {28, 206}, "Slave Merchant", 120);

@@ -6,6 +6,7 @@
 #include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
+#include "ui/core/kit/text_look.h"
 #include "ui/core/touch_claims.h"
 #include "ui/core/ui_slot_icon.h"
 #include "ui/screens/trade/buying_create_hud.h"
@@ -25,17 +26,13 @@ std::optional<uint32_t> TryAmount(const std::string& text, uint32_t max) {
 }
 
 InputField& AddField(const Panel& window, const Place& place) {
-  return window.AddInput("edit_search", place, "", Sized(look::kField, 13));
+  return window.AddInput("edit_search", place, "", look::Sized(look::kField, 13));
 }
 
 Text& AddWalletBox(const Panel& window, std::string_view name, float y, std::string_view caption) {
   const Panel box = window.AddBox(name, At(508, y, 252, 58), look::kList);
-  box.AddLabel("Caption", At(8, 4, 236, 20), caption, Sized(look::kLabel, 13));
+  box.AddLabel("Caption", At(8, 4, 236, 20), caption, look::Sized(look::kLabel, 13));
   return box.AddLabel("Value", At(8, 26, 236, 26), "", look::kCaption);
-}
-
-void HideTooltip() {
-  if (auto* tooltip = QelItemTooltipUi::Instance()) tooltip->Hide();
 }
 
 }  // namespace
@@ -65,9 +62,9 @@ void QelBuyingItemSearchHud::BuildSearch(const Panel& window) {
   _name = AddField(window, At(16, 78, 280, 28));
   _level = AddField(window, At(336, 78, 120, 28));
   _name->readOnly = _level->readOnly = true;
-  window.AddButton("Names", At(300, 78, 26, 28), "▼", Sized(look::kButton, 11),
+  window.AddButton("Names", At(300, 78, 26, 28), "▼", look::Sized(look::kButton, 11),
                    [this] { _listed == Listed::Names ? HideDrop() : ShowNames(); });
-  window.AddButton("Levels", At(460, 78, 26, 28), "▼", Sized(look::kButton, 11),
+  window.AddButton("Levels", At(460, 78, 26, 28), "▼", look::Sized(look::kButton, 11),
                    [this] { _listed == Listed::Levels ? HideDrop() : ShowGrades(); });
   _tabs.Build(
       window, At(12, 116, 474, 32), {"Basic", "Property", "Reverse"}, [this](int) { SetGrade(); }, 8);
@@ -109,7 +106,7 @@ void QelBuyingItemSearchHud::Opened() {
 void QelBuyingItemSearchHud::Closed() {
   if (!Window()) return;
   HideDrop();
-  HideTooltip();
+  QelItemTooltipUi::HideAny();
 }
 
 // ---- Name and level
@@ -168,7 +165,8 @@ void QelBuyingItemSearchHud::OpenDrop(Listed listed, const std::vector<std::stri
   const float height = float(std::min(rows.size(), kDropVisible)) * kDropRow + 2 * kDropPadding;
   _drop->rect->SetPos(field.Pos() - Vec2(0, field.Size().y)).SetSize({field.Size().x, height});
   _dropRows.Fill(rows, "", [&](const Panel& list, const std::string& text, int row) {
-    list.AddButton(fmt::format("row{}", row), Tall(kDropRow), text, Sized(look::kRow, 12), [=] { onPicked(row); });
+    list.AddButton(fmt::format("row{}", row), Tall(kDropRow), text, look::Sized(look::kRow, 12),
+                   [=] { onPicked(row); });
   });
   _dropRows.node().rect->SetPos({0, 0});
   _drop->SetActive(true);
@@ -183,7 +181,7 @@ void QelBuyingItemSearchHud::HideDrop() {
 
 void QelBuyingItemSearchHud::SetGrade() {
   _itemId = 0;
-  HideTooltip();
+  QelItemTooltipUi::HideAny();
   PaintGrid();
 }
 

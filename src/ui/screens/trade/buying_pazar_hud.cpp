@@ -9,6 +9,7 @@
 #include "net/game_client/game_client.h"
 #include "net/records/game_scope.h"
 #include "net/session/net_session.h"
+#include "ui/core/kit/text_look.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/touch_claims.h"
 #include "ui/screens/trade/own_stall_window.h"
@@ -21,12 +22,12 @@ namespace {
 constexpr int kDone = 1;
 constexpr size_t kMaxRows = 12, kMaxPicks = 10;
 constexpr float kRowPitch = 20;
-constexpr Look kText = Sized(look::kLabel, 11), kButton = Sized(look::kButton, 11);
+constexpr Look kText = look::Sized(look::kLabel, 11), kButton = look::Sized(look::kButton, 11);
 
 std::string ItemLabel(uint32_t itemId) { return itemId ? QelmPazarUtil::ItemName(itemId) : "?"; }
 
 InputField& AddNumberField(const Panel& window, std::string_view name, const Place& place, std::string_view hint) {
-  InputField& field = window.AddInput(name, place, hint, Sized(look::kField, 11));
+  InputField& field = window.AddInput(name, place, hint, look::Sized(look::kField, 11));
   field.content = InputField::Content::Whole;
   return field;
 }
@@ -46,14 +47,14 @@ QelBuyingPazarHud::QelBuyingPazarHud()
 void QelBuyingPazarHud::Build(Panel window) {
   window.node().rect->SetScale(Vec2(1.25f));
   QelUiFonts::EnsureScope(&window.node(), 11, 14);
-  _title = window.AddLabel("Title", At(16, 8, 400, 22), "", Sized(look::kTitle, 14));
+  _title = window.AddLabel("Title", At(16, 8, 400, 22), "", look::Sized(look::kTitle, 14));
   window.AddButton("Close", At(480, 8, 70, 22), "Close", kButton, [this] { OnClose(); });
   window.AddLabel("PickLbl", At(10, 36, 200, 18), "Inventory items", kText);
   _pickRoot = window.AddGroup("Pick", At(10, 56, 200, 200));
   window.AddLabel("ListLbl", At(230, 36, 300, 18), "Buying list", kText);
   _rowsRoot = window.AddList("Rows", At(230, 56, 316, 200), 2);
   BuildControls(window);
-  _log = window.AddParagraph("Log", At(10, 330, 540, 36), "", Sized(look::kLines, 11));
+  _log = window.AddParagraph("Log", At(10, 330, 540, 36), "", look::Sized(look::kLines, 11));
   _log->rich = false;
   TouchClaims::Add(*this, {.holdsLook = [this] { return IsOpen(); }});
 }
@@ -65,10 +66,10 @@ void QelBuyingPazarHud::BuildControls(const Panel& window) {
   _priceInput = AddNumberField(window, "Price", At(160, 266, 110, 20), "vuvi / each");
   window.AddButton("Add", At(280, 266, 70, 20), "Add", kButton, [this] { OnAddRow(); });
   _priceTypeLabel = window.AddLabel("PriceType", At(360, 266, 70, 20), QelMerchantCurrency::Label(_priceType),
-                                    Sized(look::kCaption, 11));
+                                    look::Sized(look::kCaption, 11));
   window.AddButton("PriceTypeBtn", At(430, 266, 70, 20), "Birim", kButton, [this] { CycleBuyingPrice(); });
   _slaveToggle = AddCaptionedCheckbox(window, "SlaveToggle", {10, 292}, "Slave", 60);
-  _insertButton = window.AddButton("Insert", At(430, 292, 110, 20), "Open stall", Sized(look::kMainButton, 11),
+  _insertButton = window.AddButton("Insert", At(430, 292, 110, 20), "Open stall", look::Sized(look::kMainButton, 11),
                                    [this] { OnInsert(); });
 }
 
@@ -92,10 +93,11 @@ void QelBuyingPazarHud::RebuildPick() {
   for (const QelItemData& item : QelPlayerState::Current().Inventory)
     if (!item.IsEmpty() && ids.size() < kMaxPicks && !std::ranges::count(ids, item.ItemId)) ids.push_back(item.ItemId);
   _pickRoot.Fill(ids, "", [this](const Panel& area, uint32_t itemId, int i) {
-    area.AddButton("Pick", At(0, kRowPitch * float(i), 200, 18), ItemLabel(itemId), Sized(look::kRow, 11), [=, this] {
-      _pickedItem = itemId;
-      Log("Picked " + ItemLabel(itemId));
-    });
+    area.AddButton("Pick", At(0, kRowPitch * float(i), 200, 18), ItemLabel(itemId), look::Sized(look::kRow, 11),
+                   [=, this] {
+                     _pickedItem = itemId;
+                     Log("Picked " + ItemLabel(itemId));
+                   });
   });
   if (ids.empty()) _pickRoot.AddLabel("Empty", At(0, 0, 200, 18), "(inventory empty)", kText);
 }

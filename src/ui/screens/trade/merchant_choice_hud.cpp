@@ -1,6 +1,7 @@
 #include "ui/screens/trade/merchant_choice_hud.h"
 
 #include "model/chat/msg_bus.h"
+#include "ui/core/kit/text_look.h"
 #include "ui/screens/trade/buying_create_hud.h"
 #include "ui/screens/trade/merchant_screen.h"
 #include "ui/screens/trade/slave_detail_hud.h"
@@ -12,7 +13,7 @@ void QelMerchantChoiceHud::ApplyVisualScale() {
 }
 
 void QelMerchantChoiceHud::Build(Panel window) {
-  window.AddLabel("Title", At(34, 8, 180, 22), "Merchant", Sized(look::kCaption, 15));
+  window.AddLabel("Title", At(34, 8, 180, 22), "Merchant", look::Sized(look::kCaption, 15));
   window.AddButton("X", At(210, 6, 26, 26), "", look::kClose, [this] { Hide(); });
   window.AddButton("Selling Merchant", At(18, 42, 212, 36), "Selling Merchant", [this] { OnSelling(); });
   window.AddButton("Buying Merchant", At(18, 88, 212, 36), "Buying Merchant", [this] { OnBuying(); });

@@ -2,6 +2,7 @@
 
 #include "engine/ui/input_field.h"
 #include "kit/amount_text.h"
+#include "ui/core/kit/text_look.h"
 #include "ui/screens/trade/own_stall_window.h"
 
 namespace {
@@ -32,7 +33,7 @@ MerchantPriceDialog::MerchantPriceDialog()
                   .inHud = true}) {}
 
 void MerchantPriceDialog::Build(Panel window) {
-  _title = window.AddLabel("Title", At(16, 12, 308, 22), "Birim fiyat", Sized(look::kCaption, 14));
+  _title = window.AddLabel("Title", At(16, 12, 308, 22), "Birim fiyat", look::Sized(look::kCaption, 14));
   _price = window.AddInput("edit_price", At(16, 42, 308, 28), "", kPriceField);
   _price->limit = 14;
   _price->onChange.Add(*this, &MerchantPriceDialog::OnPriceEdited);

@@ -8,6 +8,7 @@
 #include "model/items/item_database.h"
 #include "model/units/player_state.h"
 #include "net/records/ingress_state.h"
+#include "ui/core/kit/text_look.h"
 #include "ui/core/ui_slot_icon.h"
 #include "ui/core/uif/ui_element.h"
 #include "ui/screens/inventory/countable_qty_popup.h"
@@ -73,8 +74,8 @@ void QelMerchantScreen::Destroyed() {
 void QelMerchantScreen::Build(Panel window) {
   window.AddLabel("Title", At(16, 8, 220, 22), "Pazar Kur", look::kTitle);
   _gold = Tagged(window.AddLabel("text_money", At(280, 8, 250, 22), "0", look::kValue), "text");
-  window.AddLabel("StallCaption", At(16, 32, 160, 16), "Tezgah", Sized(look::kLabel, 12));
-  window.AddLabel("BagCaption", At(208, 32, 160, 16), "Çanta", Sized(look::kLabel, 12));
+  window.AddLabel("StallCaption", At(16, 32, 160, 16), "Tezgah", look::Sized(look::kLabel, 12));
+  window.AddLabel("BagCaption", At(208, 32, 160, 16), "Çanta", look::Sized(look::kLabel, 12));
   AddSlots(window, kStallGrid, *this, kStallCell);
   AddSlots(window, kBagGrid, *this, kBagCell);
   _stallCells = CellsOf(window, kStallGrid);
@@ -84,8 +85,8 @@ void QelMerchantScreen::Build(Panel window) {
 }
 
 void QelMerchantScreen::BuildControls(const Panel& window) {
-  window.AddLabel("AdvertCaption", At(16, 248, 40, 22), "İlan", Sized(look::kLabel, 13));
-  _advert = Tagged(window.AddInput("edit_message", At(58, 246, 220, 24), "", Sized(look::kField, 13)), "edit");
+  window.AddLabel("AdvertCaption", At(16, 248, 40, 22), "İlan", look::Sized(look::kLabel, 13));
+  _advert = Tagged(window.AddInput("edit_message", At(58, 246, 220, 24), "", look::Sized(look::kField, 13)), "edit");
   _advert->limit = 40;
   for (float x = 290; const uint8_t type : {PriceType::Balance, PriceType::Cash, PriceType::Coins}) {
     _currencies.Add(window, {x, 246}, StallCurrencyName(type), type);
@@ -95,7 +96,7 @@ void QelMerchantScreen::BuildControls(const Panel& window) {
     if (_priceDialog) _priceDialog->PaintTitle();
   };
   _slave = AddCaptionedCheckbox(window, "SlaveToggle", {16, 278}, "Slave", 52);
-  _slaveHint = window.AddLabel("SlaveHint", At(100, 278, 180, 22), "", Sized(look::kLabel, 12));
+  _slaveHint = window.AddLabel("SlaveHint", At(100, 278, 180, 22), "", look::Sized(look::kLabel, 12));
   _slaveHint->color = look::kMutedText;
   Tagged(window.AddButton("btn_ok", At(360, 308, 80, 26), "Kur", look::kMainButton, [this] { OnClickInsert(); }),
          "button");

@@ -1,6 +1,7 @@
 #include "ui/screens/trade/own_stall_window.h"
 
 #include "boot/settings.h"
+#include "ui/core/kit/text_look.h"
 
 OwnStallWindow::OwnStallWindow(const char* name, const Place& place, int order)
     : CodeWindow({.name = name, .place = place, .layer = {.order = order}, .frame = look::kWindow, .inHud = true}) {}
@@ -37,7 +38,7 @@ Toggle& AddCaptionedCheckbox(const Panel& panel, std::string_view name, Vec2 at,
   constexpr float kSide = 22, kGap = 3;
   Toggle& toggle = panel.AddCheckbox(name, At(at.x, at.y, kSide, kSide), std::move(action));
   const Panel box(toggle.node(), toggle);
-  box.AddLabel("Caption", At(kSide + kGap, 0, captionWidth, kSide), caption, Sized(look::kLabel, 13)).hit = true;
+  box.AddLabel("Caption", At(kSide + kGap, 0, captionWidth, kSide), caption, look::Sized(look::kLabel, 13)).hit = true;
   return toggle;
 }
 

@@ -25,11 +25,6 @@ class OwnStallWindow : public CodeWindow {
 // The scale of the settings, but no more than keeps all of the window, and so its close button, on the screen.
 void ApplyMerchantScale(Node& window);
 
-constexpr Look Sized(Look look, float size) {
-  look.size = size;
-  return look;
-}
-
 // Sizes a label so that this line fits its width, even if that is smaller than texts usually are.
 void FitTo(Text& label, std::string_view line, float largest);
 

@@ -103,9 +103,7 @@ QelItemTooltipUi& ShopWindow::DockedTooltip() const {
   return tooltip;
 }
 
-void ShopWindow::HideTooltip() {
-  if (auto* tooltip = QelItemTooltipUi::Instance()) tooltip->Hide();
-}
+void ShopWindow::HideTooltip() { QelItemTooltipUi::HideAny(); }
 
 void ShopWindow::OnHover(ShopSlot slot, const PointerEvent& event) {
   if (!_habits.tipOnHover || slot.kind != ShopSlot::Ware || _drag || !IsVisible() || !ItemIn(slot)) return;

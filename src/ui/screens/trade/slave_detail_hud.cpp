@@ -5,6 +5,7 @@
 #include "net/game_client/game_client.h"
 #include "net/records/ingress_state.h"
 #include "net/session/net_session.h"
+#include "ui/core/kit/text_look.h"
 #include "ui/core/ui_slot_icon.h"
 
 namespace {
@@ -36,10 +37,10 @@ OfflineStall RunningOfflineStall() {
 QelSlaveDetailHud::QelSlaveDetailHud() : OwnStallWindow("SlaveDetail", Centred(292, 328)) {}
 
 void QelSlaveDetailHud::Build(Panel window) {
-  _title = window.AddLabel("Title", At(16, 8, 220, 20), "", Sized(look::kTitle, 13));
+  _title = window.AddLabel("Title", At(16, 8, 220, 20), "", look::Sized(look::kTitle, 13));
   window.AddButton("X", At(256, 5, 24, 24), "", look::kClose, [this] { Hide(); });
-  _time = window.AddLabel("Time", At(16, 32, 160, 18), "", Sized(look::kLabel, 12));
-  window.AddButton("Close", At(196, 30, 82, 22), "Close", Sized(look::kButton, 12), [this] { OnClose(); });
+  _time = window.AddLabel("Time", At(16, 32, 160, 18), "", look::Sized(look::kLabel, 12));
+  window.AddButton("Close", At(196, 30, 82, 22), "Close", look::Sized(look::kButton, 12), [this] { OnClose(); });
   AddSlots(window, kGrid, *this, 0);
   _cells = CellsOf(window, kGrid);
   _zb = AddMoneyBox(window, "ZB", 16);

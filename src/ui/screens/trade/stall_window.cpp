@@ -152,9 +152,7 @@ void StallWindow::Update() {
 
 // ---- Tooltips
 
-void StallWindow::HideTip() {
-  if (auto* tooltip = QelItemTooltipUi::Instance()) tooltip->Hide();
-}
+void StallWindow::HideTip() { QelItemTooltipUi::HideAny(); }
 
 void StallWindow::ShowBagTip(int bagSlot, Vec2 at) {
   HideTip();
