@@ -1,5 +1,4 @@
 // Script commands for the own character's skills and consumables.
-
 #include "app/script/whole_number.h"
 #include "engine/script/script.h"
 #include "items/service/item_service.h"

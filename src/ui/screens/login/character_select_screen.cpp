@@ -18,7 +18,6 @@
 
 namespace {
 
-constexpr int32_t kRotateSound = 2501;
 constexpr int kShortestName = 3, kLongestName = 20;
 
 constexpr CodeText kRaces[] = {{1, "Ark Torvak"}, {2, "Torvak"},    {3, "Wrinkle Torvak"}, {4, "Puri Torvak"},
@@ -121,7 +120,7 @@ void QelCharacterSelectScreen::StepTo(int direction) {
     _slotIndex = direction < 0 ? hall->StepLeft() : hall->StepRight();
   else
     _slotIndex = (_slotIndex + 3 + direction) % 3;
-  QelAudioMgr::Ensure().PlayOnce(kRotateSound);
+  QelAudioMgr::Ensure().PlayChrSelectRotate();
   Refresh();
 }
 
