@@ -35,14 +35,19 @@ void FillTexts(Node& root) {
   });
 }
 
+// A message box never shows these together with "Yes" and "No".
+void KeepOnlyYesAndNo(Node& box) {
+  for (const char* id : {"Btn_Ok", "btn_cancel", "Edit_Common"})
+    if (const auto element = FindElement(box, id)) Destroy(*element);
+}
+
 void Show(const TextAsset& text) {
   const auto file = QelUifJson::ParseFile(text.text);
   if (!file || !file->root) return;
   Sheet sheet;
   QelUifBuilder::Build(*file, sheet.root);
   FillTexts(sheet.root);
-  if (FindElement(sheet.root, "btn_yes"))  // the message box never shows these together with "Yes" and "No"
-    for (const char* id : {"Btn_Ok", "btn_cancel", "Edit_Common"}) Destroy(*FindElement(sheet.root, id));
+  if (FindElement(sheet.root, "btn_yes")) KeepOnlyYesAndNo(sheet.root);
   QelSafeArea::RefreshLoose(true);
   const std::string name = "sheet_3_" + text.name;
   sheet.Save(name);
