@@ -1,86 +1,35 @@
-// The running client's main thread, with its culling and its GL calls. client.txt plays it.
+// The running client's main thread, with its culling and its GL calls. The scripts beside this file play it.
 #include "benchmarks/limits.h"
 
 namespace {
-const Limits limits{Limit::Time("client/first_frame"),
-                    {"client/intro.longest_frame", 20ms},
-                    {"client/login", 300ms},
-                    {"client/hall", 600ms},
-                    {"client/hall.longest_frame", 33ms},
-                    {"client/entry", 1000ms},
-                    {"client/entry.longest_frame", 100ms},
-                    {"client/dialogue.longest_frame", 33ms},
-                    {"client/dialogue_again.longest_frame", 8ms},
-                    {"client/anvil.longest_frame", 33ms},
-                    {"client/anvil_again.longest_frame", 8ms},
-                    {"client/piece_exchange.longest_frame", 33ms},
-                    {"client/piece_exchange_again.longest_frame", 8ms},
-                    {"client/dismantling.longest_frame", 33ms},
-                    {"client/dismantling_again.longest_frame", 8ms},
-                    {"client/combination.longest_frame", 33ms},
-                    {"client/combination_again.longest_frame", 8ms},
-                    {"client/inn.longest_frame", 33ms},
-                    {"client/warehouse.longest_frame", 33ms},
-                    {"client/warehouse_again.longest_frame", 8ms},
-                    {"client/vip_warehouse.longest_frame", 33ms},
-                    {"client/vip_warehouse_again.longest_frame", 8ms},
-                    {"client/shop.longest_frame", 33ms},
-                    {"client/shop_again.longest_frame", 8ms},
-                    {"client/trade.longest_frame", 33ms},
-                    {"client/trade_again.longest_frame", 8ms},
-                    {"client/skill_book.longest_frame", 33ms},
-                    {"client/skill_book_again.longest_frame", 8ms},
-                    {"client/zone_change", 150ms},
-                    {"client/walking.mean_frame", 1500us},
-                    {"client/inventory.longest_frame", 33ms},
-                    {"client/inventory_again.longest_frame", 8ms},
-                    {"client/book.longest_frame", 33ms},
-                    {"client/book_again.longest_frame", 8ms},
-                    {"client/sheet.longest_frame", 33ms},
-                    {"client/sheet_again.longest_frame", 8ms},
-                    {"client/party_board.longest_frame", 33ms},
-                    {"client/party_board_again.longest_frame", 8ms},
-                    {"client/stall_browse.longest_frame", 33ms},
-                    {"client/stall_browse_again.longest_frame", 8ms},
-                    {"client/buying_view.longest_frame", 33ms},
-                    {"client/buying_view_again.longest_frame", 8ms},
-                    {"client/search_1000_stalls.longest_frame", 33ms},
-                    {"client/search_sorted.longest_frame", 33ms},
-                    {"client/chat_100_lines.mean_frame", 2ms},
-                    {"client/settings.longest_frame", 33ms},
-                    {"client/settings_again.longest_frame", 8ms},
-                    {"client/map.longest_frame", 33ms},
-                    {"client/map_again.longest_frame", 8ms},
-                    {"client/open_hunt_options.longest_frame", 33ms},
-                    {"client/open_events.longest_frame", 33ms},
-                    {"client/open_daily_reward.longest_frame", 33ms},
-                    {"client/open_rank_board.longest_frame", 33ms},
-                    {"client/open_cash_shop.longest_frame", 33ms},
-                    {"client/reopen_cash_shop.longest_frame", 8ms},
-                    {"client/open_cape_shop.longest_frame", 33ms},
-                    {"client/open_rankings.longest_frame", 33ms},
-                    {"client/open_daily_quests.longest_frame", 33ms},
-                    {"client/open_race.longest_frame", 33ms},
-                    {"client/open_border_queue.longest_frame", 33ms},
-                    {"client/open_war_score.longest_frame", 33ms},
-                    {"client/open_class_pick.longest_frame", 33ms},
-                    {"client/open_stall_choice.longest_frame", 33ms},
-                    {"client/open_selling_stall.longest_frame", 33ms},
-                    {"client/reopen_selling_stall.longest_frame", 8ms},
-                    {"client/open_buying_stall.longest_frame", 33ms},
-                    {"client/open_buying_search.longest_frame", 33ms},
-                    {"client/reopen_buying_search.longest_frame", 8ms},
-                    {"client/crowd_arrives.longest_frame", 16ms},
-                    {"client/crowd_arrives_again.longest_frame", 16ms},
-                    {"client/crowd_600.mean_frame", 1.5, "client/crowd_150.mean_frame"}};
-}
 
-namespace {
-// square.txt. A phone's core is some four times slower, and has 16 ms.
+const Limits wayIn{Limit::Time("client/first_frame"),
+                   {"client/intro.longest_frame", 20ms},
+                   {"client/login", 300ms},
+                   {"client/hall", 600ms},
+                   {"client/hall.longest_frame", 33ms},
+                   {"client/entry", 1000ms},
+                   {"client/entry.longest_frame", 100ms},
+                   {"client/zone_change", 150ms},
+                   {"client/walking.mean_frame", 1500us},
+                   {"client/crowd_arrives.longest_frame", 16ms},
+                   {"client/crowd_arrives_again.longest_frame", 16ms},
+                   {"client/crowd_600.mean_frame", 1.5, "client/crowd_150.mean_frame"}};
+
+const Limits windows{{"client/window/*.first.longest_frame", 33ms},
+                     {"client/window/*.again.longest_frame", 8ms},
+                     {"client/search_sorted.longest_frame", 33ms}};
+
+const Limits hud{Limit::Beyond("client/fight.mean_frame", "client/fight_without_hud.mean_frame", 1ms),
+                 Limit::Beyond("client/fight_with_chat.mean_frame", "client/fight_without_hud.mean_frame", 2ms),
+                 Limit::Time("client/fight_with_chat.longest_frame")};
+
+// A phone's core is some four times slower, and has 16 ms.
 const Limits square{{"client/square.median_frame", 4ms},       {"client/square.p99_frame", 8ms},
                     {"client/square.resident_megabytes", 600}, Limit::Time("client/square.network"),
                     Limit::Time("client/square.update"),       Limit::Time("client/square.animation"),
                     Limit::Time("client/square.physics"),      Limit::Time("client/square.culling"),
                     Limit::Time("client/square.drawing"),      Limit::Time("client/square.interface"),
-                    Limit::Count("client/square.draw_calls")};
+                    Limit::Count("client/square.draw_calls"), Limit::Count("client/square.effects")};
+
 }  // namespace

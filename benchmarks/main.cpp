@@ -56,13 +56,14 @@ std::string Shown(double value, const Limit& limit) {
 // One row of the table. A figure that no case gave counts as over its limit.
 bool Check(const Limit& limit, const Figures& figures, double slowness) {
   const auto figure = figures.find(limit.figure), peer = figures.find(limit.peer);
-  const std::string name = limit.peer.empty() ? limit.figure : limit.figure + " : " + limit.peer;
+  const std::string name = limit.peer.empty() ? limit.figure : limit.figure + (limit.time ? " - " : " : ") + limit.peer;
   if (figure == figures.end() || (!limit.peer.empty() && peer == figures.end())) {
     fmt::print("{:<66} {:>10}\n", name, "missing");
     return false;
   }
-  const double measured = figure->second / (limit.peer.empty() ? 1 : peer->second),
-               most = limit.most * (limit.time ? slowness : 1);
+  double measured = figure->second;
+  if (!limit.peer.empty()) measured = limit.time ? measured - peer->second : measured / peer->second;
+  const double most = limit.most * (limit.time ? slowness : 1);
   if (std::isinf(most)) {
     fmt::print("{:<66} {:>10}\n", name, Shown(measured, limit));
     return true;
@@ -80,6 +81,17 @@ void AddClient(Figures& figures) {
     figures[name] = figures.contains(name) ? std::min(figures[name], value) : value;
 }
 
+// One limit for each figure that fits a name with a "*". If none does, the limit stays, and is told as missing.
+std::vector<Limit> Expanded(const Limit& limit, const Figures& figures) {
+  const size_t star = limit.figure.find('*');
+  if (star == std::string::npos) return {limit};
+  std::vector<Limit> fitting;
+  for (const auto& [name, value] : figures)
+    if (name.starts_with(limit.figure.substr(0, star)) && name.ends_with(limit.figure.substr(star + 1)))
+      fitting.emplace_back(limit).figure = name;
+  return fitting.empty() ? std::vector{limit} : fitting;
+}
+
 std::string CaseOf(const std::string& figure) { return figure.substr(0, figure.rfind('.')); }
 
 }  // namespace
@@ -87,20 +99,23 @@ std::string CaseOf(const std::string& figure) { return figure.substr(0, figure.r
 int main(int argc, char** argv) {
   const std::string wanted = argc > 1 ? argv[1] : ".";
   std::string cases = wanted;
+  Reporter reporter;
+  AddClient(reporter.figures);
   std::vector<Limit> limits;
-  for (const Limit& limit : Limits::All()) {
-    if (!std::regex_search(limit.figure, std::regex(wanted))) continue;
-    limits.push_back(limit);
-    cases += "|^" + CaseOf(limit.figure) + "$" + (limit.peer.empty() ? "" : "|^" + CaseOf(limit.peer) + "$");
+  for (const Limit& stated : Limits::All()) {
+    for (const Limit& limit : Expanded(stated, reporter.figures)) {
+      if (!std::regex_search(limit.figure, std::regex(wanted))) continue;
+      limits.push_back(limit);
+      if (limit.figure.starts_with("client/")) continue;
+      cases += "|^" + CaseOf(limit.figure) + "$" + (limit.peer.empty() ? "" : "|^" + CaseOf(limit.peer) + "$");
+    }
   }
   const char* options[] = {argv[0], "--benchmark_repetitions=5", "--benchmark_min_time=0.05"};
   int count = static_cast<int>(std::size(options));
   benchmark::Initialize(&count, const_cast<char**>(options));
 
   const double slowness = Slowness();
-  Reporter reporter;
   benchmark::RunSpecifiedBenchmarks(&reporter, cases);
-  AddClient(reporter.figures);
   fmt::print("\n{:<66} {:>10} {:>10}  (times: {:.2f} of an idle machine's)\n", "Figure", "measured", "limit", slowness);
   int over = 0;
   for (const Limit& limit : limits) over += !Check(limit, reporter.figures, slowness);

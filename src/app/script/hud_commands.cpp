@@ -5,6 +5,7 @@
 #include "engine/script/script.h"
 #include "engine/ui/rect.h"
 #include "kit/engine.h"
+#include "ui/core/root/game_ui.h"
 #include "ui/mobile/invite_hud.h"
 
 namespace {
@@ -36,10 +37,17 @@ void Invite(Script& script, ScriptWords words) {
   script.Frame();
 }
 
+// Nothing of the HUD is updated, laid out or drawn while it is off, which tells what it costs.
+void SwitchHud(Script& script, ScriptWords words) {
+  QelGameUi::Ensure().node().SetActive(words[0].text == "on");
+  script.Frame();
+}
+
 const ScriptValue kCentreX("centre.x", [](const std::string& name) { return CentreOf(name).x; });
 const ScriptValue kCentreY("centre.y", [](const std::string& name) { return CentreOf(name).y; });
 const ScriptValue kHeading("camera.heading", Heading);
 const ScriptValue kAnswers("answers", [] { return answers; });
+const ScriptCommand kHud("hud", "on|off", SwitchHud);
 const ScriptCommand kInvite("invite", "party|trade NAME", Invite);
 
 }  // namespace

@@ -159,13 +159,28 @@ void Frames(Script& script, ScriptWords words) {
   profile.Tell();
 }
 
-// ---- The server
-
 std::string Written(ScriptWords words) {
   std::string line;
   for (const ScriptWord& word : words) line += (line.empty() ? "" : " ") + word.Written();
   return line;
 }
+
+// The frames count from the command until a little after the place is shown, since the server's answer fills a window.
+void Opening(Script& script, ScriptWords words) {
+  constexpr double kSettling = 0.3;
+  const std::string name = "client/window/" + words[0].text;
+  const bool first = script.variables.try_emplace(name).second;
+  script.Pass(kSettling);
+  script.Run("no " + words[1].Written());
+  script.profile = {};
+  script.Run(Written(words.subspan(2)));
+  script.Find(words[1]);
+  script.Pass(kSettling);
+  script.profile.TellFigures(name + (first ? ".first" : ".again"));
+  script.profile.Tell();
+}
+
+// ---- The server
 
 void Server(Script& script, ScriptWords words) {
   const auto arrow = std::ranges::find(words, "=>", &ScriptWord::Written);
@@ -201,6 +216,7 @@ const ScriptCommand kCommands[] = {
     {"timeout", "SECONDS", [](Script& script, ScriptWords words) { script.timeout = words[0].Number(); }},
     {"stay", "", Stay},
     {"frames", "[NAME]", Frames},
+    {"opening", "WINDOW PLACE COMMAND...", Opening},
     {"server", "WORDS...", Server},
     {"expect", "OPCODE [PATTERN...]", Expect},
     {"screenshot", "NAME", [](Script& script, ScriptWords words) { script.Screenshot(words[0].text); }},

@@ -5,7 +5,7 @@
 namespace engine {
 
 namespace {
-constexpr int kLargest = 2048;
+constexpr int kSide = 2048;  // a few windows fill a smaller atlas, and to grow it would stall a frame
 constexpr int kGap = 1;  // between letters, for those drawn larger or turned
 constexpr int kWhiteSide = 4;
 }  // namespace
@@ -15,10 +15,13 @@ GlyphAtlas& GlyphAtlas::Get() {
   return atlas;
 }
 
-void GlyphAtlas::StartAnew(int size) {
+GlyphAtlas::GlyphAtlas() : _texture(Texture::Make(kSide, kSide, {})) { StartAnew(); }
+
+void GlyphAtlas::StartAnew() {
   ++_version;
   _places.clear();
-  _texture = Texture::Make(size, size, std::vector<Pixel>(size_t(size) * size_t(size), Pixel{0, 0, 0, 0}));
+  const std::vector<Pixel> clear(kSide, Pixel{0, 0, 0, 0});
+  for (int y = 0; y < kSide; ++y) _texture->SetPart(0, y, kSide, 1, clear);
   std::vector<Pixel> white(kWhiteSide * kWhiteSide, Pixel{255, 255, 255, 255});
   _texture->SetPart(0, 0, kWhiteSide, kWhiteSide, white);
   _x = kWhiteSide + kGap;
@@ -46,7 +49,7 @@ GlyphAtlas::Place GlyphAtlas::Find(const Font& font, uint32_t glyph, float pixel
   GlyphBitmap bitmap = font.Draw(glyph, float(key.pixels) / 64, float(key.rim) / 64);
   auto at = Room(bitmap.width, bitmap.height);
   if (!at) {
-    StartAnew(std::min(_texture->Width() * 2, kLargest));
+    StartAnew();
     at = Room(bitmap.width, bitmap.height);
   }
   Place place;

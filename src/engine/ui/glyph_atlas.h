@@ -33,8 +33,8 @@ class GlyphAtlas {
              (uint64_t(k.pixels) << 16 | k.rim) * 0xC2B2AE3D27D4EB4Fu;
     }
   };
-  GlyphAtlas() { StartAnew(1024); }
-  void StartAnew(int size);
+  GlyphAtlas();
+  void StartAnew();
   std::optional<glm::ivec2> Room(int width, int height);
 
   std::shared_ptr<Texture> _texture;

@@ -1,8 +1,10 @@
 #include "ui/mobile/mobile_panel_layout.h"
 
+#include "engine/base/text.h"
 #include "engine/ui/canvas.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/safe_area.h"
+#include "ui/core/uif/ui_element.h"
 #include "ui/mobile/export_overlay.h"
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/chat/letter_hud.h"
@@ -35,6 +37,35 @@ Ref<UiRect> hudFront;  // the left window that lies above the HUD
 Ref<Node> FindNamed(Node& root, std::string_view id) { return FindElement(root, id, {.by = By::IdOrName}); }
 UiRect* IfOpen(Ref<Node> window) { return window && window->Active() ? window->rect : nullptr; }
 
+bool SameId(std::string_view a, std::string_view b) { return a.size() == b.size() && EqualFold(a, b); }
+
+// Answers many searches like FindNamed's for one walk through the HUD, which has thousands of elements.
+class Elements {
+ public:
+  explicit Elements(Node& root) { Add(root); }
+
+  Ref<Node> Find(std::string_view key) const {
+    for (const Entry& entry : _entries)
+      if (SameId(entry.name, key) || SameId(entry.id, key)) return *entry.node;
+    return nullptr;
+  }
+
+ private:
+  struct Entry {
+    Node* node;
+    std::string_view name;
+    std::string_view id;
+  };
+
+  void Add(Node& node) {
+    const auto tag = node.Get<QelUiElement>();
+    _entries.push_back({.node = &node, .name = node.Name(), .id = tag ? std::string_view(tag->id) : ""});
+    for (Node* child : node.Children()) Add(*child);
+  }
+
+  std::vector<Entry> _entries;
+};
+
 Node& CanvasRoot(Node& any) {
   Node* root = &any;
   for (Node* node = &any; node; node = node->Parent())
@@ -42,19 +73,21 @@ Node& CanvasRoot(Node& any) {
   return *root;
 }
 
-void RaiseNamed(Node& root, Ids ids) {
+void RaiseNamed(const Elements& hud, Ids ids) {
   for (std::string_view id : ids)
-    if (auto found = FindNamed(root, id)) found->SetIndex(-1);
+    if (auto found = hud.Find(id)) found->SetIndex(-1);
 }
 
-UiRect* FirstActive(Node& root, Ids ids) {
+UiRect* FirstActive(const Elements& hud, Ids ids) {
   for (std::string_view id : ids)
-    if (UiRect* window = IfOpen(FindNamed(root, id))) return window;
+    if (UiRect* window = IfOpen(hud.Find(id))) return window;
   return nullptr;
 }
 
 UiRect* AsActiveId(Node& window, Ids ids) {
-  const bool listed = std::ranges::any_of(ids, [&](std::string_view id) { return FindNamed(window, id) == &window; });
+  const auto tag = window.Get<QelUiElement>();
+  const auto fits = [&](std::string_view id) { return SameId(window.Name(), id) || (tag && SameId(tag->id, id)); };
+  const bool listed = std::ranges::any_of(ids, fits);
   return listed ? IfOpen(window) : nullptr;
 }
 
@@ -68,15 +101,15 @@ UiRect* FindOverlayPanel(std::string_view rootName, std::string_view panelName) 
   return found;
 }
 
-UiRect* LeftWindow(Node& root, Node& asker) {
-  if (UiRect* window = FirstActive(root, kLeftWindows)) return window;
+UiRect* LeftWindow(const Elements& hud, Node& asker) {
+  if (UiRect* window = FirstActive(hud, kLeftWindows)) return window;
   if (UiRect* window = AsActiveId(asker, kLeftWindows)) return window;
   return FindOverlayPanel("CharacterInfo", "CharacterInfoPanel");
 }
 
-UiRect* RightWindow(Node& root) {
-  if (UiRect* window = FirstActive(root, kRightWindows)) return window;
-  if (UiRect* bag = IfOpen(FindNamed(root, "DesktopInventory"))) return bag;
+UiRect* RightWindow(const Elements& hud) {
+  if (UiRect* window = FirstActive(hud, kRightWindows)) return window;
+  if (UiRect* bag = IfOpen(hud.Find("DesktopInventory"))) return bag;
   return FindOverlayPanel("Equipment", "EquipmentPanel");
 }
 
@@ -87,11 +120,11 @@ void DodgeChat(const UiRect* left) {
   if (auto* book = QelCharacterHud::Instance()) book->HoldChat();
 }
 
-void DodgeHotkeys(Node& root) {
+void DodgeHotkeys(const Elements& hud) {
   auto* bar = QelHotkeyHud::Instance();
   if (!bar) return;
-  if (const UiRect* right = RightWindow(root)) return bar->SetShiftedForRightPanel(true, MeasureWidth(right));
-  bar->ClearForWindow(IfOpen(FindNamed(root, "SkillBook")));
+  if (const UiRect* right = RightWindow(hud)) return bar->SetShiftedForRightPanel(true, MeasureWidth(right));
+  bar->ClearForWindow(IfOpen(hud.Find("SkillBook")));
 }
 
 void SetHudFront(UiRect* window) {
@@ -112,18 +145,18 @@ void Dock(UiRect& window, Vec2 corner, float x) {
 void QelMobilePanelLayout::PinLeft(UiRect& window) { Dock(window, {0, 1}, SidePad); }
 void QelMobilePanelLayout::PinRight(UiRect& window) { Dock(window, {1, 1}, -SidePad); }
 
-void QelMobilePanelLayout::RaiseChrome(Node& any) { RaiseNamed(CanvasRoot(any), kChrome); }
+void QelMobilePanelLayout::RaiseChrome(Node& any) { RaiseNamed(Elements(CanvasRoot(any)), kChrome); }
 
 void QelMobilePanelLayout::RaiseOpenPanels(Node& any) {
-  Node& root = CanvasRoot(any);
+  const Elements hud(CanvasRoot(any));
   for (std::string_view id : kPanels)
-    if (auto panel = FindNamed(root, id); panel && panel->Active()) panel->SetIndex(-1);
-  RaiseNamed(root, kAlwaysOnTop);
+    if (auto panel = hud.Find(id); panel && panel->Active()) panel->SetIndex(-1);
+  RaiseNamed(hud, kAlwaysOnTop);
 }
 
 void QelMobilePanelLayout::RefreshHudDodge(Node& any) {
-  Node& root = CanvasRoot(any);
-  UiRect* left = LeftWindow(root, any);
+  const Elements hud(CanvasRoot(any));
+  UiRect* left = LeftWindow(hud, any);
   DodgeChat(left);
   if (auto* letters = QelLetterHud::Instance(); letters && letters->IsOpen())
     QelQelmExportMoveController::SetSortOrder(kStickUnderLetters);
@@ -131,7 +164,7 @@ void QelMobilePanelLayout::RefreshHudDodge(Node& any) {
     QelQelmExportMoveController::SetSortUnderHud(left != nullptr);
   QelQelmExportChatNew::SetSortUnderHud(left != nullptr);
   SetHudFront(left);
-  DodgeHotkeys(root);
+  DodgeHotkeys(hud);
 }
 
 void QelMobilePanelLayout::RaiseOverlay(UiRect& window, int sortingOrder) {
