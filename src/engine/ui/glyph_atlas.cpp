@@ -6,7 +6,7 @@ namespace engine {
 
 namespace {
 constexpr int kSide = 2048;  // a few windows fill a smaller atlas, and to grow it would stall a frame
-constexpr int kGap = 1;  // between letters, for those drawn larger or turned
+constexpr int kGap = 1;      // between letters, for those drawn larger or turned
 constexpr int kWhiteSide = 4;
 }  // namespace
 
