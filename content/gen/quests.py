@@ -19,12 +19,18 @@ class Sitter(NamedTuple):
     wears: tuple
 
 
+HOSTESS = Sitter("#E2B294", "#7A4226", "#C9963E", "#5A3442", ("long hair",))
+SCHOLAR = Sitter("#E2B294", "#C9C4BA", "#2E6660", "#4A4636", ("long hair",))
 PORTRAITS = {  # by the name without its title; "kron" stands in for everybody else
     "kron": Sitter("#D9A47C", "#4A3020", "#5E6E4A", "#4A5A66", ("short hair",)),
     "hepa": Sitter("#C48A62", "#22180F", "#6A4428", "#7A3E22", ("beard",)),
     "bilbor": Sitter("#E0B08A", "#9A5A26", "#7A3050", "#3E5A4A", ("short hair", "beard")),
     "captain_ysolt": Sitter("#E2B28E", "#A2482A", "#2F5684", "#34506A", ("long hair", "armour")),
     "old_bram": Sitter("#D2A07A", "#D8D4C8", "#3A4E5E", "#6A5630", ("beard", "cap")),
+    "sella": HOSTESS,
+    "maud": HOSTESS,
+    "sage_tamsel": SCHOLAR,
+    "registrar_hulda": SCHOLAR,
 }
 
 # Left halves, which are mirrored.

@@ -1,12 +1,13 @@
-"""People who can't be played: two of the town, and the bandit of the reeds."""
+"""People who can't be played: four of the town, and the bandit of the reeds."""
 
 import numpy as np
 
 from gen.figures import hands, outfits, wear
 from gen.figures.clips import Style
-from gen.figures.fabric import between, cloth, collar, gold, hem, layers, leather, seam, skin, strip, strips
+from gen.figures.fabric import (
+    between, cloth, collar, gold, hem, layers, leather, mail, metal, seam, skin, strip, strips)
 from gen.figures.face import Look
-from gen.figures.hair import beard, cropped, tied
+from gen.figures.hair import beard, cropped, shoulder_long, tied
 from gen.figures.head import Face
 from gen.figures.people import HER_FACE, HERS, WOMAN, Person, mask
 from gen.figures.skeleton import Build
@@ -50,6 +51,38 @@ def dress_hostess(f):
     wear.boots(f, upper, leather("#5B3B28", 31), top=0.3, cuff=1.0, thick=0.6)
 
 
+def dress_captain(f):
+    upper, blue, white, brown = f.skins["upper"], "#2F5684", "#E4DAC6", leather("#4A2E1E", 31)
+    steel = outfits.edged(metal("#A9B4BE"), 0.01, 0.005)
+    wear.shirt(f, upper, layers(metal("#A9B4BE"), *outfits.below(lambda t: 0.27, cloth(blue, 11))), 1.1, columns=22)
+    wear.collar(f, upper, cloth(blue, 16, 1.4), thick=2.2, edge=1.2)
+    wear.belt(f, upper, brown, high=4, thick=2)
+    coat = wear.skirt(f, upper, layers(cloth(blue, 13, wide=0.08), (hem(0.02, 0.01), gold)), long=48, flare=0.9,
+                      wide=11.5, columns=24, waves=7)
+    wear.panel(f, upper, layers(cloth(white, 18), (hem(0.02, 0.01), gold)), coat, long=54, width=15)
+    outfits.sleeves(f, mail(), (0.2, 0.4), (0.35, 0.8), (0.5, 0.8), (0.56, 0.8), (0.66, 0.5))
+    wear.pauldrons(f, upper, steel, plates=3)
+    wear.bracers(f, upper, steel)
+    hands.add(f, upper, brown, 0.001)
+    wear.trousers(f, upper, cloth("#3A3A44", 21, 0.5), end=0.56)
+    wear.boots(f, upper, brown, top=0.03, thick=0.7, cuff=1.3)
+
+
+def dress_scholar(f):
+    upper, teal, linen = f.skins["upper"], "#2E6660", "#E8DEC8"
+    facing = (strip(0, 0.06), cloth(linen, 12)), (strip(0.03, 0.008), gold), (strip(-0.03, 0.008), gold)
+    wear.shirt(f, upper, layers(cloth(teal, 11), *facing), 0.9, columns=22)
+    wear.collar(f, upper, layers(cloth(linen, 16, 1.4), (hem(0.012, 0.008), gold)), thick=2.2, edge=1.2)
+    wear.belt(f, upper, leather("#4A2E1E"), high=3.5, thick=1.9)
+    robe = wear.skirt(f, upper, layers(cloth(teal, 13, 1.3, wide=0.06), *facing, (hem(0.03, 0.02), gold)),
+                      long=86, flare=0.8, wide=12, columns=26, waves=8)
+    wear.pouch(f, upper, leather("#6E4830", 15), robe, 0.7, 10, 8)
+    outfits.wide_sleeves(f, cloth(teal, 14), 0.6)
+    f.on_arms(upper, [(place, 0) for place in np.linspace(0.7, 0.98, 4)], 10, skin(FAIR))
+    hands.add(f, upper, skin(FAIR))
+    wear.boots(f, upper, leather("#5B3B28", 31), top=0.3, cuff=1.0, thick=0.6)
+
+
 def dress_bandit(f):
     upper, rags, dark = f.skins["upper"], "#4E5238", leather("#33241C", 7)
     wraps = layers(cloth("#9A8E70", 8), (lambda t: between((t.down + 0.03 * t.u) % 0.03, 0, 0.006), dark))
@@ -76,6 +109,10 @@ FOLK = {
                  (cropped("#6E5A48", thick=0.8),), dress_trader, Style(apart=7, arms=19, elbows=30)),
     4002: Person(Build(1.68, **WOMAN), HER_FACE, (Look(FAIR, "#6A3820", "#6A8A4E", "#B8564E", **HERS),),
                  (tied("#7A4226", 34, 6, braid=True),), dress_hostess, Style(apart=1, arms=16, swing=1.4, elbows=44)),
+    4004: Person(Build(1.78, **WOMAN), HER_FACE, (Look(FAIR, "#8A3A22", "#4E7A9A", "#B8564E", **HERS),),
+                 (shoulder_long("#A2482A"),), dress_captain, Style(apart=6, arms=17, elbows=30)),
+    4005: Person(Build(1.66, **WOMAN), HER_FACE, (Look(FAIR, "#8A847C", "#6A5A3E", "#A8605A", **HERS),),
+                 (tied("#C9C4BA", 16, 14),), dress_scholar, Style(apart=1, arms=16, swing=1.2, elbows=50)),
     4106: Person(Build(1.78, limbs=0.98, trunk=0.95, muscle=0.6, head=1.1, hands=1.15),
                  Face(nose=1.4, brow=1.5, jaw=0.96),
                  (Look(SALLOW, "#1E1614", "#C9B04A", stubble=1.0, brow_tilt=1.0, paint=mask("#1E2018")),),

@@ -7,7 +7,7 @@ import numpy as np
 
 from gen import paint
 from gen.glb import Glb
-from gen.land import light, materials
+from gen.land import chart, light, materials
 from gen.land.ground import STEP, WATER
 from gen.land.model import SOLID, Model, joined
 from gen.source import things
@@ -81,7 +81,9 @@ def _water(ground, area):
 
 def _terrain(out, folder, site, layers):
     ground = site.ground
-    tint, image = light.bake(site, layers)
+    meshes = site.meshes()
+    tint = light.bake(ground, meshes)
+    image = chart.draw(ground, layers, tint, meshes)
     heights = np.clip((ground.heights - LOWEST) / HEIGHT_RANGE, 0, 1)
     out.asset(f"{folder}/heights.bytes", np.round(heights * 65535).astype("<u2").tobytes())
     out.asset(f"{folder}/weights.png", _channels_png(np.moveaxis(ground.weights[1:], 0, -1)[::-1]))

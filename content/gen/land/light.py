@@ -1,10 +1,10 @@
-"""Bakes the sun's shadows and the occlusion of the sky into the ground, and draws the map from above."""
+"""Bakes the sun's shadows and the occlusion of the sky into the ground."""
 
 import numpy as np
 
 from gen import paint
-from gen.land.ground import PIXELS, WATER
-from gen.land.model import SOLID, Model
+from gen.land.ground import PIXELS
+from gen.land.model import SOLID
 
 FINE = 4  # pixels a metre
 SHADOW_RUN = np.array([-0.42, 0.73])  # x and z for each metre of height, under the client's sun
@@ -12,15 +12,10 @@ SAMPLES = 30  # a square metre
 OPACITY = {"crowns": 0.3, "tufts": 0, "shimmer": 0, "sea": 0, SOLID: 0}
 
 
-def _samples(site):
-    """Points strewn over all that stands on the map, with their colours."""
-    everything = Model()
-    for square in site.squares.values():
-        everything.add(square)
-    for _, model, place, yaw in site.objects:
-        everything.add(model, place, yaw)
-    dice, points, colours = np.random.default_rng(1), [np.zeros((0, 3), "f")], [np.zeros((0, 3), "f")]
-    for material, mesh in everything.meshes().items():
+def _samples(meshes):
+    """Points strewn over all that stands on the map."""
+    dice, points = np.random.default_rng(1), [np.zeros((0, 3), "f")]
+    for material, mesh in meshes.items():
         corners = mesh["points"][mesh["triangles"]].astype("f")
         edges = corners[:, 1:] - corners[:, :1]
         wanted = np.linalg.norm(np.cross(edges[:, 0], edges[:, 1]), axis=1) / 2 * SAMPLES * OPACITY.get(material, 1)
@@ -28,8 +23,7 @@ def _samples(site):
         shares = dice.random((len(chosen), 2), "f")
         shares = np.where(shares.sum(1, keepdims=True) > 1, 1 - shares, shares)
         points.append(corners[chosen, 0] + edges[chosen, 0] * shares[:, :1] + edges[chosen, 1] * shares[:, 1:])
-        colours.append(mesh["colours"][mesh["triangles"][:, 0]].astype("f")[chosen])
-    return np.concatenate(points), np.concatenate(colours)
+    return np.concatenate(points)
 
 
 def _pixels(places, size, fine):
@@ -47,10 +41,9 @@ def _finer(grid):
     return grid.repeat(FINE // PIXELS, 0).repeat(FINE // PIXELS, 1)
 
 
-def bake(site, layers):
-    """The tint of the ground, and the image of the map."""
-    ground = site.ground
-    points, colours = _samples(site)
+def bake(ground, meshes):
+    """The tint of the ground."""
+    points = _samples(meshes)
     places = points[:, ::2]
     above = np.maximum(points[:, 1] - ground.height(*places.T), 0)
     raised = paint.smooth(0.1, 0.4, above)
@@ -58,18 +51,5 @@ def bake(site, layers):
     shadow = paint.blur(1 - np.exp(-3 * shadow), 1)
     shelter = _density(places, ground.size, PIXELS, raised * np.exp(-above / 3))
     shelter = paint.blur(1 - np.exp(-paint.blur(shelter, 1)), 1)
-    tint = _finer(ground.tint * (1 - 0.42 * shelter[..., None])) * (1 - shadow[...,
-                                                                               None] * np.float32((0.44, 0.4, 0.27)))
-    return tint, _from_above(ground, layers, tint, points, colours)
-
-
-def _from_above(ground, layers, tint, points, colours):
-    means = np.array([layer[..., :3].mean((0, 1)) for layer in layers], "f")
-    heights = ground.height(ground.pixel_x, ground.pixel_z)
-    north, east = np.gradient(heights)
-    image = np.tensordot(ground.weights, means, (0, 0)) * tint[::FINE // PIXELS, ::FINE // PIXELS]
-    image *= np.clip(1.1 + north - 0.6 * east, 0.6, 1.35)[..., None]
-    image += (paint.rgb("#35707E") - image) * paint.smooth(WATER, WATER - 0.7, heights)[..., None]
-    rising = np.argsort(points[:, 1], kind="stable")
-    image.reshape(-1, 3)[_pixels(points[rising][:, ::2], ground.size, PIXELS)] = colours[rising] * 0.85
-    return image
+    sunlit = 1 - shadow[..., None] * np.float32((0.44, 0.4, 0.27))
+    return _finer(ground.tint * (1 - 0.42 * shelter[..., None])) * sunlit

@@ -41,6 +41,15 @@ class Site:
         """As an object of its own, which the client can find and on which the shadows of heroes fall."""
         self.objects.append((name, model, self.place(x, z, y), yaw))
 
+    def meshes(self):
+        """All that stands on the map, by material."""
+        everything = Model()
+        for square in self.squares.values():
+            everything.add(square)
+        for _, model, place, yaw in self.objects:
+            everything.add(model, place, yaw)
+        return everything.meshes()
+
     def reserve(self, x, z, room):
         self._taken[max(int(z - room), 0):int(z + room) + 1, max(int(x - room), 0):int(x + room) + 1] = True
 

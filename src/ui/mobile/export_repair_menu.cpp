@@ -34,8 +34,8 @@ void AddDim(const Panel& root) {
 
 void AddPrice(const Panel& panel) {
   // Texts don't grow to fill their boxes, so they are given the sizes that do.
-  constexpr Look kTitle{.text = Rgb(0x8080FF), .size = 26};
-  constexpr Look kPrice{.text = Rgb(0xABABAB), .size = 22};
+  constexpr Look kTitle{.text = Rgb(0x8080FF), .size = 29};
+  constexpr Look kPrice{.text = Rgb(0xABABAB), .size = 26};
   panel.AddLabel("Text (Legacy)", Centred(298.9f, 33.79f, {0, 50.2f}), "Repair Cost", kTitle);
   Text& price = panel.AddLabel("Text (Legacy) (1)", Centred(298.9f, 30, {0, 13}), "0", kPrice);
   if (!coinSprite.Get()) return;
