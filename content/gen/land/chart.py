@@ -9,6 +9,7 @@ from gen.land.light import FINE
 from gen.land.model import SOLID
 
 UNSEEN = {"tufts", "shimmer", "sea", SOLID}
+TWO_SIDED = {"cloth", "crowns"}
 SMALLEST = 0.03  # square metres, as seen from above
 SUN = np.array([0.35, 0.75, -0.56])
 INK = "#2A2018"
@@ -54,6 +55,8 @@ def _faces(meshes):
         corners = mesh["points"][mesh["triangles"]]
         normals = np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
         seen = np.abs(normals[:, 1]) / 2 > SMALLEST
+        if material not in TWO_SIDED:
+            seen &= mesh["normals"][mesh["triangles"], 1].sum(1) > 0
         corners, normals, colours = corners[seen], normals[seen], mesh["colours"][mesh["triangles"][seen]].mean(1)
         doubled_area = np.linalg.norm(normals, axis=1)
         if material == "crowns":
