@@ -89,6 +89,10 @@ void Gpu::Close() {
   if (!device.own) device.open = false;  // an off-screen device stays for the next one who opens it
 }
 
+void Gpu::EndFrame() {
+  if (rasterizes) glFlush();
+}
+
 bool Gpu::IsOpen() { return device.open; }
 float Gpu::Anisotropy() { return device.anisotropy; }
 glm::ivec2 Gpu::ScreenSize() { return device.screen; }

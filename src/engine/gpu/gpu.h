@@ -43,6 +43,7 @@ namespace Gpu {
 void OpenHeadless(int width, int height);  // an off-screen device and screen; later calls only change the size
 void Adopt(int width, int height);         // the current context, made by whoever opened the window
 void Close();                              // before an adopted context goes
+void EndFrame();  // off screen, in place of the swap: until then the driver holds on to all that the frame has used
 bool IsOpen();
 float Anisotropy();             // what filtered textures get; 1 on software renderers, where more stalls for seconds
 inline size_t drawCalls = 0;    // counted up; whoever reads it sets it back

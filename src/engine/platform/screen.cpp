@@ -115,7 +115,7 @@ void Screen::TakeInput() {
 }
 
 void Screen::Show() {
-  if (_window) SDL_GL_SwapWindow(_window);
+  _window ? SDL_GL_SwapWindow(_window) : Gpu::EndFrame();
 }
 
 void Screen::Resize(int width, int height) {

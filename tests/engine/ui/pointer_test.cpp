@@ -120,7 +120,7 @@ TEST_CASE("gestures and their events") {
       {"without a threshold", "650,50 657,50 up", "loose.down loose.begin loose.drag loose.up loose.click loose.end"},
       {"without a threshold, far", "650,50 671,50 up", "loose.down loose.begin loose.drag loose.up loose.end"},
       {"declined: the next one above", "850,50 880,50 up", "empty.down empty.up! group.begin group.drag group.end"},
-      {"taken away", "250,50 280,50 lost", "slot.down slot.begin slot.drag slot.up! slot.end"},
+      {"taken away", "250,50 280,50 lost", "slot.down slot.begin slot.drag slot.up! slot.end!"},
       {"a see-through panel covers", "1050,50 up", ""},
       {"fingers enter and exit", "1250,50 1350,50 1250,50 up", "hover.enter hover.exit hover.enter hover.exit"},
   };
