@@ -13,9 +13,9 @@
 #include "skills/skill_director.h"
 #include "world/avatar/anim/player_anim_driver.h"
 #include "world/avatar/remote/other_player.h"
+#include "world/npc/npc_unit.h"
+#include "world/npc/npc_world.h"
 #include "world/units/buff_runtime.h"
-#include "world/units/npc_unit.h"
-#include "world/units/npc_world.h"
 #include "world/world_bootstrap.h"
 
 namespace {

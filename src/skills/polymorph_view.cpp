@@ -11,11 +11,11 @@
 #include "world/avatar/body/chr_body_mark.h"
 #include "world/avatar/body/chr_clip_binder.h"
 #include "world/avatar/body/look_override.h"
+#include "world/npc/npc_avatar_factory.h"
+#include "world/npc/npc_catalog.h"
+#include "world/npc/npc_looks.h"
+#include "world/npc/npc_visual.h"
 #include "world/units/local_player.h"
-#include "world/units/npc_avatar_factory.h"
-#include "world/units/npc_catalog.h"
-#include "world/units/npc_looks.h"
-#include "world/units/npc_visual.h"
 #include "world/units/unit_bounds.h"
 
 namespace {

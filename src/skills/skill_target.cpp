@@ -12,9 +12,9 @@
 #include "model/texts/ui_text.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
-#include "world/units/npc_unit.h"
-#include "world/units/npc_visual.h"
-#include "world/units/npc_world.h"
+#include "world/npc/npc_unit.h"
+#include "world/npc/npc_visual.h"
+#include "world/npc/npc_world.h"
 #include "world/units/unit_bounds.h"
 
 namespace {

@@ -11,8 +11,8 @@
 #include "skills/skill_target.h"
 #include "skills/skill_use.h"
 #include "world/avatar/anim/player_anim_driver.h"
+#include "world/npc/npc_unit.h"
 #include "world/units/local_player.h"
-#include "world/units/npc_unit.h"
 
 namespace {
 

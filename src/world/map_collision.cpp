@@ -11,7 +11,7 @@
 #include "kit/pick.h"
 #include "model/zones/physics_layers.h"
 #include "world/map_data_files.h"
-#include "world/units/npc_unit.h"
+#include "world/npc/npc_unit.h"
 #include "world/warp_gate.h"
 
 namespace {

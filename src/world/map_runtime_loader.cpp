@@ -8,8 +8,8 @@
 #include "world/map_collision.h"
 #include "world/map_data_files.h"
 #include "world/map_visual_polish.h"
+#include "world/npc/npc_spawner.h"
 #include "world/terrain_material_binder.h"
-#include "world/units/npc_spawner.h"
 
 void QelMapRuntimeLoader::LoadMap(const std::string& id) {
   if (_loaded) Destroy(*_loaded);

@@ -9,12 +9,12 @@
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
 #include "net/session/net_session.h"
+#include "world/npc/npc_catalog.h"
+#include "world/npc/npc_spawner.h"
+#include "world/npc/npc_world.h"
 #include "world/ports.h"
 #include "world/quest_path_arrows.h"
 #include "world/units/local_player.h"
-#include "world/units/npc_catalog.h"
-#include "world/units/npc_spawner.h"
-#include "world/units/npc_world.h"
 #include "world/world_bootstrap.h"
 
 namespace {

@@ -13,9 +13,9 @@
 #include "world/avatar/dress/player_equip_applier.h"
 #include "world/avatar/remote/other_player.h"
 #include "world/avatar/remote/stealth_visual.h"
+#include "world/nameplates/nameplate.h"
 #include "world/units/character_ground_snap.h"
 #include "world/units/local_player.h"
-#include "world/units/nameplate.h"
 #include "world/world_bootstrap.h"
 
 namespace {

@@ -6,14 +6,14 @@
 #include "model/social/party_state.h"
 #include "net/game_client/game_client.h"
 #include "net/records/own_character_records.h"
+#include "ui/screens/hotkeys/hotkey_hud.h"
 #include "ui/screens/inventory/loot_hud.h"
 #include "ui/screens/inventory/vip_warehouse_screen.h"
-#include "ui/screens/skills/hotkey_hud.h"
+#include "ui/screens/shop/transaction_screen.h"
 #include "ui/screens/status/sag_ust_yeni_hud.h"
 #include "ui/screens/status/server_channel_hud.h"
-#include "ui/screens/trade/transaction_screen.h"
+#include "world/nameplates/nameplate.h"
 #include "world/units/loot_controller.h"
-#include "world/units/nameplate.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 #include "model/quests/quest_state.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/screens/login/session_prompts.h"
+#include "ui/screens/market/merchant_scroll_screen.h"
 #include "ui/screens/npc/local_command_screens.h"
 #include "ui/screens/npc/npc_ui_controller.h"
 #include "ui/screens/status/change_screen.h"
-#include "ui/screens/trade/merchant_scroll_screen.h"
 
 namespace {
 

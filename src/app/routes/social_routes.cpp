@@ -13,7 +13,7 @@
 #include "ui/screens/chat/notice_area_hud.h"
 #include "ui/screens/status/character_sheet_screen.h"
 #include "ui/screens/status/server_channel_hud.h"
-#include "world/units/nameplate.h"
+#include "world/nameplates/nameplate.h"
 #include "world/units/seeking_party.h"
 
 namespace {

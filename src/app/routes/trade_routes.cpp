@@ -2,9 +2,9 @@
 #include "model/trade/merchant_registry.h"
 #include "model/trade/own_stall.h"
 #include "ui/screens/chat/chat_hud.h"
-#include "ui/screens/trade/buying_view_hud.h"
-#include "ui/screens/trade/merchant_browse_screen.h"
-#include "ui/screens/trade/pazar_goster_hud.h"
+#include "ui/screens/market/buying_view_hud.h"
+#include "ui/screens/market/merchant_browse_screen.h"
+#include "ui/screens/market/pazar_goster_hud.h"
 #include "ui/screens/trade/trade_sended_hud.h"
 
 namespace {

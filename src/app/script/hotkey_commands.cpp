@@ -2,7 +2,7 @@
 #include "engine/script/script.h"
 #include "engine/ui/pointer.h"
 #include "model/skills/skill_database.h"
-#include "ui/screens/skills/hotkey_hud.h"
+#include "ui/screens/hotkeys/hotkey_hud.h"
 #include "ui/screens/skills/skill_drag.h"
 
 namespace {

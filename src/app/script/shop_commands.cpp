@@ -2,8 +2,8 @@
 #include "engine/script/script.h"
 #include "model/trade/exchange_state.h"
 #include "model/units/targetable.h"
-#include "ui/screens/trade/npc_trading_screen.h"
-#include "ui/screens/trade/transaction_screen.h"
+#include "ui/screens/shop/npc_trading_screen.h"
+#include "ui/screens/shop/transaction_screen.h"
 
 namespace {
 

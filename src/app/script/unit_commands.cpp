@@ -2,9 +2,9 @@
 #include "engine/script/script.h"
 #include "model/units/targetable.h"
 #include "net/records/user_info_packet.h"
-#include "ui/screens/trade/merchant_stall.h"
+#include "ui/screens/market/merchant_stall.h"
 #include "world/avatar/remote/other_player.h"
-#include "world/units/npc_spawner.h"
+#include "world/npc/npc_spawner.h"
 #include "world/units/remote_player_visual_pool.h"
 #include "world/units/user_world.h"
 

@@ -2,8 +2,8 @@
 #include "boot/settings.h"
 #include "engine/render/camera.h"
 #include "kit/timing.h"
-#include "world/units/npc_unit.h"
-#include "world/units/npc_world.h"
+#include "world/npc/npc_unit.h"
+#include "world/npc/npc_world.h"
 
 void QelMobilePerf::TickWorldLod() {
   static Every pass{0.25};

@@ -138,7 +138,14 @@ class GpuBuffer {
   void Bind(int binding, size_t offset, size_t size) const;
 
  private:
-  uint32_t _gl = 0;
+  // The GPU may still read what the last frames wrote, so a few buffers take turns and none is allocated anew.
+  struct Copy {
+    uint32_t gl = 0;
+    size_t capacity = 0;
+    void* lastRead = nullptr;  // a fence behind the draws that use it
+  };
+  Copy TakeFreeCopy();
+  std::vector<Copy> _copies;  // the oldest first
 };
 
 }  // namespace engine

@@ -143,16 +143,53 @@ void GpuMesh::Draw(size_t first, size_t count) const {
 }
 
 GpuBuffer::~GpuBuffer() {
-  if (_gl && Gpu::IsOpen()) glDeleteBuffers(1, &_gl);
+  if (!Gpu::IsOpen()) return;
+  for (const Copy& copy : _copies) {
+    glDeleteBuffers(1, &copy.gl);
+    glDeleteSync(static_cast<GLsync>(copy.lastRead));
+  }
+}
+
+// The oldest copy if the GPU is done with it; else a new one, or with enough of them the oldest after a wait.
+GpuBuffer::Copy GpuBuffer::TakeFreeCopy() {
+  constexpr size_t kMostCopies = 8;
+  constexpr GLuint64 kLongestWaitNs = 1'000'000'000;
+  Copy copy;
+  if (!_copies.empty()) {
+    const auto fence = static_cast<GLsync>(_copies.front().lastRead);
+    const bool mustWait = _copies.size() >= kMostCopies;
+    const GLenum state =
+        glClientWaitSync(fence, mustWait ? GL_SYNC_FLUSH_COMMANDS_BIT : 0, mustWait ? kLongestWaitNs : 0);
+    if (mustWait || state != GL_TIMEOUT_EXPIRED) {
+      glDeleteSync(fence);
+      copy = {.gl = _copies.front().gl, .capacity = _copies.front().capacity};
+      _copies.erase(_copies.begin());
+    }
+  }
+  if (!copy.gl) glGenBuffers(1, &copy.gl);
+  return copy;
 }
 
 void GpuBuffer::Set(std::span<const std::byte> data) {
-  if (!_gl) glGenBuffers(1, &_gl);
-  Upload(GL_UNIFORM_BUFFER, _gl, data);
+  if (data.empty()) return;
+  if (!_copies.empty()) _copies.back().lastRead = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+  Copy copy = TakeFreeCopy();
+  glBindBuffer(GL_UNIFORM_BUFFER, copy.gl);
+  if (data.size() > copy.capacity) {
+    copy.capacity = data.size() + data.size() / 2;
+    glBufferData(GL_UNIFORM_BUFFER, GLsizeiptr(copy.capacity), nullptr, GL_DYNAMIC_DRAW);
+  }
+  constexpr GLbitfield kAccess = GL_MAP_WRITE_BIT | GL_MAP_UNSYNCHRONIZED_BIT;
+  if (void* memory = glMapBufferRange(GL_UNIFORM_BUFFER, 0, GLsizeiptr(data.size()), kAccess)) {
+    std::memcpy(memory, data.data(), data.size());
+    glUnmapBuffer(GL_UNIFORM_BUFFER);
+  }
+  _copies.push_back(copy);
 }
 
 void GpuBuffer::Bind(int binding, size_t offset, size_t size) const {
-  glBindBufferRange(GL_UNIFORM_BUFFER, GLuint(binding), _gl, GLintptr(offset), GLsizeiptr(size));
+  if (_copies.empty()) return;
+  glBindBufferRange(GL_UNIFORM_BUFFER, GLuint(binding), _copies.back().gl, GLintptr(offset), GLsizeiptr(size));
 }
 
 }  // namespace engine

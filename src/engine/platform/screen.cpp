@@ -114,9 +114,7 @@ void Screen::TakeInput() {
   TakePreferredSizes();
 }
 
-void Screen::Show() {
-  _window ? SDL_GL_SwapWindow(_window) : Gpu::EndFrame();
-}
+void Screen::Show() { _window ? SDL_GL_SwapWindow(_window) : Gpu::EndFrame(); }
 
 void Screen::Resize(int width, int height) {
   if (_window) SDL_SetWindowSize(_window, width, height);

@@ -7,7 +7,7 @@
 #include "kit/amount_text.h"
 #include "model/texts/zarn_tables.h"
 #include "ui/core/ui_icons.h"
-#include "ui/screens/skills/hotkey_hud.h"
+#include "ui/screens/hotkeys/hotkey_hud.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "net/game_client/clan_mark_cache.h"
 #include "net/game_client/game_client.h"
 #include "net/records/king_packet.h"
-#include "world/units/nameplate.h"
+#include "world/nameplates/nameplate.h"
 #include "world/units/user_world.h"
 
 namespace {

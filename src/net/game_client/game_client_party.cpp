@@ -1,7 +1,7 @@
 #include "kit/guarded.h"
 #include "net/game_client/game_client.h"
 #include "net/records/party_records.h"
-#include "world/units/nameplate.h"
+#include "world/nameplates/nameplate.h"
 
 struct QelGameClient::Party {
   static void Process(QelGameClient& game, QelByteBuffer& body) {

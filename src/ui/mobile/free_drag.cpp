@@ -2,7 +2,7 @@
 
 #include "engine/ui/canvas.h"
 #include "ui/core/safe_area.h"
-#include "ui/screens/skills/hud_layout_edit.h"
+#include "ui/screens/hotkeys/hud_layout_edit.h"
 
 void QelFreeDrag::ClampToCanvas(UiRect& rect) {
   constexpr float kMargin = 8, kTolerance = 0.5f;

@@ -5,8 +5,8 @@
 #include "ui/core/root/game_ui.h"
 #include "ui/mobile/free_drag.h"
 #include "ui/screens/chat/chat_hud.h"
-#include "ui/screens/skills/hotkey_hud.h"
-#include "ui/screens/skills/hud_layout_edit.h"
+#include "ui/screens/hotkeys/hotkey_hud.h"
+#include "ui/screens/hotkeys/hud_layout_edit.h"
 #include "ui/screens/status/sag_ust_yeni_hud.h"
 #include "ui/screens/status/server_channel_hud.h"
 

@@ -5,7 +5,7 @@
 #include "ui/core/kit/text_look.h"
 #include "ui/mobile/export_art.h"
 #include "ui/mobile/hud_place.h"
-#include "ui/screens/skills/hud_art.h"
+#include "ui/screens/hotkeys/hud_art.h"
 
 using namespace ExportArt;
 

@@ -8,7 +8,7 @@
 #include "ui/mobile/export_overlay.h"
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/chat/letter_hud.h"
-#include "ui/screens/skills/hotkey_hud.h"
+#include "ui/screens/hotkeys/hotkey_hud.h"
 #include "ui/screens/status/character_hud.h"
 
 using namespace QelMobilePanelLayout;

@@ -10,7 +10,7 @@
 #include "ui/mobile/export_overlay.h"
 #include "ui/mobile/mobile_hud_factory.h"
 #include "ui/mobile/ornate_hud.h"
-#include "ui/screens/skills/hud_layout_edit.h"
+#include "ui/screens/hotkeys/hud_layout_edit.h"
 #include "world/units/local_player.h"
 
 namespace {

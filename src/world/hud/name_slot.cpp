@@ -4,7 +4,7 @@
 #include "net/session/net_session.h"
 #include "ui/core/world_open_button.h"
 #include "ui/screens/npc/npc_ui_controller.h"
-#include "world/units/npc_unit.h"
+#include "world/npc/npc_unit.h"
 
 void NameSlot::Fields(FieldList& f) {
   using Slot = NameSlot;

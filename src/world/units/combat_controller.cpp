@@ -20,10 +20,10 @@
 #include "skills/skill_use.h"
 #include "world/avatar/anim/player_anim_driver.h"
 #include "world/avatar/body/blink_fx.h"
+#include "world/npc/npc_unit.h"
 #include "world/units/buff_runtime.h"
 #include "world/units/local_player.h"
 #include "world/units/loot_controller.h"
-#include "world/units/npc_unit.h"
 #include "world/units/world_tap.h"
 #include "world/warp_gate.h"
 

@@ -9,11 +9,11 @@
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
 #include "world/avatar/anim/player_anim_driver.h"
+#include "world/npc/npc_unit.h"
+#include "world/npc/npc_world.h"
 #include "world/ports.h"
 #include "world/units/combat_controller.h"
 #include "world/units/local_player.h"
-#include "world/units/npc_unit.h"
-#include "world/units/npc_world.h"
 #include "world/units/user_world.h"
 
 namespace {

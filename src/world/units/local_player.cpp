@@ -10,6 +10,7 @@
 #include "model/zones/physics_layers.h"
 #include "skills/skill_use.h"
 #include "world/avatar/anim/player_anim_driver.h"
+#include "world/npc/npc_world.h"
 #include "world/quest_goto.h"
 #include "world/units/buff_runtime.h"
 #include "world/units/character_ground_snap.h"
@@ -18,7 +19,6 @@
 #include "world/units/gameplay_camera.h"
 #include "world/units/ground_probe.h"
 #include "world/units/loot_controller.h"
-#include "world/units/npc_world.h"
 #include "world/units/select_target_marker.h"
 #include "world/world_bootstrap.h"
 

@@ -6,7 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/physics/collider.h"
 #include "model/units/targetable.h"
-#include "world/units/npc_unit.h"
+#include "world/npc/npc_unit.h"
 #include "world/units/unit_bounds.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "kit/engine.h"
 #include "model/units/player_state.h"
-#include "world/units/nameplate.h"
+#include "world/nameplates/nameplate.h"
 #include "world/units/user_world.h"
 #include "world/world_bootstrap.h"
 

@@ -10,7 +10,7 @@
 #include "net/session/net_session.h"
 #include "world/avatar/remote/other_player.h"
 #include "world/avatar/remote/stealth_visual.h"
-#include "world/units/npc_unit.h"
+#include "world/npc/npc_unit.h"
 #include "world/units/user_world.h"
 
 namespace {

@@ -6,8 +6,8 @@
 #include "engine/scene/node.h"
 #include "engine/scene/scenes.h"
 #include "world/avatar/remote/other_player.h"
+#include "world/npc/npc_unit.h"
 #include "world/units/local_player.h"
-#include "world/units/npc_unit.h"
 
 namespace {
 

@@ -8,10 +8,10 @@
 #include "net/session/net_session.h"
 #include "ui/core/touch_claims.h"
 #include "world/avatar/remote/other_player.h"
+#include "world/npc/npc_special.h"
+#include "world/npc/npc_world.h"
 #include "world/ports.h"
 #include "world/units/local_player.h"
-#include "world/units/npc_special.h"
-#include "world/units/npc_world.h"
 #include "world/units/user_world.h"
 
 namespace WorldTap {

@@ -6,7 +6,7 @@
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/mobile/mobile_touch_controls.h"
 #include "ui/mobile/ornate_hud.h"
-#include "ui/screens/skills/hud_layout_edit.h"
+#include "ui/screens/hotkeys/hud_layout_edit.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "ui/mobile/hud_panel_drag.h"
 #include "ui/mobile/hud_place.h"
 #include "ui/mobile/ui_window.h"
-#include "ui/screens/skills/hud_layout_edit.h"
+#include "ui/screens/hotkeys/hud_layout_edit.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/node.h"
 #include "engine/scene/scenes.h"
+#include "world/npc/npc_unit.h"
 #include "world/units/local_player.h"
-#include "world/units/npc_unit.h"
 
 TEST_CASE("the sand gates of the war map open, with all that stands in their doorways") {
   std::vector<std::string> lines;

@@ -6,8 +6,8 @@
 #include "ui/core/root/cmd_actions.h"
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/mobile_panel_layout.h"
+#include "ui/screens/own_stall/buying_create_hud.h"
 #include "ui/screens/social/party_actions.h"
-#include "ui/screens/trade/buying_create_hud.h"
 
 namespace {
 

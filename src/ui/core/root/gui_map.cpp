@@ -5,10 +5,10 @@
 #include "model/units/targetable.h"
 #include "model/zones/zone_catalog.h"
 #include "ui/core/kit/panel.h"
+#include "world/npc/npc_catalog.h"
+#include "world/npc/npc_unit.h"
+#include "world/npc/npc_world.h"
 #include "world/units/local_player.h"
-#include "world/units/npc_catalog.h"
-#include "world/units/npc_unit.h"
-#include "world/units/npc_world.h"
 #include "world/world_bootstrap.h"
 
 namespace {

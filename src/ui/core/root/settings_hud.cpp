@@ -10,8 +10,8 @@
 #include "ui/core/kit/text_look.h"
 #include "ui/mobile/hud_place.h"
 #include "ui/screens/chat/chat_hud.h"
-#include "ui/screens/skills/hotkey_hud.h"
-#include "ui/screens/skills/hud_layout_edit.h"
+#include "ui/screens/hotkeys/hotkey_hud.h"
+#include "ui/screens/hotkeys/hud_layout_edit.h"
 #include "world/world_bootstrap.h"
 
 struct SettingsSwitch {

@@ -23,7 +23,7 @@
 #include "ui/mobile/free_drag.h"
 #include "ui/screens/autohunt/genie_panel.h"
 #include "ui/screens/autohunt/genie_runtime.h"
-#include "ui/screens/skills/hud_layout_edit.h"
+#include "ui/screens/hotkeys/hud_layout_edit.h"
 #include "ui/screens/skills/skill_drag.h"
 
 namespace {

@@ -20,7 +20,7 @@
 #include "ui/screens/chat/pm_area_hud.h"
 #include "ui/screens/chat/private_lines.h"
 #include "ui/screens/chat/system_log.h"
-#include "ui/screens/skills/hud_layout_edit.h"
+#include "ui/screens/hotkeys/hud_layout_edit.h"
 
 using namespace ChatControls;
 

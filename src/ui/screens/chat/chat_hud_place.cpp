@@ -3,7 +3,7 @@
 #include "ui/mobile/export_overlay.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/chat/chat_hud.h"
-#include "ui/screens/skills/hud_layout_edit.h"
+#include "ui/screens/hotkeys/hud_layout_edit.h"
 
 namespace {
 

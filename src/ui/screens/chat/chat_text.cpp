@@ -10,7 +10,7 @@
 #include "model/units/player_state.h"
 #include "net/records/chat_packet.h"
 #include "ui/core/kit/line_text.h"
-#include "world/units/npc_catalog.h"
+#include "world/npc/npc_catalog.h"
 #include "world/units/user_world.h"
 
 namespace {

@@ -16,8 +16,8 @@
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/craft/piece_rules.h"
 #include "ui/screens/craft/stone_pattern.h"
-#include "world/units/npc_unit.h"
-#include "world/units/npc_world.h"
+#include "world/npc/npc_unit.h"
+#include "world/npc/npc_world.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/events/collection_race_ui.h"
-#include "world/units/npc_catalog.h"
+#include "world/npc/npc_catalog.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "engine/ui/layout.h"
 #include "ui/mobile/ui_window.h"
 #include "ui/screens/events/collection_race_hud.h"
-#include "ui/screens/trade/pazar_util.h"
+#include "ui/screens/market/pazar_util.h"
 
 using namespace QelmPazarUtil;
 

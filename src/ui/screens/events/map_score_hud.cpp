@@ -3,8 +3,8 @@
 #include "engine/platform/prefs.h"
 #include "net/records/ingress_state.h"
 #include "ui/core/kit/drag_move.h"
-#include "ui/screens/skills/hud_art.h"
-#include "world/units/name_symbols.h"
+#include "ui/screens/hotkeys/hud_art.h"
+#include "world/nameplates/name_symbols.h"
 
 namespace {
 

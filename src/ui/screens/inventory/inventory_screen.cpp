@@ -16,14 +16,14 @@
 #include "ui/mobile/export_overlay.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/autohunt/genie_hud.h"
+#include "ui/screens/hotkeys/hotkey_hud.h"
 #include "ui/screens/inventory/cosplay_hud.h"
 #include "ui/screens/inventory/desktop_inventory.h"
 #include "ui/screens/inventory/inventory_portrait.h"
 #include "ui/screens/inventory/inventory_slots.h"
 #include "ui/screens/inventory/vip_warehouse_screen.h"
-#include "ui/screens/skills/hotkey_hud.h"
-#include "ui/screens/trade/repair_menu_screen.h"
-#include "ui/screens/trade/transaction_screen.h"
+#include "ui/screens/shop/repair_menu_screen.h"
+#include "ui/screens/shop/transaction_screen.h"
 
 namespace {
 

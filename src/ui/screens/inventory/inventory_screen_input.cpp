@@ -8,15 +8,15 @@
 #include "ui/screens/autohunt/genie_hud.h"
 #include "ui/screens/craft/item_combination_hud.h"
 #include "ui/screens/craft/item_crash_hud.h"
-#include "ui/screens/events/package_exchange_screen.h"
+#include "ui/screens/hotkeys/hotkey_hud.h"
 #include "ui/screens/inventory/inventory_screen.h"
 #include "ui/screens/inventory/inventory_slots.h"
-#include "ui/screens/skills/hotkey_hud.h"
+#include "ui/screens/own_stall/merchant_screen.h"
+#include "ui/screens/shop/npc_inventory_bridge.h"
+#include "ui/screens/shop/repair_menu_screen.h"
+#include "ui/screens/shop/transaction_screen.h"
 #include "ui/screens/status/change_screen.h"
-#include "ui/screens/trade/merchant_screen.h"
-#include "ui/screens/trade/npc_inventory_bridge.h"
-#include "ui/screens/trade/repair_menu_screen.h"
-#include "ui/screens/trade/transaction_screen.h"
+#include "ui/screens/store/package_exchange_screen.h"
 
 using enum SlotRef::Container;
 

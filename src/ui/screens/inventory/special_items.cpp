@@ -3,11 +3,11 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/screens/events/monster_stone_hud.h"
-#include "ui/screens/events/package_exchange_screen.h"
 #include "ui/screens/inventory/vip_warehouse_screen.h"
 #include "ui/screens/login/session_prompts.h"
+#include "ui/screens/market/merchant_scroll_screen.h"
 #include "ui/screens/npc/npc_ui_controller.h"
-#include "ui/screens/trade/merchant_scroll_screen.h"
+#include "ui/screens/store/package_exchange_screen.h"
 #include "world/ports.h"
 
 namespace {

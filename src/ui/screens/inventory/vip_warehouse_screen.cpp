@@ -7,9 +7,9 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/screens/inventory/stored_stacks.h"
+#include "world/npc/npc_special.h"
+#include "world/npc/npc_unit.h"
 #include "world/units/local_player.h"
-#include "world/units/npc_special.h"
-#include "world/units/npc_unit.h"
 
 namespace {
 

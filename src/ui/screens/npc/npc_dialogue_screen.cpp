@@ -14,7 +14,7 @@
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/npc/npc_menu.h"
 #include "ui/screens/npc/npc_ui_controller.h"
-#include "world/units/npc_special.h"
+#include "world/npc/npc_special.h"
 
 namespace {
 

@@ -8,10 +8,10 @@
 #include "ui/core/follow_screen.h"
 #include "ui/core/touch_claims.h"
 #include "ui/core/world_open_button.h"
+#include "world/npc/npc_special.h"
+#include "world/npc/npc_unit.h"
+#include "world/npc/npc_world.h"
 #include "world/ports.h"
-#include "world/units/npc_special.h"
-#include "world/units/npc_unit.h"
-#include "world/units/npc_world.h"
 #include "world/units/unit_bounds.h"
 #include "world/world_bootstrap.h"
 

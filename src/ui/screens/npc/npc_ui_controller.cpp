@@ -29,14 +29,14 @@
 #include "ui/screens/npc/local_command_screens.h"
 #include "ui/screens/npc/npc_dialogue_screen.h"
 #include "ui/screens/npc/npc_windows.h"
-#include "ui/screens/trade/npc_trading_screen.h"
-#include "ui/screens/trade/transaction_screen.h"
+#include "ui/screens/shop/npc_trading_screen.h"
+#include "ui/screens/shop/transaction_screen.h"
+#include "world/npc/npc_catalog.h"
+#include "world/npc/npc_special.h"
+#include "world/npc/npc_unit.h"
+#include "world/npc/npc_world.h"
 #include "world/ports.h"
 #include "world/units/local_player.h"
-#include "world/units/npc_catalog.h"
-#include "world/units/npc_special.h"
-#include "world/units/npc_unit.h"
-#include "world/units/npc_world.h"
 
 namespace {
 

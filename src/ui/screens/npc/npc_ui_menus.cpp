@@ -14,9 +14,9 @@
 #include "ui/screens/npc/npc_ui_controller.h"
 #include "ui/screens/npc/npc_windows.h"
 #include "ui/screens/npc/page_quest_screen.h"
-#include "world/units/npc_catalog.h"
-#include "world/units/npc_special.h"
-#include "world/units/npc_unit.h"
+#include "world/npc/npc_catalog.h"
+#include "world/npc/npc_special.h"
+#include "world/npc/npc_unit.h"
 
 namespace {
 

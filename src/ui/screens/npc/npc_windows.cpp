@@ -13,9 +13,9 @@
 #include "ui/screens/npc/npc_quest_look_screen.h"
 #include "ui/screens/npc/quest_select_msg_screen.h"
 #include "ui/screens/npc/quest_talk_screen.h"
+#include "ui/screens/shop/npc_trading_screen.h"
+#include "ui/screens/shop/transaction_screen.h"
 #include "ui/screens/social/create_clan_name_screen.h"
-#include "ui/screens/trade/npc_trading_screen.h"
-#include "ui/screens/trade/transaction_screen.h"
 #include "world/hud/warp_screen.h"
 
 namespace NpcWindows {

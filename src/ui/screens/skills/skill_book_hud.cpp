@@ -7,8 +7,8 @@
 #include "ui/core/touch_claims.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/autohunt/genie_hud.h"
+#include "ui/screens/hotkeys/hotkey_hud.h"
 #include "ui/screens/inventory/desktop_frame.h"
-#include "ui/screens/skills/hotkey_hud.h"
 #include "ui/screens/skills/skill_icon_source.h"
 #include "ui/screens/skills/skill_points.h"
 

@@ -3,7 +3,7 @@
 #include "model/skills/skill_row.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/autohunt/genie_hud.h"
-#include "ui/screens/skills/hotkey_hud.h"
+#include "ui/screens/hotkeys/hotkey_hud.h"
 #include "ui/screens/skills/skill_drag.h"
 
 namespace {

@@ -13,7 +13,7 @@
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/mobile/mobile_touch_controls.h"
 #include "ui/screens/autohunt/genie_hud.h"
-#include "ui/screens/skills/hotkey_hud.h"
+#include "ui/screens/hotkeys/hotkey_hud.h"
 #include "ui/screens/skills/skill_drag.h"
 #include "ui/screens/skills/skill_icon_source.h"
 #include "ui/screens/skills/skill_points.h"

@@ -12,7 +12,7 @@
 #include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/rect_grab.h"
 #include "ui/mobile/mobile_panel_layout.h"
-#include "ui/screens/skills/hotkey_hud.h"
+#include "ui/screens/hotkeys/hotkey_hud.h"
 #include "ui/screens/skills/skill_drag.h"
 #include "ui/screens/skills/skill_icon_source.h"
 #include "ui/screens/skills/skill_points.h"

@@ -7,7 +7,7 @@
 #include "net/records/ingress_state.h"
 #include "ui/core/ui_icons.h"
 #include "ui/mobile/free_drag.h"
-#include "ui/screens/skills/hud_layout_edit.h"
+#include "ui/screens/hotkeys/hud_layout_edit.h"
 #include "world/units/buff_runtime.h"
 
 namespace {

@@ -9,10 +9,10 @@
 #include "net/session/net_session.h"
 #include "net/wire/sub_opcodes.h"
 #include "ui/mobile/mobile_panel_layout.h"
-#include "ui/screens/events/package_exchange_screen.h"
 #include "ui/screens/login/session_prompts.h"
 #include "ui/screens/npc/local_command_screens.h"
 #include "ui/screens/status/change_rules.h"
+#include "ui/screens/store/package_exchange_screen.h"
 #include "world/world_bootstrap.h"
 
 namespace {

@@ -12,7 +12,7 @@
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/export_overlay.h"
 #include "ui/screens/chat/chat_hud.h"
-#include "ui/screens/skills/hud_layout_edit.h"
+#include "ui/screens/hotkeys/hud_layout_edit.h"
 #include "ui/screens/status/sag_ust_yeni_hud.h"
 
 namespace {

@@ -17,8 +17,8 @@
 #include "ui/screens/status/target_frame.h"
 #include "ui/screens/trade/exchange_actions.h"
 #include "world/avatar/remote/other_player.h"
-#include "world/units/npc_unit.h"
-#include "world/units/npc_world.h"
+#include "world/npc/npc_unit.h"
+#include "world/npc/npc_world.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "ui/core/root/game_ui.h"
 #include "ui/screens/inventory/countable_qty_popup.h"
 #include "ui/screens/trade/bag_pick.h"
-#include "world/units/npc_world.h"
+#include "world/npc/npc_world.h"
 
 namespace QelExchangeActions {
 namespace {

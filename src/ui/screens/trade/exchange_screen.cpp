@@ -22,8 +22,8 @@
 #include "ui/mobile/invite_hud.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/inventory/countable_qty_popup.h"
+#include "ui/screens/own_stall/merchant_screen.h"
 #include "ui/screens/trade/exchange_actions.h"
-#include "ui/screens/trade/merchant_screen.h"
 
 using QelExchangeActions::IsOfferOpen;
 

@@ -14,7 +14,7 @@
 #include "world/avatar/dress/part_stems.h"
 #include "world/avatar/dress/plug_effects.h"
 #include "world/avatar/dress/weapon_plugs.h"
-#include "world/units/npc_avatar_factory.h"
+#include "world/npc/npc_avatar_factory.h"
 
 namespace Dress {
 

@@ -10,7 +10,7 @@
 #include "world/avatar/dress/attachment_basics.h"
 #include "world/avatar/dress/costume_plugs.h"
 #include "world/avatar/dress/part_meshes.h"
-#include "world/units/nameplate.h"
+#include "world/nameplates/nameplate.h"
 
 // ---- Hosts
 

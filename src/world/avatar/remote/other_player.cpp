@@ -20,8 +20,8 @@
 #include "world/avatar/body/look_override.h"
 #include "world/avatar/dress/player_equip_applier.h"
 #include "world/avatar/remote/stealth_visual.h"
+#include "world/nameplates/nameplate.h"
 #include "world/units/character_ground_snap.h"
-#include "world/units/nameplate.h"
 #include "world/units/remote_player_state.h"
 #include "world/units/seeking_party.h"
 

@@ -5,8 +5,8 @@
 #include "net/records/game_scope.h"
 #include "world/avatar/body/look_override.h"
 #include "world/avatar/body/see_through.h"
+#include "world/nameplates/nameplate.h"
 #include "world/units/buff_runtime.h"
-#include "world/units/nameplate.h"
 #include "world/units/user_world.h"
 #include "world/world_bootstrap.h"
 

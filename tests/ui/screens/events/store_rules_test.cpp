@@ -1,7 +1,7 @@
 #include <doctest/doctest.h>
 
-#include "ui/screens/events/cape_catalog.h"
-#include "ui/screens/events/zur_wares.h"
+#include "ui/screens/store/cape_catalog.h"
+#include "ui/screens/store/zur_wares.h"
 
 TEST_CASE("a voucher is twenty characters that begin with a number, however they are grouped") {
   const std::pair<std::string_view, std::string_view> cases[] = {

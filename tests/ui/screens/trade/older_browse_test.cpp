@@ -3,10 +3,10 @@
 
 #include "support/ui_screen.h"
 #include "ui/core/kit/panel.h"
-#include "ui/screens/trade/pazar_goster_ui.h"
-#include "ui/screens/trade/pazar_satin_al.h"
-#include "ui/screens/trade/pazar_util.h"
-#include "ui/screens/trade/satis_item.h"
+#include "ui/screens/market/pazar_goster_ui.h"
+#include "ui/screens/market/pazar_satin_al.h"
+#include "ui/screens/market/pazar_util.h"
+#include "ui/screens/market/satis_item.h"
 
 namespace {
 

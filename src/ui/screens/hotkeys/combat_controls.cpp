@@ -1,0 +1,185 @@
+#include "ui/screens/hotkeys/combat_controls.h"
+
+#include "engine/platform/prefs.h"
+#include "ui/core/kit/find_element.h"
+#include "ui/core/kit/panel.h"
+#include "ui/core/safe_area.h"
+#include "ui/mobile/ornate_hud.h"
+#include "ui/screens/hotkeys/combat_press.h"
+#include "ui/screens/hotkeys/hotkey_drop_zone.h"
+#include "ui/screens/hotkeys/hotkey_hud.h"
+#include "ui/screens/hotkeys/hotkey_slot_view.h"
+
+namespace {
+
+constexpr std::string_view kExtraCountKey = "QelControlsExtra";
+constexpr float kStartFanDeg[CombatControls::kSlots] = {176, 144, 112, 82};
+constexpr float kFirstExtraRing = 1.55f, kExtraRingStep = 0.52f;  // times the radius of the starting fan
+constexpr float kExtraSlotSize = 50;
+constexpr float kUnseenAlpha = 0.02f;
+constexpr std::string_view kUnusedControls[] = {"NovaJoystick", "NovaJoystick_Type2", "SpectatorEnableButton",
+                                                "SpectatorDisableButton", "MineButton"};
+
+void EnsureSkillHit(Node& slot) {
+  auto& image = slot.Need<Image>();
+  image.SetEnabled(true);
+  image.color = kWhite.WithAlpha(kUnseenAlpha);
+  slot.Need<Button>();
+}
+
+void DisableChildRaycasts(Node& slot) {
+  slot.Each<Graphic>([](Graphic& graphic) {
+    graphic.hit = graphic.node().Get<Button>() && !ControlsLayout::IsMoveHandle(graphic.node());
+  });
+}
+
+void PrepareSlotButton(Button& button) {
+  button.interactable = true;
+  button.look.kind = ButtonLook::Kind::None;
+  if (auto image = button.node().Get<Image>()) {
+    image->SetEnabled(true);
+    image->color.a = std::max(image->color.a, kUnseenAlpha);
+    button.target = image;
+  }
+  if (auto group = button.node().Get<CanvasGroup>())
+    group->blocksHits = group->interactable = group->ignoreAbove = true;
+}
+
+}  // namespace
+
+// The defaults are remembered after the fan is spread and before anything saved is applied.
+void CombatControls::Wire(QelHotkeyHud& bar) {
+  _bar = bar;
+  if (auto attack = node().Find("R", Case::Ignore)) _attack = attack->rect;
+  _extraHolder = node().Find("SkillBarsEk", Case::Ignore);
+  _extraCount = std::clamp(Prefs::Int(kExtraCountKey), 0, kMaxExtraSlots);
+  CombatButtons::Wire(node());
+  WirePageSelector();
+  WirePages();
+  SpreadStartingSkills();
+  _layout.RememberDefaults(node());
+  RebuildExtraSlots();
+  _layout.LoadAll(node());
+  QelOrnateHud::SquareSkillSlots(node());
+  KeepExtraSlotsInside();
+  for (std::string_view name : kUnusedControls)
+    if (auto unused = node().Find(name, Case::Ignore)) unused->SetActive(false);
+}
+
+void CombatControls::WirePageSelector() {
+  auto selector = node().Find("PAGE", Case::Ignore);
+  if (!selector) return;
+  if (auto left = QelSafeArea::Find(*selector, "Left")) OnClick(EnsureButton(*left), *_bar, &QelHotkeyHud::PagePrev);
+  if (auto right = QelSafeArea::Find(*selector, "Right")) OnClick(EnsureButton(*right), *_bar, &QelHotkeyHud::PageNext);
+}
+
+void CombatControls::WirePages() {
+  auto bars = node().Find("SkillBars", Case::Ignore);
+  for (size_t page = 0; bars && page < kPages; ++page) {
+    _pages[page] = QelSafeArea::Find(*bars, fmt::format("Slot{}", page + 1));
+    for (size_t slot = 0; _pages[page] && slot < kSlots; ++slot)
+      if (auto skill = QelSafeArea::Find(*_pages[page], fmt::format("Skill{}", slot)))
+        _skills[page][slot] = WireSkillSlot(*skill, int(slot));
+  }
+}
+
+HotkeySlotView& CombatControls::WireSkillSlot(Node& slot, int position) {
+  slot.SetActive(true);
+  EnsureSkillHit(slot);
+  HotkeySlotView& view = HotkeySlotView::OfControls(slot);
+  DisableChildRaycasts(slot);
+  slot.Each<Button>([&](Button& button) {
+    if (ControlsLayout::IsMoveHandle(button.node())) return;
+    PrepareSlotButton(button);
+    HotkeyDropZone::Add(button.node(), *_bar, position);
+  });
+  return view;
+}
+
+void CombatControls::SpreadStartingSkills() {
+  if (!_pages[0] || !_pages[0]->rect || !_attack) return;
+  for (size_t slot = 0; slot < kSlots; ++slot) {
+    const Vec2 pos = ControlsLayout::FanAnchored(*_pages[0]->rect, _attack.get(), kStartFanDeg[slot], {1, 0}, 1);
+    for (auto& page : _skills)
+      if (page[slot]) page[slot]->node().rect->SetPos(pos);
+  }
+}
+
+std::vector<Ref<HotkeySlotView>> CombatControls::ShowPage(int page) {
+  for (int other = 0; other < kPages; ++other)
+    if (auto& object = _pages[size_t(other)]) object->SetActive(other == page);
+  const auto& skills = _skills.at(size_t(page));
+  std::vector<Ref<HotkeySlotView>> views(skills.begin(), skills.end());
+  views.insert(views.end(), _extraSlots.begin(), _extraSlots.end());
+  views.resize(size_t(kSlots + _extraCount));
+  return views;
+}
+
+// ---- Extra slots
+
+bool CombatControls::AddExtraSlot() {
+  if (_extraCount >= kMaxExtraSlots) return false;
+  SetExtraCount(_extraCount + 1);
+  return true;
+}
+
+void CombatControls::RemoveExtraSlot() {
+  if (_extraCount > 0) SetExtraCount(_extraCount - 1);
+}
+
+void CombatControls::SetExtraCount(int count) {
+  _extraCount = count;
+  RebuildExtraSlots();
+  SaveLayout();
+  _bar->RefreshIcons();
+}
+
+void CombatControls::RebuildExtraSlots() {
+  for (auto& slot : std::exchange(_extraSlots, {}))
+    if (slot) Destroy(slot->node());
+  if (!_extraHolder || _extraCount == 0 || !_skills[0][0]) return;
+  _extraHolder->SetActive(true);
+  for (int index = 0; index < _extraCount; ++index) MakeExtraSlot(_skills[0][0]->node(), index);
+  QelOrnateHud::SquareSkillSlots(*_extraHolder);  // a new one looks as it will at the next start
+  KeepExtraSlotsInside();
+}
+
+void CombatControls::MakeExtraSlot(Node& pattern, int index) {
+  Node& slot = Copy(pattern, _extraHolder.get());
+  slot.SetName(fmt::format("ExtraSkill{}", index));
+  Centred(kExtraSlotSize, kExtraSlotSize, ExtraSlotPosition(index)).Put(*slot.rect);
+  slot.rect->SetScale(Vec2(1));
+  _extraSlots.push_back(WireSkillSlot(slot, kSlots + index));
+  _layout.RememberDefault(*slot.rect);
+  ControlsLayout::Load(*slot.rect);
+}
+
+Vec2 CombatControls::ExtraSlotPosition(int index) const {
+  if (!_extraHolder->rect) return Vec2(0);
+  const float ring = kFirstExtraRing + kExtraRingStep * float(index / kSlots);
+  return ControlsLayout::FanAnchored(*_extraHolder->rect, _attack.get(), kStartFanDeg[index % kSlots], Vec2(0.5f),
+                                     ring);
+}
+
+void CombatControls::KeepExtraSlotsInside() {
+  if (_extraHolder) _extraHolder->SetIndex(-1);
+  for (size_t index = 0; index < _extraSlots.size(); ++index) {
+    UiRect& slot = *_extraSlots[index]->node().rect;
+    if (!ControlsLayout::KeepInsideCanvas(slot)) continue;
+    ControlsLayout::KeepInsideCanvas(slot.SetPos(ExtraSlotPosition(int(index))));
+    ControlsLayout::Save(slot);
+  }
+}
+
+// ---- The whole layout
+
+void CombatControls::SaveLayout() {
+  Prefs::SetInt(kExtraCountKey, _extraCount);
+  ControlsLayout::SaveAll(node());
+  Prefs::Save();
+}
+
+void CombatControls::ResetLayout() {
+  _layout.Reset(node());
+  SetExtraCount(0);
+}

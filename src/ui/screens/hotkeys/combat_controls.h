@@ -1,0 +1,45 @@
+// CombatControls: the hotkey bar on the layout "Controls": six pages of four slots in a fan round the attack button,
+// and up to six more that the player has added, which serve every page.
+//
+//   auto& controls = panel.Add<CombatControls>();
+//   controls.Wire(bar);
+//   for (auto& view : controls.ShowPage(2)) ...
+#pragma once
+#include "ui/screens/hotkeys/controls_layout.h"
+
+class HotkeySlotView;
+class QelHotkeyHud;
+
+class CombatControls : public Component {
+ public:
+  static constexpr int kPages = 6, kSlots = 4, kMaxExtraSlots = 6;
+
+  void Wire(QelHotkeyHud& bar);
+  // Its slots in their order. One that the layout lacks is none, and can still be used by its key.
+  std::vector<Ref<HotkeySlotView>> ShowPage(int page);
+
+  bool AddExtraSlot();  // false when there is no room
+  void RemoveExtraSlot();
+  void SaveLayout();
+  void ResetLayout();
+
+ private:
+  void WirePageSelector();
+  void WirePages();
+  HotkeySlotView& WireSkillSlot(Node& slot, int position);
+  void SpreadStartingSkills();
+  void SetExtraCount(int count);
+  void RebuildExtraSlots();
+  void MakeExtraSlot(Node& pattern, int index);
+  void KeepExtraSlotsInside();
+  Vec2 ExtraSlotPosition(int index) const;
+
+  Ref<QelHotkeyHud> _bar;
+  Ref<UiRect> _attack;
+  std::array<Ref<Node>, kPages> _pages;
+  std::array<std::array<Ref<HotkeySlotView>, kSlots>, kPages> _skills;
+  Ref<Node> _extraHolder;
+  std::vector<Ref<HotkeySlotView>> _extraSlots;
+  int _extraCount = 0;
+  ControlsLayout _layout;
+};

@@ -1,0 +1,155 @@
+#include "ui/screens/market/merchant_scroll_screen.h"
+
+#include "boot/pack.h"
+#include "engine/assets/template.h"
+#include "kit/amount_text.h"
+#include "model/chat/msg_bus.h"
+#include "model/items/consumables.h"
+#include "model/items/item_database.h"
+#include "model/units/player_state.h"
+#include "net/game_client/game_client.h"
+#include "net/records/merchant_records.h"
+#include "net/session/net_session.h"
+#include "ui/core/kit/line_text.h"
+#include "ui/core/kit/panel.h"
+#include "ui/mobile/export_popup.h"
+#include "ui/screens/market/pazar_util.h"
+
+namespace {
+
+constexpr std::string_view kPanelPath = "UI/QelmExport/MerchantScroll/MerchantScroll";
+constexpr std::string_view kSlotPath = "UI/QelmExport/MerchantScroll/art/MerchantScrollSlot";
+constexpr const char* kNotAllowed = "You are not allowed to use it.";
+constexpr int kMarketZone = 21;
+constexpr size_t kMostRows = 120;
+constexpr float kRowHeight = 60;
+constexpr float kRowPitch = 62;
+constexpr float kMargin = 4;
+
+const char* FailText(uint8_t code) {
+  switch (code) {
+    case 0: return kNotAllowed;
+    case 2: return "No merchant is allowed in this zone.";
+    case 3: return "Merchant list scroll item is not found.";
+    case 4: return "You don't have enough coins.";
+    default: return "Merchant list unavailable.";
+  }
+}
+
+}  // namespace
+
+void QelMerchantScrollScreen::Open() {
+  auto* game = GameClient(Gate::Gameplay);
+  if (!game) return QelMsgBus::System("Not connected.");
+  if (!_root) Build();
+  if (!_root) return QelMsgBus::System("Merchant list UI missing.");
+  _root->SetActive(true);
+  _root->SetIndex(-1);
+  const uint32_t skillId = QelConsumables::ResolveConsumableSkillId(QelItemDatabase::Resolve(ScrollItemId));
+  if (skillId == 0) return QelMsgBus::System("Merchant list scroll skill is unknown (item table).");
+  game->SendMerchantSearchOpen(skillId, false);
+}
+
+void QelMerchantScrollScreen::Close() {
+  if (_root) _root->SetActive(false);
+}
+
+void QelMerchantScrollScreen::Build() {
+  _root = QelQelmUiUtil::Mount(kPanelPath, "MerchantScroll");
+  if (!_root) return;
+  _root->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPos(Vec2(0));
+  QelQelmUiUtil::FitToCanvas(*_root, 1564, 927, 0.9f);
+  _rowTemplate = QelPack::Load<Template>(kSlotPath);
+  _content = _root->Find("Content");
+  if (const auto field = _root->Find("Input Field (Username)")) _search = field->Get<InputField>();
+  for (const char* unused :
+       {"Input Field (Username) (1)", "Checkbox (Remember me)", "Text (1)", "SearchSonuc", "Item", "ItemName"})
+    QelQelmUiUtil::SetActiveChild(*_root, unused, false);
+  WireControls();
+}
+
+void QelMerchantScrollScreen::WireControls() {
+  constexpr Look kClose =
+      look::Framed({0.55f, 0.12f, 0.1f, 0.9f}, {.text = kWhite, .size = 34, .style = FontStyle::Bold});
+  QelQelmUiUtil::WireButton(*_root, "Button (Login)", [this] { Refresh(); });
+  QelQelmUiUtil::WireButton(*_root, "SortByName", [this] { SortBy(false); });
+  QelQelmUiUtil::WireButton(*_root, "SortByPrice", [this] { SortBy(true); });
+  Panel(*_root, *this).AddButton("CloseX", Pinned({1, 1}, {-14, -12}, 64, 64), "X", kClose, [this] { Close(); });
+  if (!_search) return;
+  _search->storedEndEdit.clear();
+  _search->onEndEdit.Clear();
+  _search->onEndEdit.Add(*this, [this](const std::string&) { Refresh(); });
+}
+
+// ---- The server's answers
+
+void QelMerchantScrollScreen::HandleList(const std::vector<QelMerchantOfficialEntry>& found) {
+  _data.clear();
+  _itemNames.clear();
+  for (const QelMerchantOfficialEntry& stall : found)
+    for (size_t i = 0; i < stall.ItemIds.size(); ++i) {
+      const uint32_t itemId = stall.ItemIds[i];
+      if (itemId == 0) continue;
+      const auto [name, isNew] = _itemNames.try_emplace(itemId);
+      if (isNew) name->second = QelmPazarUtil::ItemName(itemId);
+      _data.push_back({stall.Sid, stall.Name, itemId, stall.Prices[i], name->second});
+    }
+  if (!_root || !_root->ActiveSelf()) return;
+  Refresh();
+  if (_data.empty()) QelMsgBus::System("No merchants are selling right now.");
+}
+
+void QelMerchantScrollScreen::HandleFail(uint8_t code) { QelMsgBus::System(FailText(code)); }
+
+// ---- The list
+
+void QelMerchantScrollScreen::SortBy(bool price) {
+  _sortByPrice = price;
+  Refresh();
+}
+
+void QelMerchantScrollScreen::Refresh() {
+  if (!_content || !_content->rect) return;
+  QelmPazarUtil::ClearSpawned(_rows);
+  if (_rowTemplate)
+    for (const Row* row : BestRows()) AddRow(*row, _rows.size());
+  _content->rect->SetSize({_content->rect->Size().x, 2 * kMargin + kRowPitch * _rows.size()});
+}
+
+// Of the same item the cheapest comes first.
+std::vector<const QelMerchantScrollScreen::Row*> QelMerchantScrollScreen::BestRows() const {
+  const std::string wanted = _search ? Trim(_search->Value()) : "";
+  std::vector<const Row*> rows;
+  for (const Row& row : _data)
+    if (wanted.empty() || ContainsFold(row.ItemName, wanted)) rows.push_back(&row);
+  const size_t shown = std::min(rows.size(), kMostRows);
+  std::ranges::partial_sort(rows, rows.begin() + shown, [this](const Row* one, const Row* other) {
+    const int byName = _sortByPrice ? 0 : CompareFold(one->ItemName, other->ItemName);
+    return byName != 0 ? byName < 0 : one->Price < other->Price;
+  });
+  rows.resize(shown);
+  return rows;
+}
+
+void QelMerchantScrollScreen::AddRow(const Row& row, size_t index) {
+  Node& line = _rowTemplate->Make(_content.get());
+  _rows.push_back(line);
+  line.SetActive(true);
+  const Place place{
+      .max = {1, 1}, .pivot = {0.5f, 1}, .pos = {0, -kMargin - kRowPitch * index}, .size = {0, kRowHeight}};
+  place.Put(line.Need<UiRect>());
+  QelmPazarUtil::SetTextUnder(line, "itemName",
+                              fmt::format("{}  <color=#c8c8a0>({})</color>", row.ItemName, Escaped(row.Merchant)));
+  QelmPazarUtil::SetTextUnder(line, "itemPrice", Grouped(row.Price));
+  QelmPazarUtil::FillSlotVisual(line.Find("itemIcon"), row.ItemId, "");
+  QelmPazarUtil::WireButton(line, "Button", [this, sid = row.Sid, name = row.Merchant] { MoveToMerchant(sid, name); });
+}
+
+void QelMerchantScrollScreen::MoveToMerchant(int16_t sid, const std::string& merchant) {
+  auto* game = GameClient(Gate::Gameplay);
+  if (!game) return;
+  if (QelPlayerState::Current().Zone != kMarketZone) return QelMsgBus::System(kNotAllowed);
+  game->SendMerchantSearchMove(sid);
+  QelMsgBus::System(fmt::format("Moving to {}…", merchant));
+  Close();
+}

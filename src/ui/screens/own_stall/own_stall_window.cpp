@@ -1,0 +1,61 @@
+#include "ui/screens/own_stall/own_stall_window.h"
+
+#include "boot/settings.h"
+#include "ui/core/kit/text_look.h"
+
+OwnStallWindow::OwnStallWindow(const char* name, const Place& place, int order)
+    : CodeWindow({.name = name, .place = place, .layer = {.order = order}, .frame = look::kWindow, .inHud = true}) {}
+
+void OwnStallWindow::ApplyScale() {
+  if (Window()) ApplyMerchantScale(Window().node());
+}
+
+void ApplyMerchantScale(Node& window) {
+  if (!hudCanvas) return;
+  QelSettings::ApplyMerchantUi(window);
+  UiRect& rect = *window.rect;
+  const Vec2 room = hudCanvas->rect->Local().size / rect.Size();
+  const float largest = std::min(room.x, room.y);
+  if (largest > 0 && rect.Scale().x > largest) rect.SetScale(Vec2(largest));
+}
+
+void FitTo(Text& label, std::string_view line, float largest) {
+  constexpr float kSmallest = 4, kStep = 0.5f;
+  const float room = label.node().rect->Local().size.x;
+  label.managed = false;
+  label.size = largest;
+  while (label.size > kSmallest && label.Measure(line).x > room) label.size -= kStep;
+}
+
+std::vector<Ref<Node>> CellsOf(const Panel& panel, const SlotGrid& grid) {
+  std::vector<Ref<Node>> cells;
+  for (int i = 0; i < grid.count; ++i) cells.push_back(panel.node().Child(grid.prefix + std::to_string(i)));
+  return cells;
+}
+
+Toggle& AddCaptionedCheckbox(const Panel& panel, std::string_view name, Vec2 at, std::string_view caption,
+                             float captionWidth, std::function<void(bool)> action) {
+  constexpr float kSide = 22, kGap = 3;
+  Toggle& toggle = panel.AddCheckbox(name, At(at.x, at.y, kSide, kSide), std::move(action));
+  const Panel box(toggle.node(), toggle);
+  box.AddLabel("Caption", At(kSide + kGap, 0, captionWidth, kSide), caption, look::Sized(look::kLabel, 13)).hit = true;
+  return toggle;
+}
+
+void CurrencyToggles::Add(const Panel& panel, Vec2 at, std::string_view caption, uint8_t type, float captionWidth) {
+  Toggle& toggle = AddCaptionedCheckbox(panel, "Unit", at, caption, captionWidth, [this, type](bool) { Choose(type); });
+  toggle.SetSilently(type == _chosen);
+  _toggles.emplace_back(toggle, type);
+}
+
+void CurrencyToggles::Choose(uint8_t type) {
+  _chosen = type;
+  for (auto& [toggle, itsType] : _toggles)
+    if (toggle) toggle->SetSilently(itsType == type);
+  if (onChosen) onChosen();
+}
+
+std::string DigitsOnly(std::string text) {
+  std::erase_if(text, [](char letter) { return letter < '0' || letter > '9'; });
+  return text;
+}

@@ -1,0 +1,219 @@
+#include "ui/screens/own_stall/selling_stall.h"
+
+#include "engine/base/log.h"
+#include "kit/code_text.h"
+#include "model/chat/msg_bus.h"
+#include "model/trade/merchant_registry.h"
+#include "model/trade/own_stall.h"
+#include "model/units/player_state.h"
+#include "net/game_client/game_client.h"
+#include "net/records/game_scope.h"
+#include "net/session/net_session.h"
+#include "ui/core/root/game_ui.h"
+#include "ui/screens/own_stall/pazar_block_hud.h"
+#include "ui/screens/own_stall/stall_keeper.h"
+
+namespace {
+
+constexpr int16_t kDone = 1;
+constexpr int16_t kAlreadyOpen = -4;
+constexpr double kCancelSeconds = 5;
+
+std::string OpenRefusal(int16_t code) {
+  static constexpr CodeText kRefusals[] = {
+      {30, "Level too low for merchant."},         {-6, "Close the shop first."},
+      {-5, "Cannot open merchant in this zone."},  {kAlreadyOpen, "Already merchanting."},
+      {-3, "Cannot open merchant while trading."}, {-2, "Cannot open merchant while dead."}};
+  const std::string_view known = TextFor(kRefusals, code);
+  return known.empty() ? fmt::format("Merchant open failed ({}).", code) : std::string(known);
+}
+
+// Two items with one id may differ in all else, and the server takes the one that lies in the slot now.
+bool StillInBag(const SellingStall::Placing& placing) {
+  const QelItemData& now = QelPlayerState::Current().Inventory.at(placing.offer.BagPos);
+  const QelItemData& then = placing.item;
+  return now.ItemId == then.ItemId && now.Serial == then.Serial && now.Durability == then.Durability &&
+         std::max(now.Count, 1) >= placing.offer.Count;
+}
+
+}  // namespace
+
+SellingStall::~SellingStall() {
+  if (_listening != this) return;
+  _listening = nullptr;
+  Enter(Phase::Idle);
+}
+
+void SellingStall::Enter(Phase phase) {
+  _phase = phase;
+  QelOwnStall::Preparing = IsPreparing();
+  QelOwnStall::InsertPending = IsInsertPending();
+  QelOwnStall::Live = IsLive();
+}
+
+int SellingStall::FindFreeSlot() const {
+  const auto free = std::ranges::find(_slots, false, &MerchSlot::Confirmed);
+  return free == _slots.end() ? -1 : int(free - _slots.begin());
+}
+
+int SellingStall::ConfirmedCount() const { return int(std::ranges::count_if(_slots, &MerchSlot::Offered)); }
+
+std::vector<uint32_t> SellingStall::DisplayIds() const {
+  std::vector<uint32_t> ids;
+  for (const MerchSlot& slot : _slots)
+    if (slot.Offered() && ids.size() < StallKeeper::kMostDisplayed) ids.push_back(slot.ItemId);
+  return ids;
+}
+
+// ---- Opening
+
+void SellingStall::BeginOpen() {
+  auto* game = GameClient(Gate::Gameplay);
+  if (!game) return QelMsgBus::System("Not connected.");
+  if (_listening && _listening->_phase != Phase::Idle) return QelMsgBus::System("Merchant already open.");
+  Listen();
+  _openRetry = false;
+  game->SendMerchantOpen();
+  QelMsgBus::System("Opening merchant…");
+}
+
+void SellingStall::Listen() {
+  if (_listening) _listening->_subscriptions.clear();
+  _listening = this;
+  const auto on = [this]<class... A>(auto& event, void (SellingStall::*handle)(A...)) {
+    _subscriptions.push_back(event.Listen([this, handle](A... arguments) { (this->*handle)(arguments...); }));
+  };
+  QelGameEvents& events = GameEvents();
+  on(events.OnMerchantOpenResult, &SellingStall::HandleOpenResult);
+  on(events.OnMerchantItemAddResult, &SellingStall::HandleItemAdd);
+  on(events.OnMerchantItemCancel, &SellingStall::HandleItemCancel);
+  on(events.OnMerchantInserted, &SellingStall::HandleInserted);
+  on(events.OnMerchantItemPurchased, &SellingStall::HandleItemPurchased);
+  on(events.OnMerchantClosed, &SellingStall::HandleClosed);
+  on(OnScopeEnded, &SellingStall::Abandon);
+}
+
+void SellingStall::HandleOpenResult(int16_t code) {
+  const bool retried = std::exchange(_openRetry, false);
+  if (auto* game = GameClient(Gate::Gameplay); game && code == kAlreadyOpen && !retried) {
+    _openRetry = true;
+    LogInfo("[Merchant] Already merchanting — server closed; retrying OPEN");
+    return game->SendMerchantOpen();
+  }
+  if (code != kDone) return QelMsgBus::System(OpenRefusal(code));
+  _slots = {};
+  _sent.reset();
+  if (auto* ui = QelGameUi::Instance()) ui->HideExchange();
+  Enter(Phase::Preparing);
+  ShowSetUp();
+}
+
+// ---- Filling
+
+bool SellingStall::RequestAdd(const Placing& placing) {
+  auto* game = GameClient(Gate::Gameplay);
+  if (!game || !IsPreparing()) return false;
+  if (!StillInBag(placing)) {
+    QelMsgBus::System("Could not add item to merchant.");
+    return false;
+  }
+  _sent = placing;
+  const MerchSlot& offer = placing.offer;
+  game->SendMerchantItemAdd(offer.ItemId, offer.Count, offer.Price, int8_t(offer.BagPos), int8_t(placing.slot),
+                            offer.PriceType, false);
+  return true;
+}
+
+// An answer that nobody awaits takes the server's slot as it is, with its price.
+void SellingStall::HandleItemAdd(bool accepted, uint8_t serverSlot) {
+  AddAnswered();
+  const auto sent = std::exchange(_sent, std::nullopt);
+  if (IsLive()) return StallKeeper::Display(DisplayIds());
+  if (!IsPreparing()) return;
+  if (!accepted) return AddRefused();
+  const uint8_t slot = sent ? sent->slot : serverSlot;
+  if (slot >= MerchSlots) return;
+  if (sent) _slots[slot] = sent->offer;
+  _slots[slot].Confirmed = true;
+  SlotsChanged();
+  Added(slot);
+}
+
+void SellingStall::RequestCancel(uint8_t slot) {
+  auto* game = GameClient(Gate::Gameplay);
+  if (!game || (_cancelling.Running() && _cancelled == slot)) return;
+  _cancelled = slot;
+  _cancelling.Start(kCancelSeconds);
+  game->SendMerchantItemCancel(int8_t(slot));
+}
+
+void SellingStall::HandleItemCancel(int16_t result, uint8_t slot) {
+  _cancelling.Stop();
+  if (result != kDone) return CancelRefused(result);
+  if (slot >= MerchSlots) return;
+  _slots[slot] = {};
+  SlotsChanged();
+}
+
+// ---- Selling
+
+void SellingStall::RequestInsert(std::string_view advert, bool offline) {
+  if (_phase != Phase::Preparing) return;
+  if (ConfirmedCount() == 0) return QelMsgBus::System("Add at least one item before opening.");
+  auto* game = GameClient(Gate::Gameplay);
+  if (!game) return;
+  StallKeeper::Halt();
+  Enter(Phase::Registering);
+  game->SendMerchantInsert(advert, offline);
+  QelMsgBus::System("Opening stall…");
+}
+
+void SellingStall::HandleInserted() {
+  Enter(Phase::Live);
+  HideSetUp();
+  QelPazarBlockHud::Show();
+  StallKeeper::SitDown(DisplayIds(), {.offline = _offlineLook});
+  WentLive();
+  QelMsgBus::System("Merchant opened.");
+}
+
+void SellingStall::HandleItemPurchased(uint32_t itemId, const std::string& buyer) {
+  if (!IsLive()) return;
+  const auto sold = std::ranges::find_if(_slots, [&](auto& slot) { return slot.Confirmed && slot.ItemId == itemId; });
+  if (sold != _slots.end() && sold->Count > 1)
+    --sold->Count;
+  else if (sold != _slots.end())
+    *sold = {};
+  SlotsChanged();
+  StallKeeper::Display(DisplayIds());
+  Sold(itemId, buyer);
+}
+
+// ---- Closing
+
+void SellingStall::RequestClose() {
+  if (auto* game = GameClient(Gate::Gameplay)) game->SendMerchantClose();
+  HandleClosed();
+}
+
+void SellingStall::HandleClosed() {
+  const bool wasOpen = _phase != Phase::Idle;
+  End();
+  if (wasOpen) QelMsgBus::System("Merchant closed.");
+}
+
+void SellingStall::Abandon() {
+  if (_phase != Phase::Idle) return End();
+  HideSetUp();
+}
+
+void SellingStall::End() {
+  Enter(Phase::Idle);
+  _openRetry = false;
+  _sent.reset();
+  _cancelling.Stop();
+  HideSetUp();
+  QelPazarBlockHud::Hide();
+  QelMerchantRegistry::ClearLocal();
+  StallKeeper::StandUp();
+}
