@@ -113,6 +113,7 @@ void QelSplashIntro::BuildSkip(Node& canvas) {
   label.style = FontStyle::Bold;
   label.align = Align::Right;
   label.color = {1, 0.92f, 0.55f};
+  label.rich = true;
   label.hit = false;
   label.Set("<u>Skip Intro</u>");
 }
