@@ -11,7 +11,8 @@
 //   Flying  --0.1 or 0.2 s; effecting request-->     Tail
 //   Tail    --the animation ends-->                  Idle
 //
-// A rejection ends any phase. The last effecting request is pending until it is answered, or for 0.35 s.
+// A rejection ends any phase. The last effecting request is pending until it is answered, or for 0.35 s. A consumable
+// comes back when its request is rejected later than that, or never answered.
 #pragma once
 #include "engine/scene/event.h"
 #include "engine/scene/step.h"
@@ -100,6 +101,7 @@ class QelSkillUse : public Component, public Singleton<QelSkillUse> {
   void InterruptBasicForSkill(const QelSkillRow& skill);
   void Face(Ref<Node> target);
   void CastInstant(Cast cast);
+  void ConsumeItem(const QelSkillRow& skill);
   void BeginCast(Cast cast);
   void ArmCooldown(const Cast& cast, float seconds);
   void ClearCooldown(uint32_t skillId);
@@ -128,6 +130,7 @@ class QelSkillUse : public Component, public Singleton<QelSkillUse> {
   // ---- skill_use_answers.cpp
   void BeginPending(const Cast& cast);
   bool IsPending(uint32_t skillId) const;
+  void AcceptItemOf(uint32_t skillId);
   void ClearPendingWaitOnly();
   void ConfirmPending(std::string_view reason, float remainingSec);
   void ShowOutcome(const Cast& cast);
@@ -148,5 +151,5 @@ class QelSkillUse : public Component, public Singleton<QelSkillUse> {
   int16_t _type2FlyIdx = 1;
   std::optional<Cast> _pending;
   std::map<uint32_t, uint32_t> _aliases;  // by skill: the other id that shares its last cooldown
-  StepHandle _castCo, _type1AnimCo, _pendingCo, _flyFxCo, _arrowHitsCo;
+  StepHandle _castCo, _type1AnimCo, _pendingCo, _itemCo, _flyFxCo, _arrowHitsCo;
 };

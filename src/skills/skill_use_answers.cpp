@@ -63,6 +63,11 @@ bool QelSkillUse::IsPending(uint32_t skillId) const {
   return _pending && (skillId == 0 || skillId == _pending->skill->dwID);
 }
 
+// The server has taken a consumable, even if its answer came too late for the skill itself.
+void QelSkillUse::AcceptItemOf(uint32_t skillId) {
+  QelItemService::AcceptUsedItem(IsPending(skillId) ? _pending->skill->dwID : skillId);
+}
+
 void QelSkillUse::ClearPendingWaitOnly() {
   _pendingCo.Stop();
   _pending.reset();
@@ -75,7 +80,6 @@ void QelSkillUse::ConfirmPending(std::string_view reason, float remainingSec) {
   ClearPendingWaitOnly();
   if (!cast.target) cast.target = QelFxMgr::FindActor(cast.targetId);
 
-  if (IsItemSkill(skill)) QelItemService::AcceptUsedItem(skill.dwID);
   LogInfo("[Skill] Confirmed '{}' id={} via {}", skill.szName, skill.dwID, reason);
   if (!cast.bodyShown) PlaySkillAnimation(skill);
   _castFxSkill = nullptr;
@@ -131,6 +135,7 @@ void QelSkillUse::HandleMagicIncoming(const QelMagicPacket& magic) {
 }
 
 void QelSkillUse::HandleOwnEffect(const QelMagicPacket& magic) {
+  AcceptItemOf(magic.SkillId);
   if (IsPending(magic.SkillId)) return ConfirmPending("effecting", magic.RemainingSec());
   if (magic.SkillId == 0) return;
   const QelSkillRow* skill = QelSkillDatabase::Find(magic.SkillId);
@@ -145,9 +150,8 @@ void QelSkillUse::HandleOwnMiss(uint32_t skillId) {
   const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
   const bool named = skill && !skill->szName.empty();
   QelMsgBus::SkillFail(named ? fmt::format("{} missed", skill->szName) : QelText::SkillFailMiss());
-  if (!IsPending(skillId)) return;
-  if (skill && IsItemSkill(*skill)) QelItemService::AcceptUsedItem(skillId);
-  ClearPendingWaitOnly();
+  AcceptItemOf(skillId);
+  if (IsPending(skillId)) ClearPendingWaitOnly();
 }
 
 // ---- Rejections

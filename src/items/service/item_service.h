@@ -77,12 +77,14 @@ class QelItemService {
   static bool BlocksMadClassChange();  // the class-pick event locks all gear; tells the player
   static void ResetPendingMoves();     // their answers won't come any more
 
-  // ---- Using. A consumable leaves the bag when its skill is sent, and comes back when the server rejects that.
+  // ---- Using. A consumable leaves the bag when its skill is sent, and comes back when the server rejects or ignores
+  // that. What the server says of its slot meanwhile settles the matter.
   static bool TryUseBag(int bagIndex);
   static bool TryUseConsumable(const QelItemResolved&, int bagIndex);
   static void ConsumeUsedItem(const QelSkillRow&);
   static void AcceptUsedItem(uint32_t skillId);
   static void RestoreUsedItem(uint32_t skillId);
+  static void SettleUsedItem(const QelItemData* slot);
   static int FindConsumableBag(const QelSkillRow&, int hint = -1);
   static bool BagMatches(const QelItemData&, const QelSkillRow&);
 

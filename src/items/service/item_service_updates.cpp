@@ -72,6 +72,7 @@ void QelItemService::ApplyCountChange(const QelItemCountChangeEntry& change) {
   QelItemData* slot =
       change.District < std::size(kDistricts) ? SlotRef{kDistricts[change.District], change.Index}.Slot() : nullptr;
   if (slot) *slot = change.ItemId ? change.Item : QelItemData();
+  SettleUsedItem(slot);
   Player().Changed();
   RefreshAppearance();
 }

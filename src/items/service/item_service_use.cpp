@@ -93,6 +93,10 @@ void QelItemService::AcceptUsedItem(uint32_t skillId) {
   if (skillId == used.SkillId) used.SkillId = 0;
 }
 
+void QelItemService::SettleUsedItem(const QelItemData* slot) {
+  if (slot == SlotRef{SlotRef::Bag, used.Bag}.Slot()) used.SkillId = 0;
+}
+
 // When something else has changed the slot meanwhile, the server's next count update puts it right.
 void QelItemService::RestoreUsedItem(uint32_t skillId) {
   if (!skillId || skillId != used.SkillId) return;
