@@ -148,7 +148,8 @@ bool QelSkillUse::Strike(Cast& cast) {
 
 // A blow whose target has died meanwhile ends, and costs no cooldown.
 bool QelSkillUse::FindTargetAgain(Cast& cast) {
-  if (!cast.place) cast.target = QelFxMgr::FindActor(cast.targetId);
+  if (cast.place) return true;
+  cast.target = QelFxMgr::FindActor(cast.targetId);
   if (!IsMeleeSkill(*cast.skill) || SkillTarget{cast.targetId, cast.target}.StillLiving(*cast.skill)) return true;
   ClearCooldown(cast.skill->dwID);
   AbandonCast();
