@@ -13,9 +13,8 @@
 
 namespace {
 
-const Token characterChanged = OnScopeEnded.Listen([](GameScope scope) {
-  if (scope >= GameScope::Character) QelSkillTransform::ClearLocal();
-});
+// The server tells a disguise that lasts again. One that ended meanwhile would forbid skills for ever.
+const Token connectionEnded = OnScopeEnded.Listen(QelSkillTransform::ClearLocal);
 
 Node* OwnBody() {
   const auto* world = QelWorldBootstrap::Instance();
