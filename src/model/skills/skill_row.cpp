@@ -53,7 +53,6 @@ bool QelSkillRow::ShouldSkipBodyAnim() const {
          (iCastTime <= 0 && !IsTableType(1) && !IsTableType(2) && QelSkillClassGate::IsRogueSkill(*this));
 }
 
-// Some tables have names that were lost or never translated.
 int32_t QelSkillRow::DurationOf(uint32_t table) const {
   switch (table) {
     case 3: return iType3Duration;
@@ -73,6 +72,7 @@ int32_t QelSkillRow::RadiusOf(uint32_t table) const {
   }
 }
 
+// Some tables have names that were lost or never translated.
 bool QelSkillRow::IsDisplayableName() const { return HasReadableSkillName(szName); }
 
 bool QelSkillRow::HasReadableSkillName(std::string_view name) {

@@ -1,7 +1,5 @@
 #include "ui/core/kit/layout_screen.h"
 
-#include "ui/core/uif/uif_json.h"
-
 bool LayoutScreen::Bind(const QelUifBuilder::BuildResult& ui, std::string_view group, std::string_view groupOfNation2) {
   auto find = [&](std::string_view id) -> Ref<Node> {
     auto rect = ui.ById[id];
@@ -9,15 +7,6 @@ bool LayoutScreen::Bind(const QelUifBuilder::BuildResult& ui, std::string_view g
   };
   _roots = {find(group), find(groupOfNation2)};
   return Root();
-}
-
-bool LayoutScreen::BindOrBuild(const QelUifBuilder::BuildResult& ui, std::string_view group, std::string_view file) {
-  if (Bind(ui, group) || !ui.Root) return Root();
-  const auto layout = QelUifJson::Load(file, fmt::format("[GameUi] Missing {}", file),
-                                       fmt::format("[GameUi] Failed to parse {}: ", file));
-  QelUifBuilder::BuildResult built;
-  if (layout) QelUifBuilder::ReplaceScreenGroup(*layout, ui.Root->node(), built, group, true);
-  return Bind(built, group);
 }
 
 void LayoutScreen::Show(int nation) {

@@ -13,8 +13,6 @@ class LayoutScreen {
  public:
   // The group of nation 1 and that of nation 2, or one for both. False without any; then nothing below does anything.
   bool Bind(const QelUifBuilder::BuildResult&, std::string_view group, std::string_view groupOfNation2 = "");
-  // The same for one group, which is built from its layout file on the index's canvas when that lacks it.
-  bool BindOrBuild(const QelUifBuilder::BuildResult&, std::string_view group, std::string_view file);
   void Show(int nation);
   void Hide();
   bool IsVisible() const;
