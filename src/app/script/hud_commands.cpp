@@ -6,6 +6,7 @@
 #include "engine/ui/rect.h"
 #include "kit/engine.h"
 #include "ui/core/root/game_ui.h"
+#include "ui/core/root/gui_map.h"
 #include "ui/mobile/invite_hud.h"
 
 namespace {
@@ -43,11 +44,23 @@ void SwitchHud(Script& script, ScriptWords words) {
   script.Frame();
 }
 
+// The game itself has no marks to show yet.
+void MarkMap(Script& script, ScriptWords words) {
+  bool marked = false;
+  All<GUIMap>([&](GUIMap& map) {
+    map.AddHeatmapToMap({words[0].Number(), 0, words[1].Number()});
+    marked = true;
+  });
+  if (!marked) throw ScriptError("there is no map");
+  script.Frame();
+}
+
 const ScriptValue kCentreX("centre.x", [](const std::string& name) { return CentreOf(name).x; });
 const ScriptValue kCentreY("centre.y", [](const std::string& name) { return CentreOf(name).y; });
 const ScriptValue kHeading("camera.heading", Heading);
 const ScriptValue kAnswers("answers", [] { return answers; });
 const ScriptCommand kHud("hud", "on|off", SwitchHud);
 const ScriptCommand kInvite("invite", "party|trade NAME", Invite);
+const ScriptCommand kMapMark("map-mark", "X Z", MarkMap);
 
 }  // namespace

@@ -2,7 +2,6 @@
 #include "app/script/whole_number.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "engine/platform/input.h"
 #include "engine/script/script.h"
 #include "items/service/item_service.h"
 #include "items/tooltip/item_tooltip_ui.h"
@@ -78,20 +77,10 @@ void ShowEquipmentPanel(Script& script, ScriptWords) {
   script.Frame();
 }
 
-void RightClick(Script& script, ScriptWords words) {
-  constexpr int kRight = 1;
-  PostInput({.kind = InputEvent::Kind::MouseMove, .touch = {.pos = script.Find(words[0]).at}});
-  for (bool down : {true, false}) {
-    PostInput({.kind = InputEvent::Kind::MouseButton, .button = kRight, .down = down});
-    script.Frame();
-  }
-}
-
 const ScriptCommand kCommands[] = {
     {"same-items", "", AwaitSameBelongings},
     {"ask-quantity", "MAX [grouped]", AskQuantity},
     {"equipment-panel", "", ShowEquipmentPanel},
-    {"right-click", "PLACE", RightClick},
     {"item", "ACTION SLOT", Handle},
     {"shift", "FROM TO", Move},
     {"tooltip", "ITEM PLACE", ShowTooltip},

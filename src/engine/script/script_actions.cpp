@@ -69,8 +69,22 @@ void Drag(Script& script, ScriptWords words) {
   Touch(script, to, TouchPhase::Ended);
 }
 
-void Wheel(Script& script, ScriptWords words) {
+void PointMouse(Script& script, ScriptWords words) {
   PostInput({.kind = InputEvent::Kind::MouseMove, .touch = {.pos = script.Find(words[0]).at}});
+  script.Frame();
+}
+
+template <int button>
+void Click(Script& script, ScriptWords words) {
+  PointMouse(script, words);
+  for (bool down : {true, false}) {
+    PostInput({.kind = InputEvent::Kind::MouseButton, .button = button, .down = down});
+    script.Frame();
+  }
+}
+
+void Wheel(Script& script, ScriptWords words) {
+  PointMouse(script, words);
   PostInput({.kind = InputEvent::Kind::Wheel, .wheel = words[1].Number()});
   script.Frame();
 }
@@ -202,6 +216,9 @@ const ScriptCommand kCommands[] = {
     {"tap", "PLACE [TIMES]", Tap},
     {"hold", "PLACE SECONDS", Hold},
     {"drag", "FROM TO [SECONDS]", Drag},
+    {"point", "PLACE", PointMouse},
+    {"click", "PLACE", Click<0>},
+    {"right-click", "PLACE", Click<1>},
     {"wheel", "PLACE NOTCHES", Wheel},
     {"down", "PLACE [FINGER]", PutFinger<TouchPhase::Began>},
     {"move", "PLACE [FINGER]", PutFinger<TouchPhase::Moved>},
