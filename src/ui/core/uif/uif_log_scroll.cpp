@@ -47,6 +47,7 @@ UiRect& MakeHandle(Node& bar) {
 Scrollbar& MakeScrollbar(Node& node) {
   UiRect* found = FindHandle(node);
   UiRect& handle = found ? *found : MakeHandle(node);
+  handle.Stretch();  // a layout's handle has a size of its own, which the bar would add to
   auto& bar = node.Add<Scrollbar>();
   if (!handle.Part<Graphic>()) handle.node().Add<Image>().color = kWhite.WithAlpha(0.01f);
   handle.Part<Graphic>()->hit = true;

@@ -6,6 +6,7 @@
 #include "engine/platform/input.h"
 #include "engine/ui/canvas.h"
 #include "net/records/chat_packet.h"
+#include "ui/core/kit/find_element.h"
 #include "ui/core/kit/optional_element.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
@@ -220,10 +221,10 @@ bool QelChatHud::TryBindUif(const QelUifBuilder::BuildResult& build, int nation)
 }
 
 void QelChatHud::ApplyNation(int nation) {
-  const Node* parent = _root && !_chatNew ? _root->node().Parent() : nullptr;
+  Node* parent = _root && !_chatNew ? _root->node().Parent() : nullptr;
   if (!parent) return;
   for (std::string_view id : {QelUiGroups::Chat.Ka, QelUiGroups::Chat.El}) {
-    auto group = FindDirect(*parent, id);
+    auto group = FindElement(*parent, id, {.by = By::IdOrName});
     if (!group || !group->rect) continue;
     group->SetActive(id == QelUiGroups::Chat(nation));
     if (!group->ActiveSelf()) continue;
