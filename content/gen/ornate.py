@@ -234,7 +234,7 @@ def _bust(x, y, size):
 IMAGES = {
     "orn_joy_ring": stick_ring, "orn_joy_knob": stick_knob, "stick_arrows": stick_arrows, "stick_area": stick_area,
     "orn_attack": attack, "orn_slot": slot, "orn_monster": monster,
-    "hk_frame": frame, "slot_socket": socket, "move_handle": move_handle, "page_badge": page_badge,
+    "hk_frame": frame, "hk_attack": attack, "hk_diamond": page_badge, "slot_socket": socket, "move_handle": move_handle, "page_badge": page_badge,
     "page_next": lambda: small(UMBER, ("M48,24 L76,54 76,68 48,42 20,68 20,54 Z", 5)),
     "page_previous": lambda: small(UMBER, ("M48,72 L76,42 76,28 48,54 20,28 20,42 Z", 5)),
     "orn_run": lambda: small(AMBER, ("M48,16 L74,42 74,54 48,32 22,54 22,42 Z M48,42 L70,64 70,76 48,58 26,76 26,64 Z", 4, BONE)),

@@ -3,6 +3,7 @@
 #include "engine/scene/scenes.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/root/game_ui.h"
+#include "ui/core/touch_claims.h"
 #include "ui/mobile/free_drag.h"
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/hotkeys/hotkey_hud.h"
@@ -68,7 +69,10 @@ Node& BuildFinishBar() {
   Node& layer = Node::Create("HudFinish", ui ? &ui->node() : nullptr);
   if (!ui) Scenes::Keep(layer);
   layer.Add<UiRect>().Stretch();
-  const Panel screen(layer, MakeLayer(layer, {.order = 9800}));
+  Canvas& canvas = MakeLayer(layer, {.order = 9800});
+  // A finger that drags a widget neither selects what lies behind it nor turns the camera.
+  TouchClaims::Add(canvas, {.contains = [](Vec2) { return QelHudLayout::Editing; }, .blocksLook = true});
+  const Panel screen(layer, canvas);
   const Panel bar = screen.AddBox("Bar", Pinned({0.5f, 1}, {0, -8}, 460, 64), kGround);
   bar.AddLabel("Title", Stretched(12, 0, 250, 0), "Yerleştir", kTitle);
   AddFinishButton(bar, "Bitti", -12, {0.45f, 0.28f, 0.08f}, FinishLayout);

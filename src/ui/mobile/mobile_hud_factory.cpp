@@ -161,7 +161,7 @@ void QelMobileHudFactory::ReapplySprites(Node& root) {
 
 Node& QelMobileHudFactory::BuildHotkeyHud(Node& canvas) {
   constexpr float kColumn = -430;
-  constexpr Place kCluster = Pinned(kLowerRight, {-10, 18}, 460, 340);
+  constexpr Place kCluster = Pinned(kLowerRight, kClusterHome, 460, 340);
   const Panel root = Inside(canvas).AddGroup("HotkeyHud", Inset(0));
   const Panel cluster = Inside(AddDecoration(root, "SkillCluster", kCluster, nullptr, kClear));
   AddDisc(cluster, "Attack", kAttackCentre, 110, QelHudArt::Attack());
@@ -170,7 +170,7 @@ Node& QelMobileHudFactory::BuildHotkeyHud(Node& canvas) {
   AddRoundButton(cluster, "Next", ">", {kColumn, 148}, 44);
   AddPageBadge(cluster, {kColumn, 98});
   AddRoundButton(cluster, "AddSlot", "+", {kColumn, 210}, 44);
-  AddRoundButton(cluster, "Settings", "⚙", {-48, 300}, 48);
+  AddRoundButton(cluster, "Settings", "⚙", kSettingsHome, 48);
   BuildEditBanner(root.node());
   return root.node();
 }
@@ -180,7 +180,7 @@ Node& QelMobileHudFactory::BuildEditBanner(Node& parent) {
       {"Done", "Bitti"},         {"Reset", "Sıfırla"},    {"HotkeyPlus", "Skill+"},
       {"HotkeyMinus", "Skill-"}, {"StickPlus", "Stick+"}, {"StickMinus", "Stick-"},
   };
-  constexpr Place kBanner = Pinned({0.5f, 1}, {0, -10}, 720, 44);
+  constexpr Place kBanner = Pinned({0.5f, 1}, {0, -80}, 720, 44);  // below the bar with which the editing ends
   constexpr float kPitch = 80;
   const Panel banner = Inside(AddImage(Inside(parent), "EditBanner", kBanner, QelHudArt::Plate()));
   banner.node().SetActive(false);
@@ -208,7 +208,7 @@ Node& QelMobileHudFactory::BuildMobileTouch(Node& canvas) {
   AddStickLabel(stick, "A", {-kReach, 0});
   AddStickLabel(stick, "S", {0, -kReach});
   AddStickLabel(stick, "D", {kReach, 0});
-  AddRoundButton(root, "TargetBtn", "Z", {-248, 136}, 72);
+  AddRoundButton(root, "TargetBtn", "Z", kTargetHome, 72);
   return root.node();
 }
 

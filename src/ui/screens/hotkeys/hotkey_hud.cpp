@@ -48,7 +48,6 @@ void QelHotkeyHud::Bind(Node& canvas) {
     BindControls(*panel);
   else
     BindPlainBar(canvas);
-  ApplyStickScale();
   QelPlayerState::Current().Changed.Set(*this, &QelHotkeyHud::OnStateChanged);
   ReloadForCharacter();
   if (_controls) QelSkillCoach::TryBegin(canvas, *_root, _boundCharName);
@@ -75,7 +74,6 @@ void QelHotkeyHud::BindPlainBar(Node& canvas) {
   _cluster = _plainBar->Cluster();
   _attack = QelSafeArea::Find(_cluster->node(), "Attack");
   _pageLabel = FindPageLabel(QelSafeArea::Find(_cluster->node(), "Page"), "Label");
-  ApplyControlSizes();
 }
 
 void QelHotkeyHud::Update() {
@@ -99,6 +97,11 @@ void QelHotkeyHud::ReloadForCharacter() {
   _boundCharName = CurrentCharName();
   _cells.LoadPrefs(_boundCharName);
   MigrateSkillSlotsForClass();
+  ApplyStickScale();
+  if (_plainBar) {
+    ApplyControlSizes();
+    _plainBar->PlaceForCharacter();
+  }
   RefreshIcons();
   TryPullServerProfile();
 }

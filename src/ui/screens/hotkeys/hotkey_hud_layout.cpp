@@ -3,6 +3,7 @@
 #include "engine/platform/prefs.h"
 #include "ui/core/safe_area.h"
 #include "ui/mobile/hud_place.h"
+#include "ui/mobile/mobile_hud_factory.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/mobile/mobile_touch_controls.h"
 #include "ui/screens/hotkeys/controls_editor.h"
@@ -30,11 +31,11 @@ UiRect* RectAt(const Node* parent, std::string_view path) {
 std::vector<Widget> WidgetsAround(Node& root, UiRect& cluster) {
   using namespace QelHudLayout;
   return {
-      {.id = Cluster, .rect = &cluster, .home = {-10, 18}},
+      {.id = Cluster, .rect = &cluster, .home = QelMobileHudFactory::kClusterHome},
       {.id = CmdStrip, .rect = RectAt(&root, "CmdStrip"), .home = {-8, 0}},
-      {.id = Settings, .rect = RectAt(&cluster.node(), "Settings"), .home = {-48, 300}},
+      {.id = Settings, .rect = RectAt(&cluster.node(), "Settings"), .home = QelMobileHudFactory::kSettingsHome},
       {.id = Joystick, .rect = RectAt(root.Parent(), "MobileTouch/Joystick"), .home = {168, 168}},
-      {.id = Target, .rect = RectAt(root.Parent(), "MobileTouch/TargetBtn"), .home = {-248, 136}},
+      {.id = Target, .rect = RectAt(root.Parent(), "MobileTouch/TargetBtn"), .home = QelMobileHudFactory::kTargetHome},
       {.id = Channel, .rect = RectAt(root.Parent(), "ServerChannelHud"), .home = {-14, -12}},
   };
 }

@@ -41,16 +41,9 @@ Ref<PlainHotkeyBar> PlainHotkeyBar::Mount(Node& canvas, QelHotkeyHud& bar) {
   auto& plain = root->Add<PlainHotkeyBar>();
   plain._bar = bar;
   plain._cluster = cluster;
+  if (auto strip = QelSafeArea::Find(*root, "CmdStrip")) strip->SetActive(false);
   plain.Wire();
   plain.EnsureEditBanner();
-  plain.Arrange();
-  const QelHudLayoutFile file = QelHudLayout::Load();
-  QelHudLayout::Apply(file, QelHudLayout::Cluster, cluster->rect);
-  KeepInParent(*cluster->rect);  // it may have been saved on a wider screen
-  if (auto strip = QelSafeArea::Find(*root, "CmdStrip")) {
-    strip->SetActive(false);
-    QelHudLayout::Apply(file, QelHudLayout::CmdStrip, strip->rect);
-  }
   return plain;
 }
 
@@ -67,9 +60,13 @@ void PlainHotkeyBar::Wire() {
   WireClick(*_cluster, "Next", *this, [this] { _bar->PageNext(); });
   WireClick(*_cluster, "AddSlot", *this, [this] { AddVisibleSlot(); });
   WireClick(*_cluster, "Settings", *this, QelSettingsHud::Toggle);
-  QelMobileHudFactory::MakeDraggable(*_cluster, QelHudLayout::Cluster);
-  if (auto settings = QelSafeArea::Find(*_cluster, "Settings"))
-    QelMobileHudFactory::MakeDraggable(*settings, QelHudLayout::Settings);
+  MakeMovable(*_cluster, QelHudLayout::Cluster);
+  if (auto settings = QelSafeArea::Find(*_cluster, "Settings")) MakeMovable(*settings, QelHudLayout::Settings);
+}
+
+void PlainHotkeyBar::MakeMovable(Node& element, std::string_view widgetId) {
+  QelMobileHudFactory::MakeDraggable(element, widgetId);
+  _movables.push_back({.id = widgetId, .rect = *element.rect, .home = element.rect->Pos()});
 }
 
 void PlainHotkeyBar::EnsureEditBanner() {
@@ -87,15 +84,28 @@ std::vector<Ref<HotkeySlotView>> PlainHotkeyBar::VisibleSlots() const {
   return {_slots.begin(), _slots.begin() + _visibleSlots};
 }
 
+void PlainHotkeyBar::PlaceForCharacter() {
+  const QelHudLayoutFile file = QelHudLayout::Load();
+  for (const Movable& widget : _movables) {
+    widget.rect->SetPos(widget.home);
+    QelHudLayout::Apply(file, widget.id, widget.rect.get());
+  }
+  KeepInParent(*_cluster->rect);  // it may have been saved on a wider screen
+  Arrange();
+}
+
 void PlainHotkeyBar::Arrange() {
   const QelHudLayoutFile file = QelHudLayout::Load();
+  const auto place = [&](int position) {
+    return QelMobileHudFactory::DefaultSlotPos(position, _visibleSlots, file.hotkeyScale);
+  };
   _visibleSlots = file.slotCount;
+  const float size = std::min(kSlotSize * file.hotkeyScale, glm::distance(place(0), place(1)));  // many have less room
   for (int position = 0; position < QelHudLayout::MaxSlots; ++position) {
     const auto& slot = _slots[size_t(position)];
     if (!slot || !slot->node().rect) continue;
     slot->node().SetActive(position < _visibleSlots);
-    slot->node().rect->SetSize(Vec2(kSlotSize * file.hotkeyScale));
-    slot->node().rect->SetPos(QelMobileHudFactory::DefaultSlotPos(position, _visibleSlots, file.hotkeyScale));
+    slot->node().rect->SetSize(Vec2(size)).SetPos(place(position));
   }
   if (auto add = QelSafeArea::Find(*_cluster, "AddSlot"))
     add->SetActive(_visibleSlots < QelHudLayout::MaxSlots || QelHudLayout::Editing);

@@ -15,10 +15,18 @@ class PlainHotkeyBar : public Component {
 
   UiRect* Cluster() const { return _cluster->rect; }
   std::vector<Ref<HotkeySlotView>> VisibleSlots() const;
-  void Arrange();  // as the layout file and the editing of the HUD say
+  void PlaceForCharacter();
+  void Arrange();  // the slots and the banner, as the layout file and the editing of the HUD say
 
  private:
+  struct Movable {
+    std::string_view id;
+    Ref<UiRect> rect;
+    Vec2 home;
+  };
+
   void Wire();
+  void MakeMovable(Node& element, std::string_view widgetId);
   void EnsureEditBanner();
   void AddVisibleSlot();
   void NudgeHotkeyScale(float step);
@@ -27,5 +35,6 @@ class PlainHotkeyBar : public Component {
   Ref<QelHotkeyHud> _bar;
   Ref<Node> _cluster, _editBanner;
   std::vector<Ref<HotkeySlotView>> _slots;
+  std::vector<Movable> _movables;
   int _visibleSlots = 0;
 };

@@ -4,6 +4,7 @@
 #include "engine/platform/prefs.h"
 #include "support/temp_folder.h"
 #include "support/ui_screen.h"
+#include "ui/mobile/mobile_hud_factory.h"
 #include "ui/screens/hotkeys/hotkey_hud.h"
 #include "ui/screens/hotkeys/hud_art.h"
 #include "ui/screens/hotkeys/hud_layout_edit.h"
@@ -62,7 +63,7 @@ TEST_CASE_FIXTURE(BareHud, "without the combat controls the hotkeys stand on a p
   file.widgets.push_back({.id = "chat", .x = 12});
   QelHudLayout::Save(file);
   Tap("HotkeyPlus");
-  CHECK(width("Hotkey_7") == doctest::Approx(85.8));
+  CHECK(width("Hotkey_7") == doctest::Approx(68.88).epsilon(0.001));  // eight don't have room for 85.8
   CHECK(width("Attack") == doctest::Approx(121));
   bar.SkillCluster()->SetPos({-200, 90});
   Tap("Done");
@@ -72,7 +73,8 @@ TEST_CASE_FIXTURE(BareHud, "without the combat controls the hotkeys stand on a p
   CHECK((file.slotCount == 8 && file.widgets[0].x == 12 && file.widgets[1].id == "cluster" && file.widgets[1].y == 90));
 
   bar.ResetLayout();
-  CHECK((bar.VisibleSlots() == 5 && width("Attack") == 110 && bar.SkillCluster()->Pos() == Vec2(-10, 18)));
+  CHECK((bar.VisibleSlots() == 5 && width("Attack") == 110 &&
+         bar.SkillCluster()->Pos() == QelMobileHudFactory::kClusterHome));
   CHECK(QelHudLayout::Load().widgets.empty());
 }
 
