@@ -23,8 +23,8 @@ namespace {
 QelPlayerState& Player() { return QelPlayerState::Current(); }
 
 std::string ClanVisualSig(const QelPlayerState& state) {
-  return fmt::format("{}|{}|{}|{}|{},{},{}", state.TovriksId, state.TovriksName, state.CapeId, state.TovriksGrade,
-                     state.CapeR(), state.CapeG(), state.CapeB());
+  return fmt::format("{}|{}|{}|{}|{}|{},{},{}|{}", state.TovriksId, state.TovriksName, state.CapeId, state.TovriksGrade,
+                     state.TovriksRank, state.CapeR(), state.CapeG(), state.CapeB(), state.Level);
 }
 
 void PlaceBehind(Node& camera, const Node& body) {
@@ -116,7 +116,6 @@ void QelWorldBootstrap::OnLocalPlayerStateChanged() {
   if (std::string signature = ClanVisualSig(Player()); signature != _clanVisualSig) {
     _clanVisualSig = std::move(signature);
     RefreshPlayerEquipment();
-    RefreshWornCape();  // the dresser sees no change when only the grade is new
   }
   if (auto plate = LocalPlayer->Get<QelNameplate>()) plate->SyncFromPlayerState();
   RefreshNameplates();

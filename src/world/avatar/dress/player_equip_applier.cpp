@@ -42,8 +42,11 @@ std::string VisualKey(std::string_view avatarId, uint8_t race, Items equipped, b
   key += fmt::format("{:d}{:d}{:d}|{:d}", hidden.wings, hidden.pathos, hidden.fairy, applyLocalClan);
   if (!applyLocalClan) return key;
   const QelPlayerState& player = QelPlayerState::Current();
-  return key + fmt::format("|{}|{}|{}|{},{},{}", player.TovriksId, player.TovriksName, player.CapeId, player.CapeR(),
-                           player.CapeG(), player.CapeB());
+  key += fmt::format("|{}|{}|{}|{},{},{}", player.TovriksId, player.TovriksName, player.CapeId, player.CapeR(),
+                     player.CapeG(), player.CapeB());
+  // Novices and some zones have capes of their own.
+  return key + fmt::format("|{},{}|{},{}|{}|{}", player.TovriksGrade, player.TovriksRank, player.CapeType,
+                           player.CapeAnim, player.Level, player.Zone);
 }
 
 void TraceDressing(std::string_view avatarId, uint8_t race, Items equipped, Items cospre, Hidden hidden) {
