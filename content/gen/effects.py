@@ -4,6 +4,7 @@ Hits and bursts are made for the middle of a body, what rises or lies on the gro
 on somebody ends by itself: nobody stops it on other players.
 """
 
+from gen.figures.skeleton import HEAD
 from gen.fx import textures
 from gen.fx.parts import FOREVER, Art, Bundle
 
@@ -296,14 +297,21 @@ def wrist(fx, element):
                  lasts=(0.25, 0.45), alpha=0.85)
 
 
-def twinkle(fx, element, rate, radius, shape="star", gravity=0):
+def twinkle(fx, element, rate, radius, shape="star", gravity=0, at=0):
     fx.particles(f"{shape} {element}", 0, rate=rate, radius=radius, speed=(0, 0.2), size=(0.1, 0.2), gravity=gravity,
-                 lasts=(0.5, 1))
+                 lasts=(0.5, 1), at=at)
 
 
 def clan_rank(fx, element):
     fx.board(f"+glow {element}", FOREVER, 1.4, alpha=0.5)
     fx.board(f"ring {element}", FOREVER, 1.2, alpha=0.7)
+
+
+def emblem_star(fx):
+    image = fx.art.file(f"Fx/Tex/{fx.name}", ".png", lambda: textures.mark(textures.compass_star, "holy", "#24406E"))
+    fx.board("+glow holy", FOREVER, 1.1, at=0.32, pull=0, alpha=0.35)  # above the clan's name too
+    fx.board(image, FOREVER, 0.6, at=0.32, pull=0.1)
+    twinkle(fx, "holy", 3, 0.3, at=0.32)
 
 
 def embers(fx):
@@ -339,7 +347,7 @@ def genie(fx):
 PLAIN = (burst_fire, burst_frost, burst_bolt, burst_dark, fly_bolt, fly_arrow, heal, aura, aura_shell, aura_wind,
          level_up, promote,
          warp, revive, ground_ring, fire_rain, quake, falling_star, sanctuary, aim, pointer, anvil_ok, anvil_fail,
-         embers)
+         embers, emblem_star)
 BUNDLES = {write.__name__: (write,) for write in PLAIN} | {
     "hit": (hit, 0.6),
     "hit_back": (hit, -0.75),
@@ -356,6 +364,8 @@ BUNDLES = {write.__name__: (write,) for write in PLAIN} | {
     "70302_new_myne_allplus": (twinkle, "holy", 6, 0.15),
     "70302_new_myne_allpluss": (twinkle, "arcane", 10, 0.22),
     "70302_new_myne_allplusss": (twinkle, "white", 10, 0.22),
+    "lantern_dust": (twinkle, "holy", 6, 0.07),
+    "tide_spray": (twinkle, "arcane", 7, 0.16),
     "z_spread_my_wings_j": (twinkle, "white", 8, 0.7, "feather", 0.06),
     **{f"clan_rank_{rank}": (clan_rank, element) for rank,
        element in enumerate(("holy", "fire", "dark", "frost", "life"), 1)},
@@ -373,7 +383,11 @@ BUNDLES = {write.__name__: (write,) for write in PLAIN} | {
 PLUG_TABLE = {
     "type": "QelFxPlugTable",
     "entries": [{"plug": "cinder_golem", "parts": [{"bundle": "fx\\embers.fxb", "refIndex": 2, "offsetPos": [0, 0.3, 0],
-                                                    "scale": 1.4}]}],
+                                                    "scale": 1.4}]},
+                {"plug": "wing_gull", "parts": [{"bundle": "fx\\z_spread_my_wings_j.fxb"}]},
+                {"plug": "fairy_lantern", "parts": [{"bundle": "fx\\lantern_dust.fxb", "refIndex": 3}]},
+                {"plug": "talisman_tide", "parts": [{"bundle": "fx\\tide_spray.fxb"}]},
+                {"plug": "emblem_star", "parts": [{"bundle": "fx\\emblem_star.fxb", "refIndex": HEAD}]}],
     "looks": [{"lookId": 4104, "plug": "cinder_golem"}],
 }
 

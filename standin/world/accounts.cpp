@@ -1,5 +1,6 @@
 #include "standin/world/accounts.h"
 
+#include "model/items/item_slot_map.h"
 #include "model/skills/skill_class_gate.h"
 #include "net/records/own_character_records.h"
 #include "standin/world/rows.h"
@@ -19,8 +20,11 @@ struct WornRow {
 };
 
 struct CostumeRow {
-  uint32_t wings = 0;
-  static void Fields(FieldList& f) { f("wings", &CostumeRow::wings); }
+  uint32_t wings = 0, gloves = 0, coat = 0, fairy = 0, talisman = 0, emblem = 0;
+  static void Fields(FieldList& f) {
+    f("wings", &CostumeRow::wings)("gloves", &CostumeRow::gloves)("coat", &CostumeRow::coat);
+    f("fairy", &CostumeRow::fairy)("talisman", &CostumeRow::talisman)("emblem", &CostumeRow::emblem);
+  }
 };
 
 struct HeroRow {
@@ -101,7 +105,12 @@ Hero MakeHero(const HeroRow& row) {
     auto& slot = hero.Equipped[QelInventoryLayout::AllCharEquipToSlot[i++]];
     if (item != 0) slot = NewItem(item);
   }
-  if (row.costume.wings != 0) hero.Cospre[0] = NewItem(row.costume.wings);
+  const std::pair<QelItemSlotMap::CospSlot, uint32_t> costumes[] = {
+      {QelItemSlotMap::CospArrWings, row.costume.wings},       {QelItemSlotMap::CospArrGlove, row.costume.gloves},
+      {QelItemSlotMap::CospArrBreast, row.costume.coat},       {QelItemSlotMap::CospArrFairy, row.costume.fairy},
+      {QelItemSlotMap::CospArrTalisman, row.costume.talisman}, {QelItemSlotMap::CospArrExtra, row.costume.emblem}};
+  for (const auto& [slot, item] : costumes)
+    if (item != 0) hero.Cospre[slot] = NewItem(item);
   Complete(hero);
   return hero;
 }

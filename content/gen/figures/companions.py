@@ -3,7 +3,7 @@
 import numpy as np
 from numpy import cos, sin
 
-from gen.figures.fabric import metal, skin
+from gen.figures.fabric import gold, metal, skin
 from gen.figures.puppet import Move, cycle
 from gen.figures.sculpture import Y, Sculpture
 from gen.figures.surfaces import eye, fading, glow
@@ -78,3 +78,25 @@ def _hover(name, lean, behind):
 
 
 SPRITE_MOVES = [_hover("breath", 4, 0), _hover("walk", 14, 10), _hover("run", 26, 24)]
+
+
+def tide_talisman():
+    """A drop of the sea within a golden ring, on which three pearls travel. It floats beside the left shoulder."""
+    x, y, z = -50, 50, 2
+    m = Sculpture(f"drop - {x} {y} {z}, ring drop {x} {y} {z}", 1.6, 256)
+    m.lathe("-9 0, -7 4, -3 5.4, 2 3.8, 7 1.4, 12 0", "drop", glow("#1A78C0", "#D8FAFF"), 8, (x, y, z))
+    angles = np.linspace(0, 2 * np.pi, 21)
+    m.loft([(x + 13 * sin(a), y, z + 13 * cos(a), 1.6, 0.8) for a in angles], "ring", gold, 4, side=Y)
+    pearl = glow("#7AC8E8", "#FFFFFF")
+    for a in angles[:18:7]:
+        pearl = m.ball((x + 13 * sin(a), y, z + 13 * cos(a)), 2.8, "ring", pearl, columns=8)
+    return m
+
+
+def _turning(name, seconds, lean, behind):
+    pose = lambda share: (f"at 0 {3 * sin(2 * np.pi * share)} {-behind}, drop {lean}, "
+                          f"ring {18 * cos(2 * np.pi * share)} {360 * share} {18 * sin(2 * np.pi * share)}")
+    return Move(name, seconds, [(share, pose(share)) for share in np.linspace(0, 1, 25)], loops=True, closes=False)
+
+
+TALISMAN_MOVES = [_turning("breath", 5, 0, 0), _turning("walk", 3.5, 8, 6), _turning("run", 2, 18, 14)]

@@ -350,6 +350,14 @@ def house(context):
                       (-0.1, -0.38), (-0.33, -0.38), (-0.33, 0.04), (-0.48, 0.04)])
 
 
+def compass_star(context):
+    for _ in turns(context, 4):
+        polygon(context, [(0, 0), (0.13, 0.13), (0, 0.62), (-0.13, 0.13)])
+    context.rotate(math.pi / 4)
+    for _ in turns(context, 4):
+        polygon(context, [(0, 0), (0.1, 0.1), (0, 0.4), (-0.1, 0.1)])
+
+
 def _metal(image, cover, element):
     """Lays a bevelled shape with a dark outline onto the image."""
     soft = paint.blur(cover, 2)

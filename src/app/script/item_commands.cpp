@@ -23,9 +23,8 @@ QelItemData At(SlotRef::Container container, const std::string& index) {
 
 void Handle(Script&, ScriptWords words) {
   static const std::map<std::string, bool (*)(int)> kActions = {
-      {"equip", QelItemService::TryEquipFromBag},
-      {"unequip", QelItemService::TryUnequipToBag},
-      {"use", QelItemService::TryUseBag},
+      {"equip", QelItemService::TryEquipFromBag},       {"unequip", QelItemService::TryUnequipToBag},
+      {"undress", QelItemService::TryUnequipCospToBag}, {"use", QelItemService::TryUseBag},
       {"destroy", QelItemService::TryDestroyBag},
   };
   const auto action = kActions.find(words[0].text);
