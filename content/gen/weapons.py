@@ -39,7 +39,7 @@ def make(out):
     for nation, colour in NATIONS.items():
         for grade in range(1, 6):
             glb = _model("badge", *armoury.clan_badge(colour, grade).finish(skinned=False))
-            glb.node("Untitled_fx", place=(0.08, -0.09, 0))  # where the member's rank glows
+            glb.node("Untitled_fx", place=(0.125, -0.09, 0))  # where the member's rank glows
             out.asset(f"Assets/Nodes/Misc/clanaddon_{nation:03}_{grade}.glb", glb.bytes())
 
 

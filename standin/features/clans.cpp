@@ -11,6 +11,7 @@ namespace Packets = QelTovriksPackets;
 constexpr uint8_t kFailed = 0;
 constexpr uint8_t kDone = 1;
 constexpr uint16_t kCapacity = 36;
+constexpr uint16_t kRankedClans = 5;  // of each nation
 constexpr uint16_t kHarbourWatch = 1;
 enum Duty : uint8_t { Chief = 1, Assistant, Common, Officer, Trainee };
 
@@ -63,11 +64,19 @@ void TellAround(World& world, const Hero& hero, T&&... fields) {
   world.TellZone(hero.zone, QelPacket(Opcode::Tovriks, fields...));
 }
 
+// Its place among the clans of its nation, the oldest first. Only the first five have one.
+uint8_t RankOf(const Clan& clan) {
+  const auto place = std::ranges::count_if(
+      clans, [&](const auto& other) { return other.second.nation == clan.nation && other.first <= clan.id; });
+  return place <= kRankedClans ? uint8_t(place) : 0;
+}
+
 // What a character carries of its clan. Without one it is in none.
 void Enrol(Hero& hero, const Clan* clan, uint8_t duty = 0) {
   hero.TovriksId = clan ? clan->id : 0;
   hero.TovriksName = clan ? clan->name : "";
   hero.TovriksGrade = clan ? clan->grade : 0;
+  hero.TovriksRank = clan ? RankOf(*clan) : 0;
   hero.ClanLoyalty = clan ? clan->Points() : 0;
   hero.MarkVersion = clan != nullptr;
   hero.TovrikDuty = duty;
@@ -267,14 +276,13 @@ void OnMemo(World& world, Hero& hero, QelByteBuffer& in) {
 
 // Five of each nation, the oldest first. The client asks before its character is in the world.
 void OnBestClans(Server& server, Connection& client, QelByteBuffer&) {
-  constexpr uint16_t kOfEachNation = 5;
   QelPacket list(Opcode::Tovriks, Sub::Top10);
   for (const uint8_t nation : {1, 2}) {
     uint16_t rank = 0;
     for (const auto& [id, clan] : clans)
-      if (clan.nation == nation && rank < kOfEachNation)
+      if (clan.nation == nation && RankOf(clan) > 0)
         list.Body.Put(Packets::Top10Entry{.RankIndex = ++rank, .TovrikId = id, .Name = clan.name});
-    while (rank < kOfEachNation) list.Body.Put(Packets::Top10Entry{.RankIndex = ++rank});
+    while (rank < kRankedClans) list.Body.Put(Packets::Top10Entry{.RankIndex = ++rank});
   }
   client.Send(std::move(list), server.faults);
 }

@@ -75,6 +75,7 @@ QelUserInfoPacket Hero::ForOthers(bool foe) const {
   std::tie(info.HidingHelmet, info.HidingMinerva) = std::tie(hideHelmet, hideCostume);
   info.ResHpType = Dead() ? Fallen : sits ? Sits : Stands;
   std::tie(info.TovriksId, info.TovriksName, info.Fame) = std::tie(TovriksId, TovriksName, TovrikDuty);
+  std::tie(info.TovriksGrade, info.TovriksRank) = std::tie(TovriksGrade, TovriksRank);
   std::tie(info.Rank, info.IsChicken) = std::tie(Rank, IsChicken);
   info.AchieveCoverTitle = CoverTitle;
   info.GenieStatus = hunts;

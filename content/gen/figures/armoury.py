@@ -113,10 +113,10 @@ def shield():
 
 def clan_badge(colour, grade):
     """On the outside of the right forearm: the better the grade, the more rays and the finer the metal."""
-    m, at = Sculpture(detail=1.2, width=128), np.array([6.2, -9, 0])
+    m, at = Sculpture(detail=1.2, width=128), np.array([10.5, -9, 0])
     rim = gold if grade <= 2 else metal("#B4BCC8" if grade <= 4 else "#9A6A44")
     m.lathe("2 0, 1.6 3.6, 0.6 4", ALL, plain(colour, 0.12), 8, at, X)
-    m.lathe("1.2 3.8, 1.6 4.6, -1.5 5.4, -1.6 0", ALL, rim, 8, at, X)
+    m.lathe("1.2 3.8, 1.6 4.6, -1 5.2, -6 3.8, -6 0", ALL, rim, 8, at, X)
     for angle in np.radians(34 * (np.arange(6 - grade) - (5 - grade) / 2)):
         out = np.array([0.1, np.cos(angle), np.sin(angle)])
         rim = m.spike(at + 4 * out, at + 12 * out, 1.6, ALL, rim, columns=4)
