@@ -5,6 +5,7 @@ from gen.figures.people import PEOPLE, RACES
 from gen.glb import Glb
 
 COARSER = 0.7  # than the clothes that heroes wear in the hall
+ALSO_WORN_BY = {"ka_at": (6,), "el_rm": (14,)}  # races that nobody can choose and that the client gives these bodies
 
 
 def tailor(suit, family, number):
@@ -15,7 +16,8 @@ def tailor(suit, family, number):
             for patch in skin.patches:
                 patch.detail *= COARSER
             mesh, _, texture = skin.finish(figure.body)
-            yield f"{family}_{number + race:04}_{part}_0", part, mesh, texture
+            for wearer in (race, *ALSO_WORN_BY.get(name, ())):
+                yield f"{family}_{number + wearer:04}_{part}_0", part, mesh, texture
 
 
 def item_model(stem, mesh, texture):
