@@ -1,4 +1,5 @@
 // What people wear: armour on every race, every weapon at rest and in a strike, capes, wings and costumes.
+#include "boot/pack.h"
 #include "boot/tuning/crowd_skin.h"
 #include "net/records/character_records.h"
 #include "net/records/inventory_layout.h"
@@ -61,7 +62,8 @@ void PutOn(Node& body, std::string_view id, const Outfit& outfit) {
   ApplyFaceHair(body, id, outfit.style, outfit.armour ? kHairUnderHelmet : outfit.style);
   if (outfit.cape == 0) return;
   const uint8_t nation = id.starts_with("el") ? 2 : 1;
-  const ClanLook member{.clanId = 1, .clanName = "Tide", .nation = nation, .clanGrade = 1, .capeId = outfit.cape};
+  const ClanLook member{
+      .clanId = 1, .clanName = "Tide", .nation = nation, .clanGrade = 1, .clanRank = 1, .capeId = outfit.cape};
   ApplyClanVisuals(body, id, member);
 }
 
@@ -149,6 +151,19 @@ void ShowWeapons() {
   sheet.Save("sheet_3_weapons");
 }
 
+// An older avatar carries its parts under their own names instead of a marker: bare, armed, and with a cape.
+void ShowOlderAvatar() {
+  constexpr std::string_view kAvatar = "el_rf_wa";
+  const Outfit outfits[] = {{}, {.style = 2}, {.armour = true, .right = kSword, .left = kShield}, {.cape = 105}};
+  LineUp sheet(std::size(outfits) / 2);
+  for (const Outfit& outfit : outfits) {
+    Node& body = QelPack::Load<Template>(fmt::format("ChrSelect/Avatars/{}/Avatar", kAvatar))->Make(&sheet.root);
+    sheet.Add(body, outfit.cape ? 160 : 0);
+    if (&outfit != outfits) PutOn(body, kAvatar, outfit);
+  }
+  sheet.Save("sheet_3_older_avatar");
+}
+
 void ShowHall() {
   LineUp sheet(QelChrBody::GameplayAvatarIds.size());
   int style = 0;
@@ -174,10 +189,11 @@ void ShowDressing() {
   const Outfit festive{.costumes = {kCoat}, .style = 1};
   ShowRaces("sheet_3_bare_and_dressed", {.style = 1}, {}, armed, {});
   ShowRaces("sheet_3_armour_in_motion", armed, {"ANI_RUN", 0.25f, 70}, armed, {"ANI_SWORD_ATTACK_A0", 0.45f, 200});
-  ShowRaces("sheet_3_capes", {.cape = 105}, {.yaw = 160}, {.armour = true, .cape = 212}, {.yaw = 90});
+  ShowRaces("sheet_3_capes", {.cape = 105}, {.yaw = 215}, {.armour = true, .cape = 212}, {.yaw = 90});
   ShowRaces("sheet_3_costume", festive, {}, festive, {"ANI_RUN", 0.25f, 110});
   ShowMerged(armed);
   ShowWings();
   ShowWeapons();
+  ShowOlderAvatar();
   ShowHall();
 }
