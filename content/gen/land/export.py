@@ -7,7 +7,7 @@ import numpy as np
 
 from gen import paint
 from gen.glb import Glb
-from gen.land import chart, light, materials
+from gen.land import chart, grounds, light, materials
 from gen.land.ground import STEP, WATER
 from gen.land.model import SOLID, Model, joined
 from gen.source import things
@@ -23,8 +23,31 @@ def write_scene(out, site, layers):
 
 
 def write_template(out, site, layers):
-    """Such a map takes its collision from the collision file."""
-    out.asset(f"Maps/{site.name}/MapRoot.prefab", _write(out, site, layers, colliders=False))
+    """Such a map takes its collision from the collision file. Returns the template."""
+    root = _write(out, site, layers, colliders=False)
+    out.asset(f"Maps/{site.name}/MapRoot.prefab", root)
+    return root
+
+
+def write_twin(out, name, site, root, images, **terrain):
+    """The template as another map. What stands there is shared, and the client makes the ground's material from these
+    images and the terrain's data."""
+    data = _data_files(site)
+    data["terrain"] |= terrain | {"terrainMode": "tct_colormap"}
+    out.asset(f"Maps/{name}/MapRoot.prefab", root | {"name": name})
+    for file in ("terrain", "summary", "collision"):
+        out.asset(f"Maps/{name}/{file}.json", data[file])
+    for file, image in images.items():
+        out.asset(f"Maps/{name}/{file}", image)
+
+
+def draw(site, layers):
+    """The tint that light and dirt give the ground, and the whole map from above; once for each site."""
+    if not site.images:
+        meshes = site.meshes()
+        tint = light.bake(site.ground, meshes)
+        site.images = {"tint": tint, "terrain_color_lit": chart.draw(site.ground, layers, tint, meshes)}
+    return site.images
 
 
 def _write(out, site, layers, colliders):
@@ -81,15 +104,11 @@ def _water(ground, area):
 
 def _terrain(out, folder, site, layers):
     ground = site.ground
-    meshes = site.meshes()
-    tint = light.bake(ground, meshes)
-    image = chart.draw(ground, layers, tint, meshes)
     heights = np.clip((ground.heights - LOWEST) / HEIGHT_RANGE, 0, 1)
     out.asset(f"{folder}/heights.bytes", np.round(heights * 65535).astype("<u2").tobytes())
     out.asset(f"{folder}/weights.png", _channels_png(np.moveaxis(ground.weights[1:], 0, -1)[::-1]))
-    for name, colours in (("tint", tint), ("terrain_color_lit", image)):
-        north_up = colours[::-1].clip(0, 1)
-        out.asset(f"{folder}/{name}.jpg", paint.jpeg(np.dstack([north_up, np.ones_like(north_up[..., 0])])))
+    for name, colours in draw(site, layers).items():
+        out.asset(f"{folder}/{name}.jpg", paint.jpeg(grounds.north_up(colours)))
     out.asset(f"{folder}/Ground.mat", materials.terrain(f"{folder}/weights", f"{folder}/tint"))
     terrain = {"type": "Terrain", "heights": f"{folder}/heights", "size": [ground.size, HEIGHT_RANGE, ground.size],
                "material": f"{folder}/Ground"}

@@ -19,6 +19,7 @@ class Site:
         self.squares = {}
         self.objects = []  # (name, model, place, yaw)
         self.waters = []  # areas
+        self.images = {}  # once they are drawn
         self.posts = [post for _, post in json_rows("world/posts.json") if post["zone"] == zone]
         self.gates = [gate for _, gate in json_rows("world/gates.json") if gate["zone"] == zone]
         self._taken = np.zeros((size, size), bool)

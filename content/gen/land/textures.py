@@ -121,6 +121,11 @@ def puff():
     return np.dstack([cover] * 4)
 
 
+def grain():
+    """Around a middle grey, so that it changes only the light of what it lies on."""
+    return _opaque(np.dstack([0.5 + 0.09 * noise(31, 60) + 0.05 * noise(32, 12)] * 3))
+
+
 def shimmer():
     return np.dstack([np.clip(0.6 + 0.22 * noise(19, 5, 1.5), 0, 1)[::4, ::4]] * 4)
 

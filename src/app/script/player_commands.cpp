@@ -7,10 +7,13 @@
 #include "engine/script/script.h"
 #include "model/units/player_state.h"
 #include "world/avatar/anim/player_anim_driver.h"
+#include "world/map_fly_camera.h"
 #include "world/orbit_camera.h"
 #include "world/units/combat_controller.h"
+#include "world/units/gameplay_camera.h"
 #include "world/units/local_player.h"
 #include "world/units/loot_controller.h"
+#include "world/world_bootstrap.h"
 
 namespace {
 
@@ -74,10 +77,42 @@ void Act(Script& script, ScriptWords words) {
   script.Frame();
 }
 
+// The mouse turns the camera while its right button is held.
+void Look(Script& script, ScriptWords words) {
+  constexpr int kRight = 1, kSteps = 10;
+  const Vec2 from = script.Find(words[0]).at, to = script.Find(words[1]).at;
+  const auto move = [&](int step) {
+    const Vec2 at = glm::mix(from, to, float(step) / kSteps);
+    PostInput({.kind = InputEvent::Kind::MouseMove, .touch = {.pos = at}});
+    script.Frame();
+  };
+  move(0);
+  PostInput({.kind = InputEvent::Kind::MouseButton, .button = kRight, .down = true});
+  for (int step = 1; step <= kSteps; ++step) move(step);
+  PostInput({.kind = InputEvent::Kind::MouseButton, .button = kRight});
+  script.Frame();
+}
+
+// What drives the world's camera: its orbit rig, the own character without a rig, or nobody but the keys.
+void UseCamera(Script& script, ScriptWords words) {
+  Camera& camera = *QelWorldBootstrap::Ensure().WorldCamera;
+  if (const auto flight = camera.node().Get<CameraManager>()) Destroy(*flight);
+  if (words[0].text == "orbit") {
+    Player().GameCamera()->Bind(&camera, nullptr, glm::degrees(Player().WireYawRad()));
+  } else {
+    if (const auto rig = camera.node().Get<CameraMMO>()) Destroy(*rig);
+    Player().GameCamera()->SetEnabled(words[0].text == "own");
+    if (words[0].text == "free") camera.node().Add<CameraManager>();
+  }
+  script.Frame();
+}
+
 const ScriptCommand kCommands[] = {
     {"walk", "X Z", Walk},
     {"steer", "X Z", Steer},
     {"player", "ACTION", Act},
+    {"camera", "orbit|own|free", UseCamera},
+    {"look", "FROM TO", Look},
     {"finger-camera", "on|off", [](Script&, ScriptWords words) { QelSettings::FingerCamera = words[0].text == "on"; }},
 };
 
@@ -92,6 +127,7 @@ const ScriptValue kValues[] = {
     {"camera.yaw", [] { return Rig().Yaw(); }},
     {"camera.pitch", [] { return Rig().Pitch(); }},
     {"camera.distance", [] { return Rig().distance; }},
+    {"camera.height", [] { return InWorld(QelWorldBootstrap::Ensure().WorldCamera.get()).node().WorldPos().y; }},
 };
 
 }  // namespace

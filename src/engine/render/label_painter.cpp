@@ -1,6 +1,9 @@
 #include "engine/render/label_painter.h"
 
+#include <ranges>
+
 #include "engine/assets/fields.h"
+#include "engine/base/clock.h"
 #include "engine/physics/queries.h"
 #include "engine/render/render.h"
 #include "engine/scene/node.h"
@@ -54,28 +57,55 @@ bool LabelPainter::InSight(Label3d& label, Vec3 eye) {
 
 void LabelPainter::Gather(const Camera& camera) {
   _seen.clear();
+  const float pixelsAtOneMetre = camera.TargetSize().y / (2 * std::tan(glm::radians(camera.fov) / 2));
   Vec3 eye = camera.node().WorldPos(), forward = camera.node().Forward();
   for (Component* c : ClassOf<Label3d>().live) {
     auto& label = static_cast<Label3d&>(*c);
     if (!c->Running() || label.text.empty() || !(camera.layers >> c->node().layer & 1)) continue;
     float distance = glm::dot(c->node().WorldPos() - eye, forward);
-    if (distance > camera.nearClip && distance < camera.farClip && InSight(label, eye))
-      _seen.push_back({&label, distance});
+    if (distance <= camera.nearClip || distance >= camera.farClip || !FontOf(label) || !InSight(label, eye)) continue;
+    const float pixels = pixelsAtOneMetre / distance;
+    _seen.push_back({&label, distance, std::max(label.height, label.leastPixels / pixels), pixels});
   }
   std::ranges::stable_sort(_seen, std::greater(), &Seen::distance);
 }
 
-void LabelPainter::Write(const Camera& camera, const Seen& seen) {
+// The nearest label takes its place first. One that is covered needs a little more room to come back than it needed to
+// stay, or it would flicker in a crowd that moves.
+void LabelPainter::MakeRoom(const Camera& camera) {
+  constexpr float kRoomToStay = 0.75f, kRoomToReturn = 1.1f, kFadeSeconds = 0.2f;
+  struct Place {
+    Vec2 middle, half;
+  };
+  std::vector<Place> taken;
+  for (const Seen& seen : _seen | std::views::reverse) {
+    Label3d& label = *seen.label;
+    if (label._measured != label.text) {
+      _lines.Set(label.text, {.font = FontOf(label), .size = 1, .wrap = false, .rich = false}, 1e9f);
+      label._measured = label.text;
+      label._width = _lines.size.x;
+    }
+    const Place place{Vec2(camera.WorldToScreen(label.node().WorldPos())),
+                      Vec2(label._width, 1) * seen.height * seen.pixels / 2.f};
+    const float room = label._covered ? kRoomToReturn : kRoomToStay;
+    label._covered = label.givesWay && std::ranges::any_of(taken, [&](const Place& other) {
+                       const Vec2 apart = glm::abs(place.middle - other.middle);
+                       return glm::all(glm::lessThan(apart, (place.half + other.half) * room));
+                     });
+    if (!label._covered) taken.push_back(place);
+    const float step = float(Clock::Real() - std::exchange(label._drawnAt, Clock::Real())) / kFadeSeconds;
+    label._opacity = std::clamp(label._opacity + (label._covered ? -step : step), 0.f, 1.f);
+  }
+}
+
+void LabelPainter::Write(const Seen& seen) {
   const Label3d& label = *seen.label;
-  const Font* font = FontOf(label);
-  if (!font) return;
-  float pixelsPerMetre = camera.TargetSize().y / (2 * std::tan(glm::radians(camera.fov) / 2) * seen.distance);
-  float height = std::max(label.height, label.leastPixels / pixelsPerMetre);
-  float pixels = SizeFor(height * pixelsPerMetre);
-  _lines.Set(label.text, {.font = font, .size = height, .wrap = false, .rich = false}, 1e9f);
+  const float pixels = SizeFor(seen.height * seen.pixels);
+  const Color color = label.color.WithAlpha(label.color.a * label._opacity);
+  _lines.Set(label.text, {.font = FontOf(label), .size = seen.height, .wrap = false, .rich = false}, 1e9f);
   Vec3 start = label.node().WorldPos() + _up * (_lines.size.y / 2);
-  AddLetters(start, height, pixels, std::max(1.f, pixels / 14), label.rim.WithAlpha(label.rim.a * label.color.a));
-  AddLetters(start, height, pixels, 0, label.color);
+  AddLetters(start, seen.height, pixels, std::max(1.f, pixels / 14), label.rim.WithAlpha(label.rim.a * color.a));
+  AddLetters(start, seen.height, pixels, 0, color);
 }
 
 void LabelPainter::AddLetters(Vec3 start, float size, float pixels, float rim, Color color) {
@@ -100,6 +130,7 @@ void LabelPainter::AddLetters(Vec3 start, float size, float pixels, float rim, C
 void LabelPainter::Draw(const Camera& camera) {
   Gather(camera);
   if (_seen.empty()) return;
+  MakeRoom(camera);
   _right = camera.node().WorldRot() * Vec3(1, 0, 0);
   _up = camera.node().WorldRot() * Vec3(0, 1, 0);
   auto& atlas = GlyphAtlas::Get();
@@ -108,7 +139,7 @@ void LabelPainter::Draw(const Camera& camera) {
   for (int round = 0; round < kMostRounds; ++round) {
     const uint32_t version = atlas.Version();
     _vertices.clear();
-    for (const Seen& seen : _seen) Write(camera, seen);
+    for (const Seen& seen : _seen) Write(seen);
     if (version == atlas.Version()) break;
   }
   const auto indices = QuadIndices(_vertices.size() / 4);

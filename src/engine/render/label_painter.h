@@ -14,8 +14,10 @@ class LabelPainter {
 
  private:
   struct Seen {
-    const Label3d* label;
+    Label3d* label;
     float distance;
+    float height;  // of a line, in metres
+    float pixels;  // a metre
   };
   struct Vertex {
     Vec3 at;
@@ -24,7 +26,8 @@ class LabelPainter {
   };
   static bool InSight(Label3d&, Vec3 eye);
   void Gather(const Camera&);
-  void Write(const Camera&, const Seen&);
+  void MakeRoom(const Camera&);
+  void Write(const Seen&);
   void AddLetters(Vec3 start, float size, float pixels, float rim, Color);
 
   std::vector<Seen> _seen;

@@ -284,11 +284,15 @@ void QelNameplate::ShowCrowdLabel() {
     _crowdLabel->font = QelUiFonts::Bold();
     _crowdLabel->leastPixels = kLabelLeastPixels;
     _crowdLabel->hiddenBy = QelPhysicsLayers::MapMask;
+    _crowdLabel->givesWay = true;
   }
   _crowdLabel->SetEnabled(true);
   if (_crowdLabel->text != _displayName) _crowdLabel->text = _displayName;
   _crowdLabel->color = _content.name.color;
-  const Vec3 place = node().WorldPos() + Vec3(0, std::max(_headLocalY, _giantHeight) + kLabelGap, 0);
   Node& label = _crowdLabel->node();
-  if (glm::distance(label.WorldPos(), place) > 0.02f) label.SetWorldPos(place);
+  if (glm::distance(label.WorldPos(), NamePlace()) > 0.02f) label.SetWorldPos(NamePlace());
+}
+
+Vec3 QelNameplate::NamePlace() const {
+  return node().WorldPos() + Vec3(0, std::max(_headLocalY, _giantHeight) + kLabelGap, 0);
 }

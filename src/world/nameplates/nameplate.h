@@ -58,6 +58,7 @@ class QelNameplate : public Component {
   const std::string& DisplayName() const { return _displayName; }
   const QelNameplateContent& Content() const { return _content; }
   float HeadLocalY() const { return _headLocalY; }
+  Vec3 NamePlace() const;  // the middle of the name in a crowd
   QelTargetable* Targetable() const;
   bool IsHostileDisplay() const;
   Color ResolveBaseColor() const;

@@ -8,6 +8,7 @@
 #include "ui/core/follow_screen.h"
 #include "ui/core/touch_claims.h"
 #include "ui/core/world_open_button.h"
+#include "world/nameplates/nameplate.h"
 #include "world/npc/npc_special.h"
 #include "world/npc/npc_unit.h"
 #include "world/npc/npc_world.h"
@@ -40,6 +41,17 @@ bool IsInFront(const Camera& camera, Vec3 point) {
   return glm::dot(point - camera.node().WorldPos(), camera.node().Forward()) > kNearest;
 }
 
+// A little above the NPC's middle, but over its name where it would hide that.
+Vec2 PlaceAbove(const QelNpcUnit& unit, Vec3 center, const UiRect& canvas, const Camera& camera) {
+  constexpr float kAbove = 46;
+  constexpr float kNameRoom = 32;  // half of the button and half of the name
+  const auto plate = unit.node().Get<QelNameplate>();
+  if (!plate) return {0, kAbove};
+  const auto heightOf = [&](Vec3 point) { return canvas.ToLocal(Vec2(camera.WorldToScreen(point))).y; };
+  const float name = heightOf(plate->NamePlace()) - heightOf(center);
+  return {0, std::abs(name - kAbove) < kNameRoom ? name + kNameRoom : kAbove};
+}
+
 }  // namespace
 
 void QelNpcOpenButtonHud::LateUpdate() {
@@ -70,14 +82,14 @@ void QelNpcOpenButtonHud::CollectCandidates(const Node& player, const Camera& ca
 
 // The buttons lie above most windows, so they give way to those that claim their place.
 void QelNpcOpenButtonHud::ShowOpen(QelNpcUnit& unit, const Camera& camera) {
-  constexpr Vec2 kAbove{0, 46};
   constexpr float kSlack = 1.5f;
   ButtonView& view = EnsureButton(unit);
   if (view.centerDue.Due(Clock::Game())) view.center = ResolveCenter(unit.node());
   view.seen = true;
   if (QelWorldOpenButton::Held()) return;
   UiRect& button = *view.button->rect;
-  view.button->SetActive(FollowScreen(button, camera, view.center, kAbove, kSlack) &&
+  const Vec2 above = PlaceAbove(unit, view.center, *view.root->rect, camera);
+  view.button->SetActive(FollowScreen(button, camera, view.center, above, kSlack) &&
                          !TouchClaims::Covers(button.WorldPos()));
 }
 
