@@ -156,7 +156,11 @@ void QelMerchantStall::TickCrowdBudget(bool force) {
       near.emplace_back(player ? glm::distance(player->WorldPos(), stall._follow->WorldPos()) : 0, &stall);
   });
   std::ranges::stable_sort(near, {}, [](const auto& offer) { return offer.first; });
-  for (size_t rank = 0; rank < near.size(); ++rank) near[rank].second->WantDisplay(rank < kCrowdSectionCap);
+  for (size_t rank = 0; rank < near.size(); ++rank) {
+    QelMerchantStall& stall = *near[rank].second;
+    stall.WantDisplay(rank < kCrowdSectionCap);
+    if (stall._display) stall._display->SetIndex(0);  // the nearest ends up in front of the others
+  }
 }
 
 void QelMerchantStall::ApplySectionScale() {
