@@ -3,6 +3,7 @@
 #include "boot/mobile_perf.h"
 #include "boot/settings.h"
 #include "boot/ui_fonts.h"
+#include "engine/platform/device.h"
 #include "engine/render/camera.h"
 #include "engine/render/label3d.h"
 #include "kit/pick.h"
@@ -24,7 +25,7 @@ namespace {
 
 constexpr float kHeadGap = 0.08f;
 constexpr float kLabelGap = 0.35f;
-constexpr float kLabelLeastPixels = 15;  // the world is drawn at less than the screen's resolution
+constexpr float kLabelLeastHeight = 1 / 48.f;  // of the screen's
 constexpr float kLowestHead = 1.28f;
 constexpr float kHighestHead = 2.38f;
 constexpr float kHeadDeadband = 0.07f;
@@ -282,11 +283,11 @@ void QelNameplate::ShowCrowdLabel() {
   if (!_crowdLabel) {
     _crowdLabel = Node::Create("CrowdName", &node()).Add<Label3d>();
     _crowdLabel->font = QelUiFonts::Bold();
-    _crowdLabel->leastPixels = kLabelLeastPixels;
     _crowdLabel->hiddenBy = QelPhysicsLayers::MapMask;
     _crowdLabel->givesWay = true;
   }
   _crowdLabel->SetEnabled(true);
+  _crowdLabel->leastPixels = Device::ScreenSize().y * kLabelLeastHeight;
   if (_crowdLabel->text != _displayName) _crowdLabel->text = _displayName;
   _crowdLabel->color = _content.name.color;
   Node& label = _crowdLabel->node();
