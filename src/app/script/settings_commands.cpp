@@ -43,8 +43,10 @@ int CountActive(const std::string& name) { return int(std::ranges::count_if(Find
 
 // The plain names over the heads of a crowd.
 int CountNames() {
-  return int(std::ranges::count_if(
-      FindNodes("CrowdName"), [](const Node* name) { return name->Active() && name->Get<Label3d>()->IsEnabled(); }));
+  return int(std::ranges::count_if(FindNodes("CrowdName"), [](const Node* name) {
+    const auto label = name->Get<Label3d>();
+    return label->Running() && label->color.a > 0;
+  }));
 }
 
 const ScriptValue kValues[] = {

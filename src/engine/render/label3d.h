@@ -16,14 +16,14 @@ class Label3d : public Component {
   float leastPixels = 11;      // from afar it stays so large on the screen that it can be read
   Color color = kWhite, rim = kBlack.WithAlpha(0.8f);
   uint32_t hiddenBy = 0;  // layers of colliders: it is not drawn while one of them stands before it
-  bool givesWay = false;  // it fades away while a nearer label covers it
+  bool givesWay = false;  // it fades away while a nearer label, or one that never gives way, covers it
   static void Fields(FieldList&);
 
  private:
   friend class LabelPainter;
   bool _hidden = false;
   int _nextSightTest = 0;  // a frame
-  std::string _measured;   // the text whose width this is, for a line of height 1
+  std::string _measured;   // the text of that width
   float _width = 0;
   bool _covered = false;
   float _opacity = 1;

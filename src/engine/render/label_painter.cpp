@@ -70,23 +70,18 @@ void LabelPainter::Gather(const Camera& camera) {
   std::ranges::stable_sort(_seen, std::greater(), &Seen::distance);
 }
 
-// The nearest label takes its place first. One that is covered needs a little more room to come back than it needed to
-// stay, or it would flicker in a crowd that moves.
+// The nearest label takes its place first, after those that never give way. One that is covered needs a little more
+// room to come back than it needed to stay, or it would flicker in a crowd that moves.
 void LabelPainter::MakeRoom(const Camera& camera) {
   constexpr float kRoomToStay = 0.75f, kRoomToReturn = 1.1f, kFadeSeconds = 0.2f;
   struct Place {
     Vec2 middle, half;
   };
   std::vector<Place> taken;
-  for (const Seen& seen : _seen | std::views::reverse) {
+  const auto settle = [&](const Seen& seen) {
     Label3d& label = *seen.label;
-    if (label._measured != label.text) {
-      _lines.Set(label.text, {.font = FontOf(label), .size = 1, .wrap = false, .rich = false}, 1e9f);
-      label._measured = label.text;
-      label._width = _lines.size.x;
-    }
     const Place place{Vec2(camera.WorldToScreen(label.node().WorldPos())),
-                      Vec2(label._width, 1) * seen.height * seen.pixels / 2.f};
+                      Vec2(WidthOf(label), 1) * seen.height * seen.pixels / 2.f};
     const float room = label._covered ? kRoomToReturn : kRoomToStay;
     label._covered = label.givesWay && std::ranges::any_of(taken, [&](const Place& other) {
                        const Vec2 apart = glm::abs(place.middle - other.middle);
@@ -95,7 +90,17 @@ void LabelPainter::MakeRoom(const Camera& camera) {
     if (!label._covered) taken.push_back(place);
     const float step = float(Clock::Real() - std::exchange(label._drawnAt, Clock::Real())) / kFadeSeconds;
     label._opacity = std::clamp(label._opacity + (label._covered ? -step : step), 0.f, 1.f);
-  }
+  };
+  for (const bool givesWay : {false, true})
+    for (const Seen& seen : _seen | std::views::reverse)
+      if (seen.label->givesWay == givesWay) settle(seen);
+}
+
+float LabelPainter::WidthOf(Label3d& label) {
+  if (label._measured == label.text) return label._width;
+  _lines.Set(label.text, {.font = FontOf(label), .size = 1, .wrap = false, .rich = false}, 1e9f);
+  label._measured = label.text;
+  return label._width = _lines.size.x;
 }
 
 void LabelPainter::Write(const Seen& seen) {

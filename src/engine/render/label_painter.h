@@ -27,6 +27,7 @@ class LabelPainter {
   static bool InSight(Label3d&, Vec3 eye);
   void Gather(const Camera&);
   void MakeRoom(const Camera&);
+  float WidthOf(Label3d&);  // for a line of height 1
   void Write(const Seen&);
   void AddLetters(Vec3 start, float size, float pixels, float rim, Color);
 

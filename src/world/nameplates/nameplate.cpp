@@ -224,13 +224,15 @@ void QelNameplate::LateUpdate() {
     _refreshDecorAt = now + (_kind == Kind::LocalPlayer ? 1.5 : 3);
   }
   const bool isTarget = QelTargetable::Current && &QelTargetable::Current->node() == &node();
-  if (QelSettings::CrowdFit && _kind != Kind::LocalPlayer && !isTarget) {
-    HidePanel();
-    ShowCrowdLabel();
-  } else {
+  const bool inCrowd = QelSettings::CrowdFit && _kind != Kind::LocalPlayer && !isTarget;
+  if (QelSettings::CrowdFit)
+    ShowCrowdLabel(inCrowd);
+  else
     HideCrowdLabel();
+  if (inCrowd)
+    HidePanel();
+  else
     ShowPanel(*camera);
-  }
 }
 
 bool QelNameplate::Wanted(const Camera& camera) const {
@@ -279,17 +281,18 @@ std::optional<float> QelNameplate::HealthRatio() const {
   return unit->HpRatio();
 }
 
-void QelNameplate::ShowCrowdLabel() {
+// Where there is a panel the label can't be seen, and keeps the names of the crowd out of its place.
+void QelNameplate::ShowCrowdLabel(bool seen) {
   if (!_crowdLabel) {
     _crowdLabel = Node::Create("CrowdName", &node()).Add<Label3d>();
     _crowdLabel->font = QelUiFonts::Bold();
     _crowdLabel->hiddenBy = QelPhysicsLayers::MapMask;
-    _crowdLabel->givesWay = true;
   }
   _crowdLabel->SetEnabled(true);
-  _crowdLabel->leastPixels = Device::ScreenSize().y * kLabelLeastHeight;
+  _crowdLabel->leastPixels = Device::ScreenSize().y * kLabelLeastHeight * (seen ? 1 : 2);  // a panel has icons too
   if (_crowdLabel->text != _displayName) _crowdLabel->text = _displayName;
-  _crowdLabel->color = _content.name.color;
+  _crowdLabel->color = _content.name.color.WithAlpha(seen ? 1 : 0);
+  _crowdLabel->givesWay = seen;
   Node& label = _crowdLabel->node();
   if (glm::distance(label.WorldPos(), NamePlace()) > 0.02f) label.SetWorldPos(NamePlace());
 }

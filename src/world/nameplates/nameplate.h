@@ -76,7 +76,7 @@ class QelNameplate : public Component {
   void ScheduleTexts() { _refreshDecorAt = 0; }
   bool Wanted(const Camera&) const;
   void ShowPanel(const Camera&);
-  void ShowCrowdLabel();
+  void ShowCrowdLabel(bool seen);
   void HidePanel();
   void HideCrowdLabel();
   void TrackHead(double now);
