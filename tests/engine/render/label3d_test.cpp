@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "engine/base/clock.h"
 #include "engine/physics/collider.h"
 #include "engine/ui/glyph_atlas.h"
 #include "support/figure.h"
@@ -47,5 +48,33 @@ TEST_CASE("a frame ends although its labels have more letters than the glyph atl
   const uint32_t before = GlyphAtlas::Get().Version();
   stage.Draw();
   CHECK(GlyphAtlas::Get().Version() > before + 1);
+  Font::standard = nullptr;
+}
+
+TEST_CASE("of two labels that cover each other the nearer one is seen, if they give way") {
+  Stage3d stage;
+  Font::standard = TestFont;
+  const auto sign = [](float z, Color color) -> Label3d& {
+    Node& node = Node::Create("Sign");
+    node.SetPos({0, 0, z});
+    auto& label = node.Add<Label3d>();
+    label.text = "HHH";
+    label.height = 0.5f;
+    label.color = color;
+    label.rim = kClear;
+    label.givesWay = true;
+    return label;
+  };
+  const auto isSeen = [&](auto channel) {
+    Clock::Skip(1);  // past the fading
+    return std::ranges::any_of(stage.Draw(), [&](Pixel p) { return p.*channel > 128; });
+  };
+  sign(0, {1, 0, 0, 1});
+  Label3d& far = sign(0.2f, {0, 1, 0, 1});
+  CHECK(isSeen(&Pixel::r));
+  CHECK_FALSE(isSeen(&Pixel::g));
+  far.givesWay = false;
+  CHECK_FALSE(isSeen(&Pixel::r));
+  CHECK(isSeen(&Pixel::g));
   Font::standard = nullptr;
 }
