@@ -20,8 +20,8 @@
 namespace {
 
 constexpr float kServerRange = 20;
-constexpr float kLabelRoom = 22;
-constexpr Look kNameLook{.text = {1, 0.92f, 0.6f}, .size = 13, .align = Align::Lower};
+constexpr float kLabelRoom = 28;
+constexpr Look kNameLook{.text = {1, 0.92f, 0.6f}, .size = 20, .align = Align::Lower};
 
 int NationOf(std::string_view name) {
   if (BeginsFold(name, QelWarpGateSpawner::kRizadStem) || ContainsFold(name, "obj_ka_transmark")) return 1;
@@ -151,7 +151,7 @@ void QelWarpGateHud::MakeButton(Visual& visual, int nation) {
   visual.button = QelWorldOpenButton::Create(*visual.root, "Open", *this,
                                              [this, seen = visual.node, nation] { OnOpenClicked(seen, nation); });
   visual.button->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f));
-  const Place above{.min = {0, 1}, .max = {1, 1}, .pivot = {0.5f, 0}, .pos = {0, 3}, .size = {80, 18}};
+  const Place above{.min = {0, 1}, .max = {1, 1}, .pivot = {0.5f, 0}, .pos = {0, 3}, .size = {80, 25}};
   Text& name = Panel(*visual.button, *this).AddLabel("Name", above, GateLabel(*visual.node, nation), kNameLook);
   auto& outline = name.node().Need<Outline>();
   outline.color = kBlack.WithAlpha(0.9f);

@@ -272,7 +272,18 @@ void QelNameplate::ShowPanel(const Camera& camera) {
   _panel->SetSpeech(_speechTime.Running() ? std::string_view(_speech) : "");
   _panel->SetHealth(HealthRatio());
   _panel->Animate();
-  _panel->MoveOver(head);
+  _panel->MoveOver(head, Neighbour());
+}
+
+// In a fight the own character and its target stand so close that their names would cover each other.
+const QelNameplatePanel* QelNameplate::Neighbour() const {
+  const auto* world = QelWorldBootstrap::Instance();
+  if (!world || !world->LocalPlayer || !QelTargetable::Current) return nullptr;
+  Node& own = *world->LocalPlayer;
+  Node& target = QelTargetable::Current->node();
+  if (&own == &target || (&node() != &own && &node() != &target)) return nullptr;
+  const auto plate = (&node() == &own ? target : own).Get<QelNameplate>();
+  return plate ? plate->_panel.get() : nullptr;
 }
 
 std::optional<float> QelNameplate::HealthRatio() const {

@@ -76,6 +76,7 @@ class QelNameplate : public Component {
   void ScheduleTexts() { _refreshDecorAt = 0; }
   bool Wanted(const Camera&) const;
   void ShowPanel(const Camera&);
+  const QelNameplatePanel* Neighbour() const;
   void ShowCrowdLabel(bool seen);
   void HidePanel();
   void HideCrowdLabel();

@@ -191,9 +191,18 @@ void QelNameplatePanel::Animate() {
 }
 
 // Small movements are left out, so that the letters don't shimmer.
-void QelNameplatePanel::MoveOver(Vec2 screenPoint) {
-  const Vec2 place = node().Parent()->rect->ToLocal(screenPoint) + Vec2(0, kScreenPad);
+void QelNameplatePanel::MoveOver(Vec2 screenPoint, const QelNameplatePanel* neighbour) {
+  constexpr float kGlide = 0.2f;
+  _place = node().Parent()->rect->ToLocal(screenPoint) + Vec2(0, kScreenPad);
+  _rise = glm::mix(_rise, neighbour ? RiseOver(*neighbour) : 0, kGlide);
+  const Vec2 place = _place + Vec2(0, _rise);
   if (glm::distance(node().rect->Pos(), place) > 1.5f) node().rect->SetPos(place);
+}
+
+float QelNameplatePanel::RiseOver(const QelNameplatePanel& neighbour) const {
+  const bool meets = std::abs(_place.x - neighbour._place.x) < (_size.x + neighbour._size.x) / 2;
+  if (!neighbour.node().Active() || !meets || _place.y <= neighbour._place.y) return 0;
+  return std::max(neighbour._place.y + neighbour._size.y - _place.y, 0.f);
 }
 
 void QelNameplatePanel::LayoutNameRow() {
@@ -209,12 +218,13 @@ void QelNameplatePanel::LayoutClanRow() {
 }
 
 void QelNameplatePanel::LayoutLines() {
-  float bottom = 0;
+  _size = Vec2(0);
   for (Node* line : node().Children() | std::views::reverse) {
     if (!line->ActiveSelf()) continue;
-    const float height = line->rect->Size().y;
-    line->rect->SetPos({0, bottom + height / 2});
-    bottom += height + kLineGap;
+    const auto text = line->Get<Text>();
+    const Vec2 size = line->rect->Size();
+    line->rect->SetPos({0, _size.y + size.y / 2});
+    _size = {std::max(_size.x, text ? text->Preferred().x : size.x), _size.y + size.y + kLineGap};
   }
 }
 

@@ -2,7 +2,7 @@
 //
 //   auto& panel = QelNameplatePanel::Create("NP_Brann");
 //   panel.Show(content);
-//   panel.MoveOver(camera.WorldToScreen(head));
+//   panel.MoveOver(camera.WorldToScreen(head), ownPanel);
 #pragma once
 #include "engine/ui/text.h"
 #include "world/nameplates/nameplate_content.h"
@@ -16,7 +16,7 @@ class QelNameplatePanel : public Component {
   void SetSpeech(std::string_view message);
   void SetHealth(std::optional<float> ratio);
   void Animate();
-  void MoveOver(Vec2 screenPoint);
+  void MoveOver(Vec2 screenPoint, const QelNameplatePanel* neighbour);  // of two that meet the upper one rises
 
  private:
   // An image that runs through its frames.
@@ -34,10 +34,14 @@ class QelNameplatePanel : public Component {
   void LayoutNameRow();
   void LayoutClanRow();
   void LayoutLines();
+  float RiseOver(const QelNameplatePanel& neighbour) const;
 
   Ref<Text> _tag, _info, _message, _clan, _name;
   Ref<Node> _clanRow, _nameRow;
   Ref<Image> _clanSymbol, _userSymbol, _novice, _dragon, _king, _partyLeader, _leaderLine, _hpBar;
   AnimatedIcon _loyalty, _race, _castle;
   std::vector<Ref<Component>> _elements;
+  Vec2 _size{0};  // of what is shown
+  Vec2 _place{0};
+  float _rise = 0;  // above its place
 };
