@@ -82,6 +82,8 @@ Edges EdgesOf(const UiRect& rect) {
   return {.left = corners[0].x, .bottom = corners[0].y, .right = corners[2].x, .top = corners[2].y};
 }
 
+Vec2 LowerRight(const UiRect& rect) { return {EdgesOf(rect).right, EdgesOf(rect).bottom}; }
+
 bool WorldOverlaps(const UiRect& first, const UiRect& second, float pad) {
   const Edges a = EdgesOf(first), b = EdgesOf(second);
   return b.left < a.right + pad && b.right > a.left - pad && b.bottom < a.top + pad && b.top > a.bottom - pad;
@@ -163,15 +165,15 @@ void QelMobileTouchControls::BindLegacy(Node& canvas) {
 
 // The combat buttons have their own target button; only without them the plain layout's is needed.
 void QelMobileTouchControls::BindTargetButton(Node& canvas) {
+  const bool needed = !QelSafeArea::Find(canvas.Parent() ? *canvas.Parent() : canvas, "Controls");
   auto layout = QelSafeArea::Find(canvas, kLegacyLayout);
-  if (QelSafeArea::Find(canvas.Parent() ? *canvas.Parent() : canvas, "Controls")) {
-    if (layout && _moveController) layout->SetActive(false);
-    return;
-  }
-  if (!layout) layout = MakeLegacyLayout(canvas);
+  if (!layout && needed) layout = MakeLegacyLayout(canvas);
+  if (!layout) return;
+  if (_moveController && !needed) return layout->SetActive(false);
   if (auto stick = QelSafeArea::Find(*layout, "Joystick"); stick && _moveController) stick->SetActive(false);
   auto button = QelSafeArea::Find(*layout, "TargetBtn");
   if (!button) return;
+  if (!needed) return Destroy(*button);
   OnClick(*button, *this, [] {
     if (auto* player = QelLocalPlayer::Find(); player && !QelHudLayout::Editing) player->SelectNearestEnemy();
   });
@@ -275,9 +277,9 @@ void QelMobileTouchControls::BeginDrag(const PointerEvent& e) {
   // A ring that has floated down takes its run button under the touch area.
   if (OverRunButton(e.pos)) return ToggleMoveLock();
   StartDrag(e.id);
-  if (_back) _back->SetWorldPos(e.pos);
-  _origin = _area->ToLocal(e.pos);
-  Steer(Vec2(0));
+  if (_back && _moveController) _back->SetWorldPos(e.pos);  // the plain one stays where the player has put it
+  _origin = _area->ToLocal(_back ? _back->WorldPos() : e.pos);
+  UpdateDrag(e);
 }
 
 void QelMobileTouchControls::UpdateDrag(const PointerEvent& e) {
@@ -352,8 +354,8 @@ bool QelMobileTouchControls::BlocksCamera(int finger, Vec2 screen) const {
 // ---- What is shown
 
 void QelMobileTouchControls::ParkStick() {
-  if (_back) FromBottomLeft(ParkBack, kRingSize).Put(*_back);
-  _nudgedCoverBottom.reset();
+  if (_back && _moveController) FromBottomLeft(ParkBack, kRingSize).Put(*_back);
+  _nudgedFrom.reset();
   if (KnobInRing()) {
     Centred(QelOrnateHud::kKnobSize, QelOrnateHud::kKnobSize).Put(*_knob);
     _knob->SetScale(Vec2(1));
@@ -410,27 +412,23 @@ void QelMobileTouchControls::NudgeClearOf(const UiRect* cover) {
 
 void QelMobileTouchControls::ApplyNudge(const UiRect* cover) {
   constexpr float kLeastMovement = 24, kNear = 10;
-  if (!_back || _dragging) return;
-  if (cover && cover->node().Active()) {
-    QelQelmExportMoveController::SetAboveGenie(true);
-    const float bottom = EdgesOf(*cover).bottom;
-    if (_nudgedCoverBottom && std::abs(bottom - *_nudgedCoverBottom) < kLeastMovement) return;
-    if (!WorldOverlaps(*_back, *cover, kNear)) return;
-    MoveClearOf(*cover);
-    _nudgedCoverBottom = bottom;
-  } else {
-    QelQelmExportMoveController::SetAboveGenie(false);
-    if (!_nudgedCoverBottom) return;
-    _back->SetPos(ParkBack);
-    _nudgedCoverBottom.reset();
-  }
+  if (!_back || !_moveController || _dragging) return;
+  const bool covered = cover && cover->node().Active();
+  QelQelmExportMoveController::SetAboveGenie(covered);
+  if (covered && _nudgedFrom && glm::distance(LowerRight(*cover), *_nudgedFrom) < kLeastMovement) return;
+  if (_nudgedFrom) _back->SetPos(ParkBack);
+  const bool inTheWay = covered && WorldOverlaps(*_back, *cover, kNear);
+  if (!inTheWay && !_nudgedFrom) return;
+  if (inTheWay) MoveClearOf(*cover);
+  _nudgedFrom = inTheWay ? std::optional(LowerRight(*cover)) : std::nullopt;
   PlaceKnob(_touchMove);
   AlignHitToStick();
 }
 
 // Below it, as far as there is room; else to its right.
 void QelMobileTouchControls::MoveClearOf(const UiRect& cover) {
-  constexpr float kGap = 18, kFloorGap = 8, kStillNear = 6;
+  constexpr float kGap = 18, kStillNear = 6;
+  constexpr float kFloorGap = 90;  // the command bar lies there
   Shift(*_back, {0, EdgesOf(cover).bottom - kGap - EdgesOf(*_back).top});
   if (auto parent = RectOf(_back->node().Parent()))
     Shift(*_back, {0, std::max(EdgesOf(*parent).bottom + kFloorGap - EdgesOf(*_back).bottom, 0.f)});

@@ -3,7 +3,7 @@
 // onto the run button and lifts there locks the direction; a tap on that button stops.
 //
 //   QelMobileTouchControls::Ensure(&gameUi).Bind(hudCanvas);
-//   QelMobileTouchControls::NudgeClearOf(panel.rect);     // while a panel covers the stick; none when it has left
+//   QelMobileTouchControls::NudgeClearOf(panel.rect);     // in each frame, since a stick that is let go returns home
 #pragma once
 #include "engine/ui/graphic.h"
 #include "engine/ui/pointer.h"
@@ -75,6 +75,6 @@ class QelMobileTouchControls : public Component, public Singleton<QelMobileTouch
   Vec2 _touchMove{0};  // right and forward, at most 1 long
   bool _dragging = false, _moveLocked = false;
   int _fingerId = kNoFinger;
-  std::vector<int> _ignoredFingers;         // were down when the lock changed, and still are
-  std::optional<float> _nudgedCoverBottom;  // while the stick stands aside
+  std::vector<int> _ignoredFingers;  // were down when the lock changed, and still are
+  std::optional<Vec2> _nudgedFrom;   // the cover's lower right corner, while the stick stands aside
 };

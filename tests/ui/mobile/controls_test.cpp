@@ -66,7 +66,7 @@ TEST_CASE_FIXTURE(PhoneHud, "the stick stands aside for a panel") {
     float panelBottom;
     Vec2 stick;
   };
-  for (Row row : {Row{800, {276, 590}}, Row{500, {276, 372}}, Row{100, {528, 118}}}) {
+  for (Row row : {Row{800, {276, 590}}, Row{500, {276, 372}}, Row{100, {528, 200}}}) {
     Node& panel = Element(hud, "Panel", Pinned({0, 0}, {0, row.panelBottom}, 400, 900));
     QelMobileTouchControls::NudgeClearOf(panel.rect);
     CHECK(Near(ring.rect->WorldPos(), row.stick));
@@ -75,6 +75,14 @@ TEST_CASE_FIXTURE(PhoneHud, "the stick stands aside for a panel") {
     QelMobileTouchControls::NudgeClearOf(nullptr);
     CHECK(Near(ring.rect->WorldPos(), {276, 590}));
     CHECK(StickOrder() == 220);
+  }
+
+  // It follows a panel that is dragged to the side, and returns when that leaves it room.
+  Node& panel = Element(hud, "Panel", Pinned({0, 0}, {300, 100}, 400, 900));
+  for (auto [left, stick] : {std::pair{300.f, 828.f}, {100.f, 628.f}, {110.f, 628.f}, {900.f, 276.f}}) {
+    panel.rect->SetPos({left, 100});
+    QelMobileTouchControls::NudgeClearOf(panel.rect);
+    CHECK(ring.rect->WorldPos().x == doctest::Approx(stick));
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include "boot/settings.h"
 #include "model/autohunt/genie_options.h"
+#include "ui/mobile/mobile_touch_controls.h"
 #include "ui/screens/autohunt/genie_hud.h"
 #include "ui/screens/autohunt/genie_runtime.h"
 #include "ui/screens/autohunt/genie_slot_view.h"
@@ -88,6 +89,11 @@ void QelGeniePanel::Open(QelGenieHud& owner, std::shared_ptr<QelGenieOptions> op
 void QelGeniePanel::Opened() {
   Refresh();
   ApplyVisualScale();
+}
+
+// Wherever it is dragged, the player can walk meanwhile.
+void QelGeniePanel::Update() {
+  if (Window()) QelMobileTouchControls::NudgeClearOf(Window().node().rect);
 }
 
 // ---- Building

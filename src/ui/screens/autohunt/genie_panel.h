@@ -30,6 +30,8 @@ class QelGeniePanel : public CodeWindow, public Singleton<QelGeniePanel> {
   void SetRightInset(float inset);
   void ApplyVisualScale();
 
+  void Update();
+
  private:
   void Build(Panel window) override;
   void Opened() override;
