@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "boot/pack.h"
 #include "engine/base/clock.h"
 #include "engine/render/camera.h"
 #include "engine/scene/step.h"
@@ -15,7 +16,7 @@
 namespace {
 
 constexpr const char* kLayout = R"({"root": {"type": "base", "region": {"width": 1024, "height": 600}, "children": [
-  {"type": "string", "id": "text00", "region": {"width": 220, "height": 70}},
+  {"type": "string", "id": "text00", "color": 4278190080, "region": {"width": 220, "height": 70}},
   {"type": "button", "id": "btn_left"}, {"type": "button", "id": "btn_right"}, {"type": "button", "id": "btn_hair"},
   {"type": "button", "id": "btn_delete", "region": {"left": 700, "top": 450, "width": 200, "height": 46}}]}})";
 
@@ -26,6 +27,7 @@ struct LoginScene {
                          {"ChrSelect/Chairs/ka_chairs.prefab", R"({"name": "hall"})"},
                          {"ChrSelect/Zuroru/upc_ka_at.prefab", R"({"name": "body"})"},
                          {"ChrSelect/Zuroru/upc_ka_tu.prefab", R"({"name": "body"})"}}));
+    QelPack::ClearLoadCache();
     stage.root.SetName("GameCanvas");
     loginCamera.node().mainCamera = true;
   }
@@ -104,6 +106,14 @@ TEST_CASE_FIXTURE(LoginScene, "the middle seat lies between the outer ones, and 
   CHECK(Camera::Main()->node().Pos().x < middle - 1);
 }
 
+TEST_CASE_FIXTURE(LoginScene,
+                  "where the hall's model would bring the camera too near, it stands at its usual distance") {
+  SetBuiltIn(OpenPack({{"ChrSelect/Chairs/ka_chairs.prefab", R"({"name": "hall", "pos": [0, 0, 8]})"}}));
+  QelPack::ClearLoadCache();
+  REQUIRE(QelChrSelectThroneRoom::Ensure().Show(1));
+  CHECK(glm::distance(Camera::Main()->node().WorldPos(), Vec3(0, -0.2f, 15.4f)) < 0.001f);
+}
+
 TEST_CASE_FIXTURE(LoginScene, "characters are looked at one after the other; an empty seat offers a new one") {
   std::string called;
   screen.OnStart = [&] { called += "start "; };
@@ -114,6 +124,7 @@ TEST_CASE_FIXTURE(LoginScene, "characters are looked at one after the other; an 
   CHECK(Info() == "Loading...");
   Frames();
   CHECK(Info() == "Osmond\nLv.60\nArk Torvak / Warrior");
+  CHECK(FindElement<Text>(stage.root, "text00")->color == kWhite);  // whatever the layout says
   CHECK(Offered() == "btn_start");
   CHECK(screen.SelectedZoneId() == 21);
   Tap("btn_start");
