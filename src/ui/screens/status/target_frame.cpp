@@ -6,14 +6,16 @@
 #include "ui/core/kit/panel.h"
 #include "ui/core/safe_area.h"
 #include "ui/mobile/export_overlay.h"
+#include "ui/mobile/mobile_panel_layout.h"
 
 namespace {
 
 constexpr float kFrameWidth = 300, kBarHeight = 48, kActionsHeight = 30, kPlainBarWidth = 274;
+constexpr float kBelowShortcuts = 50;
 constexpr float kLowHealth = 0.35f;
 constexpr Color kPlainFill{0.82f, 0.12f, 0.10f}, kPlainLowFill{0.95f, 0.35f, 0.10f};
 constexpr Look kActionLook =
-    look::Framed({0.16f, 0.14f, 0.10f, 0.95f}, {.text = {1, 0.92f, 0.70f}, .style = FontStyle::Bold});
+    look::Framed({0.16f, 0.14f, 0.10f, 0.95f}, {.text = {1, 0.92f, 0.70f}, .size = 12, .style = FontStyle::Bold});
 
 TexImage& AddRectangle(const Panel& parent, std::string_view name, const Place& place, Color color) {
   TexImage& box = parent.AddImage(name, place);
@@ -116,7 +118,9 @@ void TargetFrame::Wire(Node& button, TargetAction action) {
 // ---- In code
 
 void TargetFrame::Build() {
-  Pinned({0.5f, 1}, {0, -4}, kFrameWidth, kBarHeight).Put(node().Need<UiRect>());
+  constexpr int kAboveStallSigns = 201;
+  Pinned({0.5f, 1}, {0, -kBelowShortcuts}, kFrameWidth, kBarHeight).Put(node().Need<UiRect>());
+  QelMobilePanelLayout::RaiseOverlay(*node().rect, kAboveStallSigns);
   const Panel frame(node(), *this);
   frame.AddBox("Ground", Stretched(), look::Framed({0.08f, 0.06f, 0.04f, 0.88f})).node().Get<Image>()->hit = false;
   // The name keeps to the top, so that it stays above the bar when the frame grows.
@@ -137,13 +141,16 @@ void TargetFrame::Build() {
 void TargetFrame::BuildActionRow() {
   constexpr Place kRow{.min = {0, 0}, .max = {1, 0}, .pivot = {0.5f, 0}, .pos = {0, 3}, .size = {0, 26}};
   const Panel row = Panel(node(), *this).AddGroup("Actions", kRow);
-  const auto add = [&](const std::string& label, float x, TargetAction action) {
-    row.AddButton("Btn_" + label, Centred(78, 28, {x, 0}), label, kActionLook, [this, action] { Pressed(action); });
+  QelUiFonts::EnsureScope(&row.node(), 12, 12);  // all four captions fit
+  float x = 6;
+  const auto add = [&](const std::string& label, float width, TargetAction action) {
+    row.AddButton("Btn_" + label, At(x, 0, width, 26), label, kActionLook, [this, action] { Pressed(action); });
+    x += width + 2;
   };
-  add("Whisper", -108, TargetAction::Whisper);
-  add("Trade", -36, TargetAction::Trade);
-  add("Party", 36, TargetAction::Party);
-  add("Add Friend", 108, TargetAction::AddFriend);
+  add("Whisper", 74, TargetAction::Whisper);
+  add("Trade", 60, TargetAction::Trade);
+  add("Party", 60, TargetAction::Party);
+  add("Add Friend", 88, TargetAction::AddFriend);
   _actions = row.node();
   _actions->SetActive(false);
 }
