@@ -8,7 +8,6 @@
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/hotkeys/hotkey_hud.h"
 #include "ui/screens/hotkeys/hud_layout_edit.h"
-#include "ui/screens/status/sag_ust_yeni_hud.h"
 #include "ui/screens/status/server_channel_hud.h"
 
 namespace {
@@ -199,7 +198,6 @@ Vec2 QelHudPlace::TopRightOffset() {
 void QelHudPlace::SetTopRightOffset(Vec2 offset, bool save) {
   topRightOffset = offset;
   if (auto* bars = QelServerChannelHud::Instance()) bars->ApplyLayoutOffset();
-  if (auto* badge = QelSagUstYeniHud::Instance()) badge->ApplyLayoutOffset();
   if (save && topRightPanel) QelFreeDrag::SavePlace(QelHudLayout::TopRight, *topRightPanel);
 }
 

@@ -20,7 +20,6 @@ class QelSagUstYeniHud : public Component, public Singleton<QelSagUstYeniHud> {
   void Update();
   void ToggleRealmList();
   void OnPickChannel(uint32_t index);
-  void ApplyLayoutOffset() {}  // the badge keeps its corner
 
   Ref<UiRect> RealmRect() const { return _realm.node ? _realm.node->rect : nullptr; }
   Ref<UiRect> OccupiedRect() const { return _stack; }
