@@ -199,7 +199,7 @@ Node& QelMobileHudFactory::BuildEditBanner(Node& parent) {
 Node& QelMobileHudFactory::BuildMobileTouch(Node& canvas) {
   constexpr float kReach = 72;
   const Panel root = Inside(canvas).AddGroup("MobileTouch", Inset(0));
-  Image& ring = AddImage(root, "Joystick", Around(kLowerLeft, {168, 168}, {196, 196}), QelHudArt::Frame());
+  Image& ring = AddImage(root, "Joystick", Around(kLowerLeft, kStickHome, {196, 196}), QelHudArt::Frame());
   ring.keepAspect = true;
   const Panel stick = Inside(ring);
   AddDecoration(stick, "Well", Inset(14), QelHudArt::Well());

@@ -22,6 +22,7 @@ Node& BuildPill(Node& parent, std::string_view label, float y);
 // Where the parts of the plain bar begin, from the lower right corner. The settings button is in the cluster, above
 // those that turn the page; the target button stands between these and the slots.
 inline constexpr Vec2 kClusterHome{-10, 76}, kSettingsHome{-430, 262}, kTargetHome{-362, 138};
+inline constexpr Vec2 kStickHome{168, 362};  // of the plain stick, from the lower left corner: above the chat
 
 // The slots fan out round the attack button. The place is measured from the cluster's lower right corner.
 Vec2 DefaultSlotPos(int index, int visibleCount, float scale = 1);

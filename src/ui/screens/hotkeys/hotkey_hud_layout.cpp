@@ -34,7 +34,7 @@ std::vector<Widget> WidgetsAround(Node& root, UiRect& cluster) {
       {.id = Cluster, .rect = &cluster, .home = QelMobileHudFactory::kClusterHome},
       {.id = CmdStrip, .rect = RectAt(&root, "CmdStrip"), .home = {-8, 0}},
       {.id = Settings, .rect = RectAt(&cluster.node(), "Settings"), .home = QelMobileHudFactory::kSettingsHome},
-      {.id = Joystick, .rect = RectAt(root.Parent(), "MobileTouch/Joystick"), .home = {168, 168}},
+      {.id = Joystick, .rect = RectAt(root.Parent(), "MobileTouch/Joystick"), .home = QelMobileHudFactory::kStickHome},
       {.id = Target, .rect = RectAt(root.Parent(), "MobileTouch/TargetBtn"), .home = QelMobileHudFactory::kTargetHome},
       {.id = Channel, .rect = RectAt(root.Parent(), "ServerChannelHud"), .home = {-14, -12}},
   };
