@@ -4,6 +4,7 @@
 #include "model/items/item_slot_map.h"
 #include "net/records/item_change_records.h"
 #include "standin/server/feature.h"
+#include "standin/world/bag.h"
 
 namespace {
 
@@ -190,6 +191,11 @@ void GiveItem(World& world, Hero& hero, Words words) {
   if (!Give(world, hero, itemId, Number(words[2]))) throw std::runtime_error("the bag is full");
 }
 
+void EmptyBag(World& world, Hero& hero, Words) {
+  for (const QelItemData& item : hero.Inventory)
+    if (const uint32_t itemId = item.ItemId) TakeFromBag(world, hero, itemId, CountInBag(hero, itemId));
+}
+
 void FillBag(World& world, Hero& hero, Words) {
   constexpr uint32_t kDagger = 110050000;  // light, and no two share a place
   Give(world, hero, kDagger, QelInventoryLayout::HaveMax);
@@ -214,6 +220,7 @@ const FeatureRegistration kItems({
     .commands =
         {
             {"give", "ITEM COUNT", "into its bag", GiveItem},
+            {"empty-bag", "", "leaves nothing in its bag", EmptyBag},
             {"full-bag", "", "leaves no place in its bag", FillBag},
             {"belongings", "", "its gold and all items that it wears or carries", Belongings},
             {"gold", "N", "what it has from now on", Gold},

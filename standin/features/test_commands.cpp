@@ -157,11 +157,12 @@ void Quit(Server& server, Words) { std::exit(server.unrouted.empty() ? EXIT_SUCC
 const FeatureRegistration kTestCommands({
     .commands =
         {
-            {"silent", "OP", "the next such request gets no answer", SetTrap<Trap::Silent>},
-            {"drop-on", "OP", "the connection ends instead of an answer", SetTrap<Trap::DropOn>},
-            {"drop-after", "OP", "the connection ends behind the answer", SetTrap<Trap::DropAfter>},
-            {"short", "OP", "half of the answer is missing", SetTrap<Trap::Short>},
-            {"dup", "OP", "the answer comes twice", SetTrap<Trap::Twice>},
+            {"silent", "OP [BEGIN]", "the next such request gets no answer", SetTrap<Trap::Silent>},
+            {"drop-on", "OP [BEGIN]", "the connection ends before the request is read", SetTrap<Trap::DropOn>},
+            {"drop-before", "OP [BEGIN]", "it ends before the answer to what has been done", SetTrap<Trap::DropBefore>},
+            {"drop-after", "OP [BEGIN]", "the connection ends behind the answer", SetTrap<Trap::DropAfter>},
+            {"short", "OP [BEGIN]", "half of the answer is missing", SetTrap<Trap::Short>},
+            {"dup", "OP [BEGIN]", "the answer comes twice", SetTrap<Trap::Twice>},
             {"reply", "OP [BYTES]", "the answer has the same opcode and this body", SetTrap<Trap::Reply>},
             {"refuse", "OP CODE", "the answer is this decimal code alone", Refuse},
             {"delay", "MS", "all answers come later", SetFault<&ConnectionFaults::delayMs>},

@@ -64,6 +64,11 @@ void Connection::Write(std::span<const uint8_t> bytes, const ConnectionFaults& f
   _out.push_back({at, {bytes.begin(), bytes.end()}});
 }
 
+void Connection::Break() {
+  _out.clear();
+  Close();
+}
+
 bool Connection::Flush() {
   while (!_out.empty() && _out.front().at <= Clock::Real()) {
     auto& bytes = _out.front().bytes;

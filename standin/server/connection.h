@@ -37,7 +37,9 @@ class Connection {
   void Send(QelPacket packet, ConnectionFaults& faults);
   void Write(std::string_view text);
   void Close() { _closing = true; }  // once everything is sent
-  bool Flush();                      // sends what is due; false: it is over
+  void Break();                      // what is on its way is lost
+  bool Ends() const { return _closing; }
+  bool Flush();  // sends what is due; false: it is over
   double NextDue() const { return _out.empty() ? INFINITY : _out.front().at; }
 
  private:

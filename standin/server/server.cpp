@@ -179,7 +179,11 @@ void Server::StepClock(double seconds) {
 bool Server::Serve(Connection& client) {
   if (!client.Receive()) return false;
   try {
-    while (auto request = client.NextMessage()) Take(client, *request);
+    while (!client.Ends()) {
+      auto request = client.NextMessage();
+      if (!request) break;
+      Take(client, *request);
+    }
     return true;
   } catch (const std::exception& error) {
     LogWarning("A connection ends: {}", error.what());
@@ -193,16 +197,18 @@ void Server::Take(Connection& client, QelPacket& request) {
   requests[opcode].push_back(HexOf(request.Body.Bytes()));
   if (requests[opcode].size() > kMostRemembered) requests[opcode].pop_front();
   if (auto wrapped = Unwrapped(request)) return Take(client, *wrapped);
-  if (Sprung(Trap::Silent, opcode)) return;
-  if (Sprung(Trap::DropOn, opcode)) return client.Close();
-  client.cut = Sprung(Trap::Short, opcode).has_value();
-  client.twice = Sprung(Trap::Twice, opcode).has_value();
-  if (const auto reply = Sprung(Trap::Reply, opcode)) {
+  if (Sprung(Trap::Silent, request)) return;
+  if (Sprung(Trap::DropOn, request)) return client.Close();
+  const bool losesAnswer = Sprung(Trap::DropBefore, request).has_value();
+  client.cut = Sprung(Trap::Short, request).has_value();
+  client.twice = Sprung(Trap::Twice, request).has_value();
+  if (const auto reply = Sprung(Trap::Reply, request)) {
     client.Send(QelPacket::FromBody(opcode, reply->body), faults);
   } else {
     Answer(client, request);
   }
-  if (Sprung(Trap::DropAfter, opcode)) client.Close();
+  if (losesAnswer) return client.Break();
+  if (Sprung(Trap::DropAfter, request)) client.Close();
 }
 
 void Server::Answer(Connection& client, QelPacket& request) {
@@ -226,8 +232,13 @@ void Server::Answer(Connection& client, QelPacket& request) {
   }
 }
 
-std::optional<Trap> Server::Sprung(Trap::Kind kind, uint8_t opcode) {
-  const auto trap = std::ranges::find_if(traps, [&](const Trap& t) { return t.kind == kind && t.opcode == opcode; });
+std::optional<Trap> Server::Sprung(Trap::Kind kind, const QelPacket& request) {
+  const auto begin = request.Body.Bytes();
+  const auto waitsForThis = [&](const Trap& trap) {
+    if (trap.kind != kind || trap.opcode != request.Opcode) return false;
+    return kind == Trap::Reply || std::ranges::equal(trap.body, begin.first(std::min(trap.body.size(), begin.size())));
+  };
+  const auto trap = std::ranges::find_if(traps, waitsForThis);
   if (trap == traps.end()) return {};
   const Trap sprung = *trap;
   traps.erase(trap);

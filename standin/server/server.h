@@ -5,12 +5,12 @@
 #include "standin/world/accounts.h"
 #include "standin/world/world.h"
 
-// What is to happen once, at the next request with an opcode.
+// What is to happen once, at the next such request.
 struct Trap {
-  enum Kind { Silent, DropOn, DropAfter, Short, Twice, Reply };
+  enum Kind { Silent, DropOn, DropBefore, DropAfter, Short, Twice, Reply };
   Kind kind;
   uint8_t opcode;
-  std::vector<uint8_t> body;  // of a reply
+  std::vector<uint8_t> body;  // of the reply; for the others, how the request begins behind its opcode
 };
 
 class Server {
@@ -57,7 +57,7 @@ class Server {
   bool Serve(Connection& client);  // false: it is gone
   void Take(Connection& client, QelPacket& request);
   void Answer(Connection& client, QelPacket& request);
-  std::optional<Trap> Sprung(Trap::Kind kind, uint8_t opcode);
+  std::optional<Trap> Sprung(Trap::Kind kind, const QelPacket& request);
 
   std::vector<const Route*> _routes;
   std::array<int, 3> _listeners{};

@@ -85,7 +85,7 @@ bool Script::Play() {
     Frame();  // nothing is on the screen before
     RunFile(_options.script);
   } catch (const std::exception& e) {
-    LogError("[Script] {}:{}: {}\n  {}\nOn the screen:\n{}", _file, _lineNumber, Trim(_line), e.what(),
+    LogError("[Script] {}:{}: {}\n  {}\n{}On the screen:\n{}", _file, _lineNumber, Trim(_line), e.what(), _cameFrom,
              DescribeScreen());
     Gpu::rasterizes = true;
     Loop::TakeScreenshot(Files::Join(_options.screenshots, "failed.png"));
@@ -99,8 +99,12 @@ bool Script::Play() {
 
 // ---- Reading
 
-void Script::Include(const std::string& file) {
+void Script::Include(const std::string& file, ScriptWords words) {
+  for (size_t i = 0; i < words.size(); ++i) variables[std::to_string(i + 1)] = words[i].text;
+  const std::string outer = _cameFrom;
+  _cameFrom = fmt::format("  from {}:{}: {}\n{}", _file, _lineNumber, Trim(_line), outer);
   RunFile(file.starts_with('/') ? file : _file.substr(0, _file.rfind('/') + 1) + file);
+  _cameFrom = outer;
 }
 
 void Script::RunFile(const std::string& path) {
@@ -109,13 +113,13 @@ void Script::RunFile(const std::string& path) {
   const std::string outer = std::exchange(_file, path);
   for (int number = 1; const std::string& line : Split(*text, "\n")) {
     _lineNumber = number++;
-    _line = line;
     Run(line);
   }
   _file = outer;
 }
 
 void Script::Run(std::string_view line) {
+  const std::string outer = std::exchange(_line, line);  // a command may run others
   const auto words = ReadWords(line);
   if (words.empty()) return;
   const auto found = Commands().find(words[0].text);
@@ -123,6 +127,7 @@ void Script::Run(std::string_view line) {
   const auto& [name, command] = *found;
   if (!command.Takes(words.size() - 1)) throw ScriptError(fmt::format("it takes: {} {}", name, command.usage));
   command.action(*this, ScriptWords(words).subspan(1));
+  _line = outer;
 }
 
 std::vector<ScriptWord> Script::ReadWords(std::string_view line) const {

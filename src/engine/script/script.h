@@ -43,7 +43,8 @@ class Script {
 
   // ---- For commands. Seconds are those of the client's clock.
   void Run(std::string_view line);
-  void Include(const std::string& file);  // beside the one that runs
+  void Include(const std::string& file,
+               ScriptWords words = {});  // beside the one that runs; the words are its $1, $2 ...
   void Frame();
   void Pass(double seconds);
   // Goes on with the frames until `done`. When the time is up, the command fails with what `why` holds then.
@@ -71,6 +72,7 @@ class Script {
   std::string _file;
   std::string _line;
   int _lineNumber = 0;
+  std::string _cameFrom;  // the lines that have included the file
   bool _clientHasQuit = false;
 };
 

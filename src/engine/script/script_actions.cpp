@@ -163,6 +163,10 @@ void Repeat(Script& script, ScriptWords words) {
   for (int left = ToInt(words[0].Number()); left > 0; --left) script.Include(words[1].text);
 }
 
+void RunAll(Script& script, ScriptWords words) {
+  for (const std::string& command : Split(words[0].text, "; ")) script.Run(command);
+}
+
 void Stay(Script& script, ScriptWords) {
   while (!script.ClientHasQuit()) script.Frame();
 }
@@ -239,7 +243,9 @@ const ScriptCommand kCommands[] = {
     {"screenshot", "NAME", [](Script& script, ScriptWords words) { script.Screenshot(words[0].text); }},
     {"rasterize", "on|off", [](Script& script, ScriptWords words) { script.rasterizesAll = words[0].text == "on"; }},
     {"repeat", "TIMES FILE", Repeat},
-    {"include", "FILE", [](Script& script, ScriptWords words) { script.Include(words[0].text); }},
+    {"include", "FILE [WORDS...]",
+     [](Script& script, ScriptWords words) { script.Include(words[0].text, words.subspan(1)); }},
+    {"run", "COMMANDS", RunAll},
 };
 
 }  // namespace
