@@ -46,7 +46,7 @@ void QelBuyingItemSearchHud::ApplyVisualScale() {
 // ---- The window
 
 void QelBuyingItemSearchHud::Build(Panel window) {
-  window.AddLabel("Title", At(16, 8, 460, 24), "Item Search", look::kTitle);
+  window.AddLabel("Title", At(30, 10, 446, 24), "Item Search", look::kTitle);
   window.AddButton("X", At(742, 8, 26, 26), "", look::kClose, [this] { Hide(); });
   BuildSearch(window);
   BuildOffer(window);

@@ -47,7 +47,7 @@ QelBuyingPazarHud::QelBuyingPazarHud()
 void QelBuyingPazarHud::Build(Panel window) {
   window.node().rect->SetScale(Vec2(1.25f));
   QelUiFonts::EnsureScope(&window.node(), 11, 14);
-  _title = window.AddLabel("Title", At(16, 8, 400, 22), "", look::Sized(look::kTitle, 14));
+  _title = window.AddLabel("Title", At(30, 8, 400, 22), "", look::Sized(look::kTitle, 14));
   window.AddButton("Close", At(480, 8, 70, 22), "Close", kButton, [this] { OnClose(); });
   window.AddLabel("PickLbl", At(10, 36, 200, 18), "Inventory items", kText);
   _pickRoot = window.AddGroup("Pick", At(10, 56, 200, 200));

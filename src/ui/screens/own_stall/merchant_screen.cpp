@@ -72,8 +72,8 @@ void QelMerchantScreen::Destroyed() {
 // ---- The window
 
 void QelMerchantScreen::Build(Panel window) {
-  window.AddLabel("Title", At(16, 8, 220, 22), "Pazar Kur", look::kTitle);
-  _gold = Tagged(window.AddLabel("text_money", At(280, 8, 250, 22), "0", look::kValue), "text");
+  window.AddLabel("Title", At(30, 8, 206, 22), "Pazar Kur", look::kTitle);
+  _gold = Tagged(window.AddLabel("text_money", At(268, 8, 250, 22), "0", look::kValue), "text");
   window.AddLabel("StallCaption", At(16, 32, 160, 16), "Tezgah", look::Sized(look::kLabel, 12));
   window.AddLabel("BagCaption", At(208, 32, 160, 16), "Çanta", look::Sized(look::kLabel, 12));
   AddSlots(window, kStallGrid, *this, kStallCell);

@@ -37,7 +37,7 @@ OfflineStall RunningOfflineStall() {
 QelSlaveDetailHud::QelSlaveDetailHud() : OwnStallWindow("SlaveDetail", Centred(292, 328)) {}
 
 void QelSlaveDetailHud::Build(Panel window) {
-  _title = window.AddLabel("Title", At(16, 8, 220, 20), "", look::Sized(look::kTitle, 13));
+  _title = window.AddLabel("Title", At(28, 8, 220, 20), "", look::Sized(look::kTitle, 13));
   window.AddButton("X", At(256, 5, 24, 24), "", look::kClose, [this] { Hide(); });
   _time = window.AddLabel("Time", At(16, 32, 160, 18), "", look::Sized(look::kLabel, 12));
   window.AddButton("Close", At(196, 30, 82, 22), "Close", look::Sized(look::kButton, 12), [this] { OnClose(); });
