@@ -10,6 +10,7 @@
 #include "ui/core/kit/find_element.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/ui_icons.h"
+#include "ui/mobile/export_popup.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/craft/anvil_animation.h"
 #include "ui/screens/inventory/inv_slot_view.h"
@@ -22,7 +23,7 @@ using Kind = QelItemUpgradeOpcode;
 enum UpgradeType : uint8_t { kNormal = 1, kPreview };
 enum Verdict : uint8_t { kFailed, kSucceeded };
 
-constexpr float kAnvilScale = 1.05f;
+constexpr float kLargestAnvilScale = 1.05f;
 constexpr int32_t kSuccessSound = 340105;
 constexpr CodeText kRefusals[] = {
     {2, "Cannot upgrade now."},
@@ -96,7 +97,8 @@ void QelItemUpgradeScreen::Wire() {
                          .pointAt = [this](const SlotCell& cell) { ShowTip(cell); },
                          .pointAway = HideItemTip});
   if (_anvilSkin) {
-    _active->rect->SetScale(Vec2(kAnvilScale));
+    const Vec2 size = _active->rect->Size();
+    QelQelmUiUtil::FitToCanvas(*_active, size.x, size.y, kLargestAnvilScale);
     _layout.WireAnvil(*_active);
     Animation().BindAnvil(*_active);
   } else {
