@@ -191,8 +191,9 @@ bool QelItemService::MoveBusy() {
   return !pendingMoves.empty();
 }
 
+// It may come late, after the application was away: until the next move it can only be that of the last one.
 void QelItemService::HandleMoveResult(uint8_t result) {
-  if (!MoveBusy()) return;
+  if (pendingMoves.empty()) return;
   const PendingMove move = std::move(pendingMoves.front());
   pendingMoves.pop_front();
   LogInfo("[ItemMove] result={} refresh={}", result, move.ChangesLooks() ? "True" : "False");
