@@ -115,7 +115,7 @@ function(qel_add_tests)
   list(FILTER scripts EXCLUDE REGEX "^scripts/common/")
   foreach(file ${scripts})
     string(REGEX REPLACE "\\.txt$" "" case ${file})
-    add_test(NAME ${case} COMMAND tools/run_script tests/${file} --build ${CMAKE_BINARY_DIR} --attempts 2 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    add_test(NAME ${case} COMMAND tools/run_script tests/${file} --build ${CMAKE_BINARY_DIR} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
     set_tests_properties(${case} PROPERTIES TIMEOUT 1800)
     if(case MATCHES "/(whole|autohunt)/")  # the long ones begin first
       set_tests_properties(${case} PROPERTIES COST 1000)

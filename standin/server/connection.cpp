@@ -29,10 +29,15 @@ std::optional<QelPacket> Connection::NextMessage() {
   return QelPacket::FromBody(frame.opcode, frame.body);
 }
 
+bool Connection::HasLine() {
+  const auto waiting = _in.Waiting();
+  return std::ranges::find(waiting, '\n') != waiting.end();
+}
+
 std::optional<std::string> Connection::NextLine() {
+  if (!HasLine()) return {};
   const auto waiting = _in.Waiting();
   const auto end = std::ranges::find(waiting, '\n');
-  if (end == waiting.end()) return {};
   std::string line(waiting.begin(), end);
   _in.Drop(line.size() + 1);
   return line;

@@ -33,6 +33,7 @@ class Connection {
   bool Receive();                          // false: the other side is gone
   std::optional<QelPacket> NextMessage();  // throws when the client's frame is wrong
   std::optional<std::string> NextLine();
+  bool HasLine();
 
   void Send(QelPacket packet, ConnectionFaults& faults);
   void Write(std::string_view text);

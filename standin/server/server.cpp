@@ -127,7 +127,8 @@ void Server::Run() {
     Wait();
     std::erase_if(_controls, [](const auto& control) { return !control->Receive(); });
     for (const PortKind portKind : kPortKinds) Accept(portKind);
-    KeepClients([this](Connection& client) { return Serve(client); });
+    if (!_stepped || std::ranges::any_of(_controls, [](const auto& control) { return control->HasLine(); }))
+      KeepClients([this](Connection& client) { return Serve(client); });
     for (const auto& control : _controls)
       while (const auto line = control->NextLine()) control->Write(Execute(*line) + "\n");
     AdvanceWorld();
@@ -136,11 +137,14 @@ void Server::Run() {
   }
 }
 
+// A client that steps the clock is answered between its frames: an answer in the middle of one would be heard in that
+// frame or in the next, by chance.
 void Server::Wait() {
   std::vector<pollfd> waits;
   for (const int listener : _listeners) waits.push_back({listener, POLLIN, 0});
   double due = frozen ? INFINITY : _lastAdvance + World::kTickSeconds;
   for (const Connections* connections : {&_clients, &_controls}) {
+    if (_stepped && connections == &_clients) continue;
     for (const auto& c : *connections) {
       const bool full = c->NextDue() <= Clock::Real();
       waits.push_back({c->Socket(), static_cast<short>(full ? POLLIN | POLLOUT : POLLIN), 0});

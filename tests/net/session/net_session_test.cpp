@@ -286,7 +286,10 @@ TEST_CASE_FIXTURE(Player, "a character that is created too late is seen, and wit
   CHECK(Told() == "Create character failed (255)");
   standin.Tell("delay 0");
   standin.Tell("step 2");
-  CHECK(Until([this] { return session.Account.Characters[1].Name == "Newt"; }));
+  CHECK(Until([this] {
+    standin.Tell("step 0");
+    return session.Account.Characters[1].Name == "Newt";
+  }));
 
   session.LeaveServer();
   session.CreateCharacter({.SlotIndex = 3, .Name = "Eft"}, {});
