@@ -182,6 +182,7 @@ void Loop::Pause(bool paused) {
 }
 
 void Loop::SetFrameRate(int perSecond) { state.frameRate = perSecond; }
+int Loop::FrameRate() { return state.frameRate; }
 void Loop::Resize(int width, int height) { state.screen->Resize(width, height); }
 void Loop::TakeScreenshot(std::string path) { state.screenshot = std::move(path); }
 

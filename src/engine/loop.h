@@ -31,6 +31,7 @@ void Close();                                   // tells AppQuit, destroys every
 
 void Pause(bool);                       // as the system does when another program comes to the front
 void SetFrameRate(int perSecond);       // at most so many; 0 = no limit
+int FrameRate();                        // as it was set
 void Resize(int width, int height);     // the screen
 void TakeScreenshot(std::string path);  // of the next frame, as PNG
 }  // namespace Loop

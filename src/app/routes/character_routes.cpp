@@ -4,7 +4,6 @@
 #include "model/chat/channel_state.h"
 #include "model/chat/msg_bus.h"
 #include "model/social/party_state.h"
-#include "net/game_client/game_client.h"
 #include "net/records/own_character_records.h"
 #include "ui/screens/hotkeys/hotkey_hud.h"
 #include "ui/screens/inventory/loot_hud.h"
@@ -20,12 +19,6 @@ namespace {
 void RefreshTopBars() {
   ToWindow (&QelServerChannelHud::Refresh)();
   ToWindow (&QelSagUstYeniHud::Refresh)();
-}
-
-// An answer may come after a reconnect, so it looks for the client when it is given.
-template <class... P, class... A>
-void Request(void (QelGameClient::*send)(P...), A... a) {
-  if (auto* game = GameClient(Gate::Connected)) (game->*send)(P(a)...);
 }
 
 void TakeMyInfo(const QelMyInfoPacket& info) {

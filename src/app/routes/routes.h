@@ -5,6 +5,7 @@
 //   on.OnGoldChange.Set(session, ToState(&QelPlayerState::ApplyGold));    // a state model
 #pragma once
 #include "model/units/player_state.h"
+#include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "world/world_bootstrap.h"
 
@@ -27,6 +28,12 @@ auto ToWorld(void (T::*handle)(P...)) {
 template <class T, class... P>
 auto ToState(void (T::*handle)(P...)) {
   return [handle](P... a) { (T::Current().*handle)(a...); };
+}
+
+// An answer may come after a reconnect, so it looks for the client when it is given.
+template <class... P, class... A>
+void Request(void (QelGameClient::*send)(P...), A... a) {
+  if (auto* game = GameClient(Gate::Connected)) (game->*send)(P(a)...);
 }
 
 inline QelPlayerState& Player() { return QelPlayerState::Current(); }

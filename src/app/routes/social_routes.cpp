@@ -3,7 +3,6 @@
 #include "model/chat/msg_bus.h"
 #include "model/social/party_state.h"
 #include "model/social/tovriks_state.h"
-#include "net/game_client/game_client.h"
 #include "net/records/chat_packet.h"
 #include "net/records/party_records.h"
 #include "ui/core/root/game_ui.h"
@@ -24,12 +23,6 @@ void Ask(bool (*show)(const std::string&, QelQelmInviteHud::Answer), const std::
   if (show(name, answer)) return;
   QelMsgBus::System(fmt::format("{} {} (UI unavailable — auto-declined)", name, wish));
   answer(false);
-}
-
-// An answer may come after a reconnect, so it looks for the client when it is given.
-template <class... P, class... A>
-void Request(void (QelGameClient::*send)(P...), A... a) {
-  if (auto* game = GameClient(Gate::Connected)) (game->*send)(P(a)...);
 }
 
 constexpr CodeText kPartyErrors[] = {

@@ -4,6 +4,7 @@
 //   check overlaps "BuffHud TargetPanel Group_El_StateBar" == ""
 #include "boot/mobile_perf.h"
 #include "engine/base/text.h"
+#include "engine/loop.h"
 #include "engine/platform/prefs.h"
 #include "engine/render/camera.h"
 #include "engine/render/label3d.h"
@@ -54,6 +55,7 @@ const ScriptValue kValues[] = {
     {"applied.music", [] { return QelAudioMgr::Ensure().BgmEnabled; }},
     {"applied.sounds", [] { return QelAudioMgr::Ensure().SfxEnabled; }},
     {"applied.resolution", [] { return quality.renderScale; }},
+    {"applied.frames", Loop::FrameRate},
     {"applied.view", [] { return QelMobilePerf::ViewDistanceScale; }},
     {"applied.fog", [] { return environment.fog ? environment.fogEnd : 0; }},
     {"active", CountActive},

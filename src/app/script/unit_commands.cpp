@@ -1,4 +1,5 @@
 // Script commands for NPCs and other players.
+#include "engine/render/renderer.h"
 #include "engine/script/script.h"
 #include "model/units/targetable.h"
 #include "net/records/user_info_packet.h"
@@ -27,6 +28,13 @@ uint32_t Weapon(const std::string& name) {
   const auto body = Unit(name).node().Get<QelOtherPlayer>();
   if (!body) throw ScriptError("that is no player");
   return body->Info()->ToEquippedSlots()[QelInventoryLayout::HandRight].ItemId;
+}
+
+// Whether its body is drawn, and not only its name or its stall.
+bool Drawn(const std::string& name) {
+  bool drawn = false;
+  Unit(name).node().Each<SkinnedRenderer>([&](SkinnedRenderer& part) { drawn |= part.Running(); });
+  return drawn;
 }
 
 // Maps bring their own only while there is no game server.
@@ -59,6 +67,7 @@ const ScriptValue kValues[] = {
     {"unit.x", [](const std::string& name) { return Unit(name).node().WorldPos().x; }},
     {"unit.z", [](const std::string& name) { return Unit(name).node().WorldPos().z; }},
     {"unit.dead", Dead},
+    {"unit.drawn", Drawn},
     {"unit.weapon", Weapon},
     {"players.known", [] { return int(QelUserWorld::Ensure().StateCount()); }},
     {"players.shown", [] { return int(QelUserWorld::Ensure().Players().size()); }},

@@ -161,8 +161,12 @@ void Script::RunFrame(bool rasterize) {
 
 void Script::Frame() { RunFrame(rasterizesAll || _options.fixedStep <= 0 || !_options.headless); }
 
+std::string Script::ScreenshotFile(const std::string& name) const {
+  return Files::Join(_options.screenshots, name + ".png");
+}
+
 void Script::Screenshot(const std::string& name) {
-  Loop::TakeScreenshot(Files::Join(_options.screenshots, name + ".png"));
+  Loop::TakeScreenshot(ScreenshotFile(name));
   RunFrame(true);
 }
 

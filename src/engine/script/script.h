@@ -52,6 +52,7 @@ class Script {
   Spot Find(const ScriptWord& place);              // waits for it
   std::string AskServer(const std::string& line);  // a command for the stand-in server, and its answer
   void Screenshot(const std::string& name);
+  std::string ScreenshotFile(const std::string& name) const;
   bool ClientHasQuit() const { return _clientHasQuit; }
   ScriptLog& Log() { return *_log; }
 

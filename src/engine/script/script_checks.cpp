@@ -4,6 +4,8 @@
 
 #include "engine/assets/asset.h"
 #include "engine/base/text.h"
+#include "engine/gpu/image_file.h"
+#include "engine/platform/files.h"
 #include "engine/scene/class_registry.h"
 #include "engine/scene/node.h"
 #include "engine/scene/scenes.h"
@@ -60,6 +62,31 @@ void InScene(Script& script, ScriptWords words) {
 
 void Ends(Script& script, ScriptWords) {
   script.Await("the client goes on", [&] { return script.ClientHasQuit(); });
+}
+
+// ---- Screenshots
+
+std::vector<Pixel> ReadScreenshot(const Script& script, const std::string& name) {
+  const auto file = Files::Read(script.ScreenshotFile(name));
+  if (!file) throw ScriptError("there is no screenshot " + name);
+  return DecodeImage(std::as_bytes(std::span(*file)));
+}
+
+// By more than what moves a little in every frame, such as shades and dither.
+bool LookDifferent(const Pixel& a, const Pixel& b) {
+  constexpr int kNoticed = 16;
+  return std::max({std::abs(a.r - b.r), std::abs(a.g - b.g), std::abs(a.b - b.b)}) > kNoticed;
+}
+
+void Differ(Script& script, ScriptWords words) {
+  const auto one = ReadScreenshot(script, words[0].text);
+  const auto other = ReadScreenshot(script, words[1].text);
+  if (one.size() != other.size()) throw ScriptError("they are not of one size");
+  size_t different = 0;
+  for (size_t i = 0; i < one.size(); ++i) different += LookDifferent(one[i], other[i]);
+  const float percent = 100 * float(different) / float(one.size());
+  LogInfo("[Script] {:.2f}% of {} and {} differ", percent, words[0].text, words[1].text);
+  if (percent < words[2].Number()) throw ScriptError(fmt::format("only {:.2f}% of the pixels differ", percent));
 }
 
 // ---- The log
@@ -200,6 +227,7 @@ const ScriptCommand kCommands[] = {
     {"text", "PLACE [contains] TEXT", ShowsText},
     {"is", "PLACE on|off|usable|unusable", Is},
     {"scene", "NAME", InScene},
+    {"differ", "SCREENSHOT OTHER PERCENT", Differ},
     {"ends", "", Ends},
     {"list", "", [](Script&, ScriptWords) { LogInfo("[Script] on the screen:\n{}", DescribeScreen()); }},
     {"log", "TEXT", Logged},
