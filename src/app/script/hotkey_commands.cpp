@@ -17,12 +17,6 @@ void Pick(Script&, ScriptWords words) {
   QelSkillDrag::KeepPick();
 }
 
-float WidthInPixels(const std::string& name) {
-  const std::vector<Node*> found = FindNodes(name);
-  if (found.empty() || !found[0]->rect) throw ScriptError("there is no such element");
-  return found[0]->rect->Local().size.x * found[0]->rect->WorldScale().x;
-}
-
 const ScriptCommand kCommands[] = {
     {"pick", "SKILL", Pick},
 };
@@ -32,7 +26,6 @@ const ScriptValue kValues[] = {
     {"hotkeys.page", [] { return Bar().Page(); }},
     {"hotkeys.slots", [] { return Bar().VisibleSlots(); }},
     {"picked", [] { return QelSkillDrag::HasPick() ? QelSkillDrag::Current()->dwID : 0; }},
-    {"width", WidthInPixels},
 };
 
 }  // namespace

@@ -29,6 +29,11 @@ std::pair<Vec2, Vec2> Bounds(const std::string& name) {
   throw ScriptError(name + " is not shown");
 }
 
+float Width(const std::string& name) {
+  const auto [lowerLeft, upperRight] = Bounds(name);
+  return upperRight.x - lowerLeft.x;
+}
+
 std::string Overlaps(const std::string& list) {
   const auto names = Split(list, " ");
   for (size_t first = 0; first < names.size(); ++first)
@@ -50,17 +55,21 @@ int CountNames() {
   }));
 }
 
+float ShadowMetres() { return quality.shadows == Quality::Shadows::Off ? 0 : quality.shadowDistance; }
+
 const ScriptValue kValues[] = {
     {"stored", Stored},
     {"applied.music", [] { return QelAudioMgr::Ensure().BgmEnabled; }},
     {"applied.sounds", [] { return QelAudioMgr::Ensure().SfxEnabled; }},
     {"applied.resolution", [] { return quality.renderScale; }},
     {"applied.frames", Loop::FrameRate},
+    {"applied.shadows", ShadowMetres},
     {"applied.view", [] { return QelMobilePerf::ViewDistanceScale; }},
     {"applied.fog", [] { return environment.fog ? environment.fogEnd : 0; }},
     {"active", CountActive},
     {"names", CountNames},
     {"left", [](const std::string& name) { return Bounds(name).first.x; }},
+    {"width", Width},
     {"overlaps", Overlaps},
 };
 

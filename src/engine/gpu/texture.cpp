@@ -13,7 +13,14 @@ namespace {
 
 constexpr GLenum kMaxAnisotropy = 0x84FE;  // of GL_EXT_texture_filter_anisotropic
 constexpr int kSamples = 4;                // what OpenGL ES 3 guarantees
-constexpr int kSmallestLimited = 256;      // the mip limit makes no texture smaller than this
+
+// Each step of the limit halves large textures, but makes none smaller than 256, 128 and at last 64 pixels.
+int FirstLevel(int size, int mipLimit) {
+  constexpr int kSmallest = 256;
+  int level = 0;
+  while (level < mipLimit && size >> (level + 1) >= kSmallest >> (mipLimit - 1)) ++level;
+  return level;
+}
 
 GLenum ToGl(Wrap wrap) {
   return wrap == Wrap::Repeat ? GL_REPEAT : wrap == Wrap::Mirror ? GL_MIRRORED_REPEAT : GL_CLAMP_TO_EDGE;
@@ -99,10 +106,8 @@ void Texture::SetPart(int x, int y, int width, int height, std::span<const Pixel
 
 uint32_t Texture::Gl(int mipLimit) const {
   if (!_gl || _staleFrom != _staleTo) Upload();
-  Sampling wanted{filter, wrap, wrapV.value_or(wrap), mipmaps, 0};
-  while (mipmaps && wanted.firstLevel < mipLimit &&
-         std::max(_width, _height) >> (wanted.firstLevel + 1) >= kSmallestLimited)
-    ++wanted.firstLevel;
+  const int firstLevel = mipmaps ? FirstLevel(std::max(_width, _height), mipLimit) : 0;
+  const Sampling wanted{filter, wrap, wrapV.value_or(wrap), mipmaps, firstLevel};
   if (_sampling == wanted) return _gl;
   glBindTexture(GL_TEXTURE_2D, _gl);
   if (mipmaps && !std::exchange(_mipmapsMade, true)) {
