@@ -34,7 +34,7 @@ class Texture : public Asset {
   virtual bool IsTarget() const { return false; }
   int LayerCount() const { return _height % _width ? 1 : _height / _width; }  // of squares, stacked
 
-  // OpenGL's names for it, uploaded as needed. The limit leaves out the largest mip levels, down to 256 pixels.
+  // OpenGL's names for it, uploaded as needed. The limit leaves out the largest mip levels of large textures.
   uint32_t Gl(int mipLimit = 0) const;
   uint32_t GlLayers() const;  // a texture array of its layers, bottom one first, as they were at the first call
 
