@@ -12,6 +12,7 @@ namespace engine {
 namespace {
 
 constexpr uint32_t kUnknown = ~0u;
+constexpr int kLargestGlyph = 1024;  // pixels a side; only a damaged font has a larger one
 
 FT_Library Library() {
   static FT_Library library = [] {
@@ -139,7 +140,8 @@ GlyphBitmap Font::Draw(uint32_t glyph, float pixels, float rim) const {
   FT_Outline& outline = reinterpret_cast<FT_OutlineGlyph>(shape)->outline;
   FT_BBox box;
   FT_Outline_Get_CBox(&outline, &box);
-  if (box.xMax > box.xMin && box.yMax > box.yMin) {
+  const FT_Pos width = box.xMax - box.xMin, height = box.yMax - box.yMin;
+  if (width > 0 && height > 0 && std::max(width, height) <= kLargestGlyph * 64) {
     drawn.left = int(box.xMin >> 6);
     drawn.bottom = int(box.yMin >> 6);
     drawn.width = int((box.xMax + 48 + 63) >> 6) - drawn.left;

@@ -138,3 +138,20 @@ TEST_CASE("an image that comes to the screen leaves the letters alone") {
   auto first = stage.Screenshot();
   CHECK(first == stage.Screenshot());
 }
+
+TEST_CASE("a damaged font's giant letters aren't drawn") {
+  std::string bytes = *Files::Read("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+  const auto letter = [&](float pixels) {
+    const auto font = Font::Load({nullptr, "", std::as_bytes(std::span(bytes))});
+    return font->Draw(font->Find('A').index, pixels, 0).width;
+  };
+  CHECK(letter(20) > 10);
+
+  // The table "head" says how many units a letter is high: 2048, and now 16.
+  const size_t table = bytes.find("head") + 8;
+  const size_t at = size_t(uint8_t(bytes[table + 1])) << 16 | size_t(uint8_t(bytes[table + 2])) << 8 |
+                    size_t(uint8_t(bytes[table + 3]));
+  bytes[at + 18] = 0;
+  bytes[at + 19] = 16;
+  CHECK(letter(20) == 0);
+}
