@@ -37,7 +37,7 @@ struct Game {
     SDL_LogSetAllPriority(SDL_LOG_PRIORITY_CRITICAL);
     QelWorldBootstrap::Ensure();
     QelUserWorld::Ensure();
-    QelBuffRuntime::Ensure();
+    QelBuffRuntime::Ensure(nullptr);
   }
   void Take(std::span<const uint8_t> payload) {
     QelPlayerState::Current().SocketId =

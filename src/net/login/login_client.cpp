@@ -48,21 +48,22 @@ void QelLoginClient::RequestServerList(std::function<void(const std::vector<QelS
 void QelLoginClient::Update() {
   while (auto message = _socket.TryDequeue()) {
     try {
-      Handle(LoginOpcode{message->Opcode}, message->Body);
+      Handle(*message);
     } catch (const std::exception& error) {
       LogWarning("[QelLogin] Handle {} threw: {}", QelOpcodeNames::LoginName(message->Opcode), error.what());
     }
   }
 }
 
-void QelLoginClient::Handle(LoginOpcode opcode, QelByteBuffer& body) {
-  const auto name = [&] { return QelOpcodeNames::LoginName(static_cast<uint8_t>(opcode)); };
+void QelLoginClient::Handle(QelPacket& message) {
+  QelByteBuffer& body = message.Body;
+  const auto name = [&] { return QelOpcodeNames::LoginName(message.Opcode); };
   const auto answer = [&](const char* what, Pending<uint8_t>& pending) {
     const auto result = body.Opt<uint8_t>();
     LogInfo("[QelLogin] {} result={}", what, result);
     pending.Answer(result);
   };
-  switch (opcode) {
+  switch (LoginOpcode{message.Opcode}) {
     case LoginOpcode::AccountLogin: return HandleLogin(body);
     case LoginOpcode::ServerList: return HandleServerList(body);
     case LoginOpcode::OtpPassword: return answer("OTP", _otpPending);

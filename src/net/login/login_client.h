@@ -15,6 +15,7 @@ class QelLoginClient {
   void Disconnect() { _socket.Disconnect(); }                                       // silent
   bool IsConnected() const { return _socket.IsConnected(); }
   void Update();  // once a frame: handles all that has come
+  void Handle(QelPacket& message);
 
   void Login(const std::string& account, const std::string& hashedPassword, uint64_t hwid, uint8_t clientType,
              uint32_t checksum, std::function<void(bool ok, uint8_t code, const std::string& message)> onDone);
@@ -37,7 +38,6 @@ class QelLoginClient {
   uint8_t LastAuthCode = 0;
 
  private:
-  void Handle(LoginOpcode opcode, QelByteBuffer& body);
   void HandleLogin(QelByteBuffer& body);
   void HandleServerList(QelByteBuffer& body);
   template <class... T>
