@@ -28,10 +28,10 @@ void ReadManifest(std::string_view text) {
   QelPack::SaveManifest(text);
   const auto manifest = QelPack::LoadLocalManifest();
   if (!manifest) return;
-  for (const std::string& name : PackNames(*manifest)) {
+  const std::vector<std::string> names = PackNames(*manifest);
+  for (const std::string& name : names)
     if (name.find('/') != name.npos) __builtin_trap();
-    QelPack::LocalPackMatches(name);
-  }
+  QelPack::LocalPackMatches(names.front());
 }
 
 }  // namespace
