@@ -8,6 +8,7 @@
 #include "engine/gpu/texture.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
+#include "kit/guarded.h"
 #include "model/items/item_glb.h"
 
 namespace {
@@ -73,9 +74,11 @@ std::shared_ptr<Mesh> LoadCounterMesh() {
     LogWarning("[Merchant] Stall mesh '{}' is missing", kMeshResource);
     return nullptr;
   }
-  const auto json = Json::Read<QelMeshJson>(file->text);
-  const auto mesh = json ? MakeMesh(*json) : nullptr;
-  if (!mesh) LogWarning("[Merchant] Stall mesh parse failed: {}", json ? "no valid triangles" : "no JSON record");
+  std::shared_ptr<Mesh> mesh;
+  Guarded("[Merchant] Stall mesh parse failed", [&] {
+    mesh = MakeMesh(Json::Read<QelMeshJson>(file->text).value_or(QelMeshJson()));
+    if (!mesh) throw std::runtime_error("no valid triangles");
+  });
   return mesh;
 }
 
