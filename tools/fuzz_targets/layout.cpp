@@ -1,5 +1,4 @@
-// sources: src/ui/core/**/*.cpp src/boot/[cu]*.cpp src/boot/pack.cpp src/boot/r2*.cpp src/data/json_value.cpp
-// sources: src/engine/**/*.cpp
+// sources: src/[b-z]*/**/*.cpp src/app/routes/*.cpp
 // Any bytes as a layout: read, built, measured and painted.
 #include "engine/platform/device.h"
 #include "engine/scene/lifecycle.h"

@@ -1,4 +1,4 @@
-// sources: src/[b-z]*/**/*.cpp
+// sources: src/[b-z]*/**/*.cpp src/app/routes/*.cpp
 // The body of a message: the first byte chooses the record that reads it. What was read can also be written.
 #include "net/records/character_records.h"
 #include "net/records/chat_packet.h"
