@@ -12,6 +12,7 @@
 #include "net/session/net_session.h"
 #include "support/game_tables.h"
 #include "world/units/buff_runtime.h"
+#include "world/units/local_player.h"
 #include "world/units/user_world.h"
 #include "world/world_bootstrap.h"
 
@@ -37,7 +38,7 @@ struct Game {
     SDL_LogSetAllPriority(SDL_LOG_PRIORITY_CRITICAL);
     QelWorldBootstrap::Ensure();
     QelUserWorld::Ensure();
-    QelBuffRuntime::Ensure(nullptr);
+    QelBuffRuntime::Ensure(&Node::Create("Player").Add<QelLocalPlayer>());
   }
   void Take(std::span<const uint8_t> payload) {
     QelPlayerState::Current().SocketId =
