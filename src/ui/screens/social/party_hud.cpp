@@ -1,6 +1,7 @@
 #include "ui/screens/social/party_hud.h"
 
 #include "boot/settings.h"
+#include "boot/ui_fonts.h"
 #include "engine/platform/prefs.h"
 #include "model/social/party_state.h"
 #include "model/units/player_state.h"
@@ -97,13 +98,18 @@ QelPartyHud::Slot QelPartyHud::WireSlot(Node& root, size_t index) {
   if (!hit) hit = Panel(*slot, *this).AddBox("_partyHit", Stretched(), kUnseen).node();
   MakeClickable(*hit, *this, select);
 
+  const auto name = FindOutlinedText(*slot, fmt::format("str_name{}", index));
+  if (name) name->node().Need<ClipRect>();  // a long one would run on over the next member
+  const auto health = FindOutlinedText(*slot, "str_hp");
+  if (health) QelUiFonts::EnsureScope(&health->node(), 10, 13);  // twice five digits have to fit
+
   const std::string hp = fmt::format("progress_hp_{}", index);
   for (const char* ailment : {"_slow", "_drop", "_lasting", "_undead"}) ShowElements(*slot, hp + ailment, false);
   ShowElements(*slot, fmt::format("img_num{}", index), true);
   return {.root = slot,
           .highlight = hit->Get<Image>(),
-          .name = FindOutlinedText(*slot, fmt::format("str_name{}", index)),
-          .health = FindOutlinedText(*slot, "str_hp"),
+          .name = name,
+          .health = health,
           .hp = Bar::Find(*slot, hp),
           .mp = Bar::Find(*slot, fmt::format("progress_mp_{}_curse", index)),
           .poison = Bar::Find(*slot, hp + "_poison"),
