@@ -5,6 +5,7 @@
 #include "net/game_client/game_client.h"
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/invite_hud.h"
+#include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/social/page_elements.h"
 #include "ui/screens/social/social_actions.h"
 
@@ -26,6 +27,7 @@ void QelPartyInviteDialog::ShowPending() {
   WriteElement(*root, "text_msg", name.empty() ? "Join the party?" : name + " invited you to a party. Accept?");
   root->SetActive(true);
   root->SetIndex(-1);
+  QelMobilePanelLayout::RaisePanel(*root->rect);  // the buttons of the target panel would cover its title
 }
 
 void QelPartyInviteDialog::Answer(bool accept) {
