@@ -47,7 +47,7 @@ void EachCell(Node& root, F f) {
 }
 
 std::string TextOf(const QelPartyBbsEntry& entry, Column column) {
-  if (column == Name) return entry.Name;
+  if (column == Name || entry.Name.empty()) return entry.Name;
   return column == Level ? std::to_string(entry.Level) : QelClassName(entry.ClassId);
 }
 
