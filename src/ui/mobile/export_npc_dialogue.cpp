@@ -31,7 +31,10 @@ ExportSprite closeSprite([] {
   return named ? named : Whole("UI/QelmExport/NpcDialogue/art/EXIT-UI");
 });
 ExportSprite menuSprite([] {
-  return Part("UI/QelmExport/NpcDialogue/art/msgMenu", {{15.08f, 2.06f}, {613.85f, 416.86f}}, {175, 108, 175, 104});
+  auto frame =
+      Part("UI/QelmExport/NpcDialogue/art/msgMenu", {{15.08f, 2.06f}, {613.85f, 416.86f}}, {175, 108, 175, 104});
+  if (frame) frame->pixelsPerUnit = 2;  // else its corners leave no room for the edges between them
+  return frame;
 });
 
 constexpr Vec2 kTop{0.5f, 1}, kBottom{0.5f, 0}, kMiddle{0.5f, 0.5f};

@@ -1,5 +1,6 @@
 #include "ui/screens/npc/page_quest_screen.h"
 
+#include "boot/ui_fonts.h"
 #include "model/quests/quest_catalog.h"
 #include "model/quests/quest_state.h"
 #include "model/quests/quest_texts.h"
@@ -148,8 +149,9 @@ void QelPageQuestScreen::AddHeader(const Panel& row, Entry entry) {
   FixHeight(toggle.node(), kHeaderHeight);
   const Panel header(toggle.node(), *this);
   header.AddBox("Accent", {.min = {0, 0}, .max = {0, 1}, .size = {4, 0}}, {.color = accent});
-  header.AddBox("Chip", Pinned({0, 0.5f}, {10, 0}, 52, 20), {.color = accent.WithAlpha(0.25f)})
-      .AddLabel("Text", Stretched(), StatusOf(entry.State), {.text = accent, .size = 10});
+  const Panel chip = header.AddBox("Chip", Pinned({0, 0.5f}, {10, 0}, 52, 20), {.color = accent.WithAlpha(0.25f)});
+  QelUiFonts::EnsureScope(&chip.node(), 10, 11);
+  chip.AddLabel("Text", Stretched(), StatusOf(entry.State), {.text = accent, .size = 10});
   header.AddParagraph("Title", Stretched(68, 2, 84, 2), TitleWithProgress(entry.QuestId, entry.State), kTitle).rich =
       true;
   header.AddButton("Go", Pinned({1, 0.5f}, {-30, 0}, 48, 28), "GO", kGo,
