@@ -13,12 +13,13 @@ void QelPartyActions::InviteTargetOrSelected(std::string_view overrideName) {
   QelGameClient* game = GameClient(Gate::Gameplay);
   if (!game) return QelMsgBus::System("Not connected.");
   if (QelCmdActions::PartyBlocked()) return QelMsgBus::System("Party requests are blocked.");
-  const auto& party = QelPartyState::Current();
+  auto& party = QelPartyState::Current();
   if (party.IsInParty() && !party.IsLeader()) return QelMsgBus::System("Only the party leader can invite.");
   const std::string name = ResolveInviteName(overrideName);
   if (name.empty()) return QelMsgBus::System("Select a player to invite.");
   if (EqualFold(name, QelPlayerState::Current().Name)) return QelMsgBus::System("You cannot invite yourself.");
   game->SendPartyInvite(name, !party.IsInParty());
+  party.AwaitingRosterAsJoiner = false;  // the party that was to be joined may be gone; this one is led
   QelMsgBus::System("Inviting " + name + "…");
 }
 
