@@ -20,7 +20,7 @@ constexpr Look kLines{.text = kInk, .size = 13, .align = Align::UpperLeft};
 constexpr Vec2 kSmallest{180, 96}, kLargest{520, 420};
 constexpr const char *kPrefX = "QuestAutoHud.x", *kPrefY = "QuestAutoHud.y";
 constexpr const char *kPrefW = "QuestAutoHud.w", *kPrefH = "QuestAutoHud.h";
-constexpr int kPanelOrder = 230;  // above the stick, whose area it begins in, and below the large windows
+constexpr int kPanelOrder = 230;  // above the stick, over which it may be moved, and below the large windows
 constexpr int kPopupOrder = 900;
 constexpr size_t kMostRewards = 6;
 
@@ -29,9 +29,12 @@ constexpr Place Band(float top, float height, float margin) {
   return {.min = {0, 1}, .max = {1, 1}, .pivot = {0.5f, 1}, .pos = {0, -top}, .size = {-2 * margin, height}};
 }
 
-Place StoredPlace() {
+// At first it hangs between the target's bar and the notices. At the left it would lie over the party and the stick.
+Place StoredPlace(const UiRect& canvas) {
+  constexpr float kFromRight = 435, kFromTop = 96;
   const Vec2 size(Prefs::Float(kPrefW, 240), Prefs::Float(kPrefH, 128));
-  return {.pos = {Prefs::Float(kPrefX, 12), Prefs::Float(kPrefY, -150)}, .size = glm::clamp(size, kSmallest, kLargest)};
+  const Vec2 place(Prefs::Float(kPrefX, canvas.Local().size.x - kFromRight), Prefs::Float(kPrefY, -kFromTop));
+  return {.pos = place, .size = glm::clamp(size, kSmallest, kLargest)};
 }
 
 bool IsComplete(const QelQuestState& quests) {
@@ -105,7 +108,7 @@ bool QelQuestAutoHud::Build() {
 }
 
 void QelQuestAutoHud::BuildPanel(const Panel& canvas) {
-  const Panel panel = canvas.AddBox("QuestAutoHud", StoredPlace(), look::Framed(kPanel));
+  const Panel panel = canvas.AddBox("QuestAutoHud", StoredPlace(*_canvas->rect), look::Framed(kPanel));
   _root = panel.node();
   KeepInParent(*_root->rect);
   QelMobilePanelLayout::RaiseOverlay(*_root->rect, kPanelOrder);
