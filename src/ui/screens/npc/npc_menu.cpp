@@ -16,10 +16,12 @@ namespace {
 
 constexpr int8_t kNoReward = -1;
 
+// The kills stay counted after the reward, when there is nothing left to hand in.
 bool IsQuestReady(uint16_t questId) {
   const QelQuestState& quests = QelQuestState::Current();
-  return questId != 0 && (quests.StateOf(questId) == QelQuestState::Ready ||
-                          QelQuestCatalog::ObjectivesComplete(questId, quests.TryGetKills(questId)));
+  const uint8_t state = quests.StateOf(questId);
+  if (questId == 0 || state == QelQuestState::Finished) return false;
+  return state == QelQuestState::Ready || QelQuestCatalog::ObjectivesComplete(questId, quests.TryGetKills(questId));
 }
 
 }  // namespace
