@@ -29,12 +29,17 @@ constexpr Place Band(float top, float height, float margin) {
   return {.min = {0, 1}, .max = {1, 1}, .pivot = {0.5f, 1}, .pos = {0, -top}, .size = {-2 * margin, height}};
 }
 
-// At first it hangs between the target's bar and the notices. At the left it would lie over the party and the stick.
-Place StoredPlace(const UiRect& canvas) {
-  constexpr float kFromRight = 435, kFromTop = 96;
+Place StoredPlace() {
   const Vec2 size(Prefs::Float(kPrefW, 240), Prefs::Float(kPrefH, 128));
-  const Vec2 place(Prefs::Float(kPrefX, canvas.Local().size.x - kFromRight), Prefs::Float(kPrefY, -kFromTop));
-  return {.pos = place, .size = glm::clamp(size, kSmallest, kLargest)};
+  return {.pos = {Prefs::Float(kPrefX, 0), Prefs::Float(kPrefY, 0)}, .size = glm::clamp(size, kSmallest, kLargest)};
+}
+
+// Until the player moves it, it hangs between the target's bar and the notices, clear of the party and the stick.
+void PlaceAtFirst(UiRect& panel) {
+  constexpr float kNotices = 195, kTop = 96;
+  const UiRect& canvas = *panel.node().Parent()->rect;
+  panel.SetPos({canvas.Local().size.x - kNotices - panel.Size().x, -kTop});
+  KeepInParent(panel);
 }
 
 bool IsComplete(const QelQuestState& quests) {
@@ -108,7 +113,7 @@ bool QelQuestAutoHud::Build() {
 }
 
 void QelQuestAutoHud::BuildPanel(const Panel& canvas) {
-  const Panel panel = canvas.AddBox("QuestAutoHud", StoredPlace(*_canvas->rect), look::Framed(kPanel));
+  const Panel panel = canvas.AddBox("QuestAutoHud", StoredPlace(), look::Framed(kPanel));
   _root = panel.node();
   KeepInParent(*_root->rect);
   QelMobilePanelLayout::RaiseOverlay(*_root->rect, kPanelOrder);
@@ -153,6 +158,7 @@ void QelQuestAutoHud::Toggle() {
 void QelQuestAutoHud::ShowProgress() {
   if (!Build()) return;
   _userClosed = false;
+  if (!Prefs::Has(kPrefX)) PlaceAtFirst(*_root->rect);
   _root->SetActive(true);
   _root->SetIndex(-1);
   Refresh();
