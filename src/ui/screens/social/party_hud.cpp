@@ -98,8 +98,7 @@ QelPartyHud::Slot QelPartyHud::WireSlot(Node& root, size_t index) {
   if (!hit) hit = Panel(*slot, *this).AddBox("_partyHit", Stretched(), kUnseen).node();
   MakeClickable(*hit, *this, select);
 
-  const auto name = FindOutlinedText(*slot, fmt::format("str_name{}", index));
-  if (name) name->node().Need<ClipRect>();  // a long one would run on over the next member
+  slot->Need<ClipRect>();  // a long name would run on over the next member
   const auto health = FindOutlinedText(*slot, "str_hp");
   if (health) QelUiFonts::EnsureScope(&health->node(), 10, 13);  // twice five digits have to fit
 
@@ -108,7 +107,7 @@ QelPartyHud::Slot QelPartyHud::WireSlot(Node& root, size_t index) {
   ShowElements(*slot, fmt::format("img_num{}", index), true);
   return {.root = slot,
           .highlight = hit->Get<Image>(),
-          .name = name,
+          .name = FindOutlinedText(*slot, fmt::format("str_name{}", index)),
           .health = health,
           .hp = Bar::Find(*slot, hp),
           .mp = Bar::Find(*slot, fmt::format("progress_mp_{}_curse", index)),
