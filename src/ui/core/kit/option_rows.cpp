@@ -8,11 +8,16 @@ void OptionRows::Refresh() const {
   for (auto& show : _rows) show();
 }
 
+Look OptionRows::Sized(Look look) const {
+  look.size = _textSize;
+  return look;
+}
+
 void OptionRows::AddCheckbox(const Panel& panel, const Place& place, std::string_view caption,
                              std::function<bool()> get, std::function<void(bool)> set) {
   Panel row = panel.AddGroup(caption, place);
   Ref<Toggle> box = row.AddCheckbox("Switch", Pinned({0, 0.5f}, {0, 0}, 28, 28), std::move(set));
-  row.AddLabel("Caption", Stretched(38), caption);
+  row.AddLabel("Caption", Stretched(38), caption, Sized(look::kLabel));
   _rows.push_back([box, get = std::move(get)] {
     if (box) box->SetSilently(get());
   });
@@ -22,8 +27,8 @@ void OptionRows::AddCheckbox(const Panel& panel, const Place& place, std::string
 void OptionRows::AddNumber(const Panel& panel, const Place& place, std::string_view caption, std::function<int()> get,
                            std::function<void(int)> set) {
   Panel row = panel.AddGroup(caption, place);
-  row.AddLabel("Caption", Stretched(0, 0, 100), caption);
-  Ref<InputField> field = row.AddInput("Number", Pinned({1, 0.5f}, {0, 0}, 90, 32));
+  row.AddLabel("Caption", Stretched(0, 0, 100), caption, Sized(look::kLabel));
+  Ref<InputField> field = row.AddInput("Number", Pinned({1, 0.5f}, {0, 0}, 90, 32), "", Sized(look::kField));
   field->content = InputField::Content::Whole;
   field->onEndEdit.Add(*field, [field, get, set = std::move(set)](const std::string& text) {
     set(Parse<int>(text).value_or(0));
@@ -38,8 +43,8 @@ void OptionRows::AddNumber(const Panel& panel, const Place& place, std::string_v
 void OptionRows::AddSlider(const Panel& panel, const Place& place, std::string_view caption, Range range,
                            std::function<float()> get, std::function<void(float)> set) {
   Panel row = panel.AddGroup(caption, place);
-  row.AddLabel("Caption", {{0, 0}, {0.35f, 1}, {0, 0.5f}}, caption);
-  Ref<Text> readout = row.AddLabel("Value", {{0.85f, 0}, {1, 1}, {1, 0.5f}}, "", look::kValue);
+  row.AddLabel("Caption", {{0, 0}, {0.35f, 1}, {0, 0.5f}}, caption, Sized(look::kLabel));
+  Ref<Text> readout = row.AddLabel("Value", {{0.85f, 0}, {1, 1}, {1, 0.5f}}, "", Sized(look::kValue));
   auto show = [readout, format = range.format](float value) {
     if (readout) readout->Set(ToText(value, format));
   };

@@ -10,6 +10,8 @@
 
 class OptionRows {
  public:
+  explicit OptionRows(float textSize = look::kLabel.size) : _textSize(textSize) {}
+
   void AddCheckbox(const Panel&, const Place&, std::string_view caption, std::function<bool()> get,
                    std::function<void(bool)> set);
   void AddNumber(const Panel&, const Place&, std::string_view caption, std::function<int()> get,
@@ -25,5 +27,8 @@ class OptionRows {
   void Refresh() const;  // never calls `set`
 
  private:
+  Look Sized(Look) const;
+
+  float _textSize;
   std::vector<std::function<void()>> _rows;
 };

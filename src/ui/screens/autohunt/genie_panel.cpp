@@ -2,6 +2,7 @@
 
 #include "boot/settings.h"
 #include "model/autohunt/genie_options.h"
+#include "ui/core/kit/text_look.h"
 #include "ui/mobile/mobile_touch_controls.h"
 #include "ui/screens/autohunt/genie_hud.h"
 #include "ui/screens/autohunt/genie_runtime.h"
@@ -17,7 +18,8 @@ constexpr float kMostMetres = 50, kMostPercent = 100;
 constexpr float kSlotSize = 84, kSlotPitch = 94;
 constexpr int kSlotColumns = 4;
 
-constexpr Look kTitle{.color = kClear, .text = look::kCaptionColor, .size = 18, .style = FontStyle::Bold};
+constexpr Look kTitle{.color = kClear, .text = look::kCaptionColor, .size = 22, .style = FontStyle::Bold};
+constexpr Look kHeading = look::Bold(18, look::kCaptionColor, Align::Left);
 constexpr Look kCard{.sprite = "row_normal"};
 
 constexpr std::string_view kOtherCaptions[QelGenieWire::OtherFlags] = {
@@ -101,8 +103,8 @@ void QelGeniePanel::Update() {
 void QelGeniePanel::Build(Panel window) {
   BuildHeader(window);
   _tabs.Build(
-      window, At(16, 122, 668, 34), {"Attack", "Recovery", "Support", "Other"}, [this](int page) { ShowPage(page); },
-      8);
+      window, At(16, 122, 668, 34), {"Attack", "Recovery", "Support", "Other"}, [this](int page) { ShowPage(page); }, 8,
+      look::Sized(look::kTab, kTextSize));
   _content = window.AddList("Scroll", Stretched(16, 168, 16, 16), 8, 10);
   BuildAttack(_pages.emplace_back(AddPage(_content, "AttackPage")));
   BuildRecovery(_pages.emplace_back(AddPage(_content, "RecoveryPage")));
@@ -118,10 +120,12 @@ void QelGeniePanel::BuildHeader(const Panel& window) {
     Close();
     _owner->SaveOptionsIfNeeded();
   });
-  _time = window.AddLabel("Time", At(24, 50, 400, 24), TimeText(0));
-  window.AddButton("Start", At(20, 78, 210, 36), "Start", look::kMainButton, [this] { _owner->SendStart(); });
-  window.AddButton("Stop", At(240, 78, 210, 36), "Stop", [this] { _owner->SendStop(); });
-  window.AddButton("Spirit", At(460, 78, 210, 36), "Spirit", [this] { _owner->UiSpirit(); });
+  constexpr Look kAction = look::Sized(look::kButton, kTextSize);
+  _time = window.AddLabel("Time", At(24, 50, 400, 24), TimeText(0), look::Sized(look::kLabel, kTextSize));
+  window.AddButton("Start", At(20, 78, 210, 36), "Start", look::Sized(look::kMainButton, kTextSize),
+                   [this] { _owner->SendStart(); });
+  window.AddButton("Stop", At(240, 78, 210, 36), "Stop", kAction, [this] { _owner->SendStop(); });
+  window.AddButton("Spirit", At(460, 78, 210, 36), "Spirit", kAction, [this] { _owner->UiSpirit(); });
 }
 
 void QelGeniePanel::BuildAttack(const Panel& page) {
@@ -208,7 +212,7 @@ void QelGeniePanel::AddNumber(const Panel& page, std::string_view caption, uint1
 }
 
 void QelGeniePanel::AddSlots(const Panel& page, std::string_view heading, int first, int count) {
-  page.AddLabel("Heading", Tall(26), heading, look::kTitle);
+  page.AddLabel("Heading", Tall(26), heading, kHeading);
   const int rows = (count + kSlotColumns - 1) / kSlotColumns;
   const Panel grid = page.AddGroup("Slots", Tall(float(rows) * kSlotPitch));
   for (int i = 0; i < count; ++i) {

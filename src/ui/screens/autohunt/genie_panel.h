@@ -33,6 +33,8 @@ class QelGeniePanel : public CodeWindow, public Singleton<QelGeniePanel> {
   void Update();
 
  private:
+  static constexpr float kTextSize = 18;  // in the small units of its canvas
+
   void Build(Panel window) override;
   void Opened() override;
   void BuildHeader(const Panel& window);
@@ -56,7 +58,7 @@ class QelGeniePanel : public CodeWindow, public Singleton<QelGeniePanel> {
   TabStrip _tabs;
   Panel _content;
   std::vector<Panel> _pages;
-  OptionRows _rows;
+  OptionRows _rows{kTextSize};
   std::vector<Ref<QelGenieSlotView>> _slots;
   float _homeX;
   float _blockWidth = 0;
