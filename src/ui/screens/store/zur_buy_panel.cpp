@@ -30,7 +30,7 @@ ZurBuyPanel& ZurBuyPanel::Build(const Panel& window) {
 void ZurBuyPanel::BuildCard(const Panel& card) {
   _icon = AddIcon(card, At(28, 24, 72 + 2 * kIconRim, 72 + 2 * kIconRim), 0);
   _name = AddRichText(card, "Name", At(122, 24, 370, 80), "", Words(kCream, 18, Align::Left, FontStyle::Bold));
-  _description = AddRichText(card, "Desc", At(28, 110, 464, 56), "", Words(kCream, 14, Align::UpperLeft));
+  _description = AddRichText(card, "Desc", At(28, 110, 464, 56), "", Words(kCream, 16, Align::UpperLeft));
 
   const Panel till = card.AddBox("Till", At(28, 168, 464, 58), look::kList);
   _price = till.AddParagraph("Price", At(12, 2, 282, 54), "", Price(16));
@@ -40,10 +40,10 @@ void ZurBuyPanel::BuildCard(const Panel& card) {
   till.AddButton("Plus", At(410, 6, 48, 46), "+", look::Sized(look::kButton, 22),
                  [this] { SetQty(int64_t{_qty} + 1); });
 
-  _gift = card.AddInput("Gift", At(28, 234, 288, 46), "Gift name (optional)");
-  card.AddButton("Confirm", At(326, 234, 166, 46), "Buy", look::Sized(look::kMainButton, 18), [this] { ConfirmBuy(); });
-  card.AddButton("Add", At(28, 288, 288, 46), "Add to basket", [this] { AddCurrentToBasket(); });
-  card.AddButton("Back", At(326, 288, 166, 46), "Back", [this] { Hide(); });
+  _gift = card.AddInput("Gift", At(28, 234, 288, 46), "Gift name (optional)", kInput);
+  card.AddButton("Confirm", At(326, 234, 166, 46), "Buy", kMainButton, [this] { ConfirmBuy(); });
+  card.AddButton("Add", At(28, 288, 288, 46), "Add to basket", kButton, [this] { AddCurrentToBasket(); });
+  card.AddButton("Back", At(326, 288, 166, 46), "Back", kButton, [this] { Hide(); });
 }
 
 void ZurBuyPanel::Open(uint32_t storeId) {

@@ -1,6 +1,7 @@
 // The colours of the cash shop's window, and the parts that its pages share.
 #pragma once
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/text_look.h"
 
 namespace zur_look {
 
@@ -11,6 +12,10 @@ constexpr Look Words(Color color, float size, Align align = Align::Left, FontSty
   return {.color = kClear, .text = color, .size = size, .style = style, .align = align};
 }
 constexpr Look Price(float size, Align align = Align::Left) { return Words(kGold, size, align, FontStyle::Bold); }
+
+// The canvas has small units, in which the usual letters would be hard to read.
+inline constexpr Look kButton = look::Sized(look::kButton, 17), kMainButton = look::Sized(look::kMainButton, 18);
+inline constexpr Look kInput = look::Sized(look::kField, 17);
 
 // A text of the tables or the catalogue, whose colour marks show as colours.
 Text& AddRichText(const Panel&, std::string_view name, const Place&, std::string_view text, const Look&);

@@ -49,12 +49,12 @@ Panel AddScroll(const Panel& page, std::string_view name, const Place& place, fl
 }
 
 void AddRemark(const Panel& list, std::string_view name, std::string_view text) {
-  list.AddParagraph(name, Tall(60), text, Words(kCream, 15, Align::Center));
+  list.AddParagraph(name, Tall(60), text, Words(kCream, 18, Align::Center));
 }
 
 Panel AddRow(const Panel& list, std::string_view name, std::string_view text, float indent) {
   const Panel row = list.AddBox(name, Tall(40), look::Framed(kCard));
-  AddRichText(row, "Label", Stretched(indent, 0, 170, 0), text, Words(kCream, 14));
+  AddRichText(row, "Label", Stretched(indent, 0, 170, 0), text, Words(kCream, 17));
   return row;
 }
 
@@ -88,7 +88,7 @@ void QelZurScreen::Build(Panel window) {
   const Panel purse = window.AddBox("Purse", At(700, 26, 290, 46), look::kList);
   _cash =
       purse.AddLabel("Cash", Stretched(12, 0, 14, 0), "TC 0    TL 0", Words(kCream, 16, Align::Right, FontStyle::Bold));
-  window.AddButton("Close", At(998, 26, 98, 46), "Close", [this] { Close(); });
+  window.AddButton("Close", At(998, 26, 98, 46), "Close", kButton, [this] { Close(); });
   BuildTabs(window);
   window.AddLabel("Notice", At(40, kHeight - 35, kWidth - 80, 22),
                   "Wheel, cross exchange and item exchange stay closed.",
@@ -119,7 +119,8 @@ void QelZurScreen::BuildTabs(const Panel& window) {
 
 void QelZurScreen::BuildStorePage(const Panel& page) {
   _cats = AddScroll(page, "Cats", {.min = {0, 0}, .max = {0, 1}, .size = {kCategoryWidth, 0}}, 4, 4);
-  _search = page.AddInput("Search", {.max = {1, 1}, .pos = {kStoreLeft, -2}, .size = {-kStoreLeft, 32}}, "Search");
+  _search =
+      page.AddInput("Search", {.max = {1, 1}, .pos = {kStoreLeft, -2}, .size = {-kStoreLeft, 32}}, "Search", kInput);
   _search->onChange.Add(*this, [this](const std::string&) { RebuildStore(); });
 
   _grid = AddScroll(page, "Grid", Stretched(kStoreLeft, 40, 0, 0), 0, 8);
@@ -134,26 +135,26 @@ void QelZurScreen::BuildStorePage(const Panel& page) {
 void QelZurScreen::BuildEsnPage(const Panel& page) {
   const Panel card =
       page.AddBox("Ground", Stretched(), look::kList).AddBox("Voucher", Centred(560, 250), look::kWindow);
-  card.AddLabel("Hint", At(30, 38, 500, 30), "Enter the 20 character ESN code.", Words(kCream, 16, Align::Center));
-  _esn = card.AddInput("Code", At(70, 88, 420, 48), "ESN");
-  card.AddButton("Redeem", At(180, 160, 200, 50), "Redeem", look::kMainButton,
+  card.AddLabel("Hint", At(30, 38, 500, 30), "Enter the 20 character ESN code.", Words(kCream, 18, Align::Center));
+  _esn = card.AddInput("Code", At(70, 88, 420, 48), "ESN", kInput);
+  card.AddButton("Redeem", At(180, 160, 200, 50), "Redeem", kMainButton,
                  [this] { ZurWares::RedeemVoucher(_esn->Value()); });
 }
 
 void QelZurScreen::BuildExchangePage(const Panel& page) {
   page.AddParagraph("Hint", At(12, 4, 1060, 40),
                     "Balance list from the server. One row updates your cash. Several rows are exchange offers.",
-                    Words(kCream, 14));
+                    Words(kCream, 16));
   _offers = AddScroll(page, "List", Stretched(0, 48, 0, 0), 6, 8);
 }
 
 void QelZurScreen::BuildBasketPage(const Panel& page) {
   _basket = AddScroll(page, "List", Stretched(0, 0, 0, kBottomBar), 6, 8);
   const Panel bar = page.AddGroup("Bar", {.min = {0, 0}, .max = {1, 0}, .pivot = {0, 0}, .size = {0, kBottomBar}});
-  _promo = bar.AddInput("Promo", At(4, 5, 360, 46), "Promotion key");
-  bar.AddButton("Check", At(370, 5, 90, 46), "Check", [this] { CheckPromo(); });
-  bar.AddButton("BuyBasket", At(474, 5, 140, 46), "Buy basket", look::kMainButton, [this] { BuyBasket(); });
-  bar.AddButton("ClearBasket", At(620, 5, 84, 46), "Clear", QelZurStore::ClearBasket);
+  _promo = bar.AddInput("Promo", At(4, 5, 360, 46), "Promotion key", kInput);
+  bar.AddButton("Check", At(370, 5, 90, 46), "Check", kButton, [this] { CheckPromo(); });
+  bar.AddButton("BuyBasket", At(474, 5, 140, 46), "Buy basket", kMainButton, [this] { BuyBasket(); });
+  bar.AddButton("ClearBasket", At(620, 5, 84, 46), "Clear", kButton, QelZurStore::ClearBasket);
   _basketTotal = bar.AddParagraph("Total", At(710, 5, 350, 46), "Total  0", Price(16, Align::Right));
 }
 
@@ -248,7 +249,7 @@ void QelZurScreen::RebuildCategories() {
     Button& button = _cats.AddButton(fmt::format("Cat{}", category.id), Tall(34), "",
                                      look::Framed(chosen ? kChosenCategory : kCard), choose);
     AddRichText({button.node(), *this}, "Label", Stretched(8, 0, 6, 0), category.name,
-                Words(kCream, 14, Align::Left, chosen ? FontStyle::Bold : FontStyle::Plain));
+                Words(kCream, 17, Align::Left, chosen ? FontStyle::Bold : FontStyle::Plain));
   }
 }
 
@@ -270,9 +271,9 @@ void QelZurScreen::AddCard(const ZurWare& ware) {
   AddIcon(card, At(kFrameLeft, 10, kFrame, kFrame), offer.ItemId);
   if (offer.Featured) card.AddBox("Glow", At(kFrameLeft - 4, 6, kFrame + 8, kFrame + 8), look::kChosen);
   AddRichText(card, "Name", At(8, 85, kCardSize.x - 16, 40), (offer.Featured ? "★ " : "") + ware.name,
-              Words(kCream, 14, Align::Center));
+              Words(kCream, 16, Align::Center));
   const Panel tag = card.AddBox("Tag", At(8, 127, kCardSize.x - 16, 33), look::kList);
-  tag.AddParagraph("Price", Stretched(), ZurWares::PriceLine(offer), Price(14, Align::Center));
+  tag.AddParagraph("Price", Stretched(), ZurWares::PriceLine(offer), Price(15, Align::Center));
 }
 
 void QelZurScreen::RebuildRefunds() {
@@ -282,7 +283,7 @@ void QelZurScreen::RebuildRefunds() {
     const std::string text = fmt::format("{}    {}", ItemLabel(item.ItemId).name, Money(item.Price, item.BuyType));
     const Panel row = AddRow(_refunds, fmt::format("Refund{}", item.Serial), text, 58);
     AddIcon(row, At(14, 3, 34, 34), item.ItemId);
-    row.AddButton("Return", AtRight(150, 34), "Return", [this, serial = item.Serial] { ReturnItem(serial); });
+    row.AddButton("Return", AtRight(150, 34), "Return", kButton, [this, serial = item.Serial] { ReturnItem(serial); });
   }
 }
 
@@ -296,7 +297,7 @@ void QelZurScreen::RebuildOffers() {
   for (const QelZurBalanceOffer& offer : offers) {
     const std::string text = fmt::format("{}    {} TL    {} TC", offer.Index, offer.Balance, offer.GameCash);
     AddRow(_offers, fmt::format("Offer{}", offer.Index), text, 16)
-        .AddButton("Do", AtRight(150, 34), "Exchange", [this, offer] { ExchangeBalance(offer); });
+        .AddButton("Do", AtRight(150, 34), "Exchange", kButton, [this, offer] { ExchangeBalance(offer); });
   }
 }
 
@@ -314,9 +315,10 @@ void QelZurScreen::AddBasketRow(const QelZurBasketLine& line) {
                         Money(ZurWares::Total(offer->Price, line.Count), offer->WirePriceType));
   const Panel row = _basket.AddBox(fmt::format("Line{}", line.StoreItemId), Tall(56), look::Framed(kCard));
   AddIcon(row, At(14, 2, 44 + 2 * kIconRim, 44 + 2 * kIconRim), line.ItemId);
-  AddRichText(row, "Name", At(78, 5, 800, 24), ItemLabel(line.ItemId).name, Words(kCream, 15));
-  row.AddLabel("Price", At(78, 28, 800, 22), price, Price(14));
-  row.AddButton("Remove", AtRight(150, 46), "Remove", [id = line.StoreItemId] { QelZurStore::RemoveBasket(id); });
+  AddRichText(row, "Name", At(78, 5, 800, 24), ItemLabel(line.ItemId).name, Words(kCream, 17));
+  row.AddLabel("Price", At(78, 28, 800, 22), price, Price(16));
+  row.AddButton("Remove", AtRight(150, 46), "Remove", kButton,
+                [id = line.StoreItemId] { QelZurStore::RemoveBasket(id); });
 }
 
 void QelZurScreen::RefreshBasketBadge() {
