@@ -25,6 +25,7 @@ constexpr Look kMiniButton = look::Framed({0.35f, 0.28f, 0.14f}, {.text = {0.95f
 constexpr Look kLine{.text = {0.93f, 0.90f, 0.80f}, .size = 12, .align = Align::Left};
 constexpr Look kMobName{.text = {1, 0.96f, 0.82f}, .size = 16, .style = FontStyle::Bold, .align = Align::Left};
 constexpr Look kRewardName{.text = {0.95f, 0.93f, 0.88f}, .size = 12, .align = Align::UpperLeft};
+constexpr Look kExperience{.text = look::kExperience, .size = 12, .style = FontStyle::Bold};
 constexpr Look kRewardAmount{.text = {0.90f, 0.86f, 0.70f}, .size = 11, .align = Align::LowerLeft};
 
 constexpr Place MiniButtonAt(float fromRight) { return Pinned({1, 0.5f}, {-fromRight, 0}, 22, 20); }
@@ -54,7 +55,7 @@ void PaintItemReward(const Panel& row, uint32_t itemId, uint32_t count) {
 }
 
 void PaintExperienceReward(const Panel& row, uint32_t experience) {
-  row.AddBox("Icon", IconAt(6, 28), look::Framed({0.2f, 0.16f, 0.1f}));
+  row.AddBox("Icon", IconAt(6, 28), look::Framed({0.2f, 0.16f, 0.1f})).AddLabel("Text", Stretched(), "XP", kExperience);
   LabelReward(row, "EXP", experience);
 }
 

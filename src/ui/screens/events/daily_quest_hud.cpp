@@ -15,7 +15,7 @@
 namespace {
 
 constexpr float Width = 920, Height = 540, kLeastHeight = 260;
-constexpr float RowHeight = 22, HeaderHeight = 24, HeaderGap = 4, TitleBand = 40, FooterBand = 34;
+constexpr float RowHeight = 32, HeaderHeight = 30, HeaderGap = 4, TitleBand = 40, FooterBand = 34;
 constexpr float DefaultTopInset = 118, BottomHudInset = 148, SideInset = 12;
 constexpr float kBodyTop = TitleBand + HeaderHeight + HeaderGap, kBodyLeft = 16, kBodyRight = 32;
 constexpr float kUnmeasured = 8;  // a canvas this small has no size yet
@@ -36,14 +36,14 @@ struct ColumnSpec {
   Align align = Align::Center;
 };
 constexpr ColumnSpec kColumn[kColumns] = {
-    {.name = "Number", .header = "#", .width = 28},
-    {.name = "Zone", .header = "Zone ▼", .width = 108, .letters = 14, .align = Align::Left},
+    {.name = "Number", .header = "#", .width = 34},
+    {.name = "Zone", .header = "Zone ▼", .width = 140, .letters = 14, .align = Align::Left},
     {.name = "Name", .header = "Quest Name", .letters = 32, .align = Align::Left},
-    {.name = "Solo", .header = "Quest Solo", .width = 44},
-    {.name = "Level", .header = "Level", .width = 72},
-    {.name = "Loyalty", .header = "Loyalty", .width = 52},
-    {.name = "Reward", .header = "", .width = 40},
-    {.name = "Time", .header = "Quest Time", .width = 78},
+    {.name = "Solo", .header = "Quest Solo", .width = 58},
+    {.name = "Level", .header = "Level", .width = 84},
+    {.name = "Loyalty", .header = "Loyalty", .width = 72},
+    {.name = "Reward", .header = "", .width = 44},
+    {.name = "Time", .header = "Quest Time", .width = 98},
 };
 
 // The columns before the name hold on to the left edge, those behind it to the right one.
@@ -60,8 +60,8 @@ Panel AddCell(const Panel& row, size_t column) {
 }
 
 Text& AddCellText(const Panel& cell, size_t column, std::string_view text, Color color) {
-  const Place inside = Stretched(column == kName ? 4 : 2, 0, 2, 0);
-  return cell.AddLabel("Text", inside, text, {.text = color, .size = 11, .align = kColumn[column].align});
+  const Place inside = Stretched(column == kName ? 6 : 4, 0, 2, 0);
+  return cell.AddLabel("Text", inside, text, {.text = color, .size = 14, .align = kColumn[column].align});
 }
 
 std::string ZoneName(int zoneId) {
@@ -123,7 +123,7 @@ std::vector<QelDailyQuestHud::ZonePick> QelDailyQuestHud::CollectQuestZones() {
 // ---- The window
 
 void QelDailyQuestHud::Build(Panel window) {
-  QelUiFonts::EnsureScope(&window.node(), 10, 18);  // the columns are too narrow for the usual least size
+  QelUiFonts::EnsureScope(&window.node(), 12, 18);  // a heading is too narrow for the usual least size
   const Place body = Stretched(kBodyLeft, kBodyTop, kBodyRight, FooterBand);
   _rows = window.AddList("Viewport", body, 1, 0, {.color = kBlack.WithAlpha(0.22f)});
   _scroll = _rows.node().Above<ScrollView>();
@@ -137,7 +137,8 @@ void QelDailyQuestHud::Build(Panel window) {
   _footer = window.AddLabel("Footer", Pinned({1, 0}, {-44, 10}, 300, 20), "",
                             {.text = FooterOrange, .size = 13, .align = Align::Right});
   window.AddButton("Close", Pinned({1, 1}, {-14, -8}, 30, 30), "", look::kClose, [this] { Close(); });
-  _zoneList = window.AddList("ZoneDrop", At(44, kBodyTop, 200, 220), 1, 4, look::Framed({0.08f, 0.06f, 0.05f}));
+  _zoneList = window.AddList("ZoneDrop", At(kBodyLeft + kColumn[kNumber].width, kBodyTop, 220, 220), 1, 4,
+                             look::Framed({0.08f, 0.06f, 0.05f}));
   _zoneDrop = _zoneList.node().Above<ScrollView>()->node();
 }
 
@@ -148,7 +149,7 @@ void QelDailyQuestHud::BuildHeader(const Panel& window) {
     const Panel cell = AddCell(header, column);
     Text& caption = AddCellText(cell, column, kColumn[column].header, HeaderSalmon);
     if (column == kSolo) {
-      caption.size = 10;
+      caption.size = 12;
       caption.wrap = true;
     } else if (column == kZone) {
       _zoneHeader = caption;
@@ -217,9 +218,9 @@ void QelDailyQuestHud::AddRow(const QelQuestAutoEntry& entry, int number) {
     const Panel cell = AddCell(row, column);
     if (column != kReward) {
       Text& label = AddCellText(cell, column, TruncateLabel(texts[column], kColumn[column].letters), Ink);
-      if (column == kSolo) label.size = 12;
+      if (column == kSolo) label.size = 18;
     } else if (entry.RewardItemId != 0 && entry.RewardItemId != kRandomReward) {
-      QelUiIcons::Put(cell.AddImage("Icon", Centred(20, 20)), QelItemService::Icon(entry.RewardItemId));
+      QelUiIcons::Put(cell.AddImage("Icon", Centred(28, 28)), QelItemService::Icon(entry.RewardItemId));
     }
   }
 }
@@ -243,10 +244,10 @@ void QelDailyQuestHud::ToggleZoneDrop() {
 }
 
 void QelDailyQuestHud::AddZoneEntry(std::string_view label, std::optional<int> zoneId) {
-  constexpr Look kSelected{.color = {0.28f, 0.2f, 0.12f, 0.95f}, .text = Gold, .size = 11, .align = Align::Left};
-  constexpr Look kOther{.color = {0.12f, 0.1f, 0.08f, 0.85f}, .text = Ink, .size = 11, .align = Align::Left};
+  constexpr Look kSelected{.color = {0.28f, 0.2f, 0.12f, 0.95f}, .text = Gold, .size = 14, .align = Align::Left};
+  constexpr Look kOther{.color = {0.12f, 0.1f, 0.08f, 0.85f}, .text = Ink, .size = 14, .align = Align::Left};
   const Look& look = !zoneId || zoneId == _zoneFilterId ? kSelected : kOther;
-  _zoneList.AddButton("Entry", Tall(24), label, look, [this, zoneId] { SelectZoneFilter(zoneId); });
+  _zoneList.AddButton("Entry", Tall(32), label, look, [this, zoneId] { SelectZoneFilter(zoneId); });
 }
 
 void QelDailyQuestHud::SelectZoneFilter(std::optional<int> zoneId) {

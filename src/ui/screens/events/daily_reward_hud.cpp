@@ -19,7 +19,7 @@ constexpr uint8_t kClaimed = 1;
 constexpr float kWidth = 960, kHeight = 580, kGridHeight = 528;
 constexpr int kColumns = 7;
 constexpr float kColumnPitch = (kWidth - 24) / kColumns, kCellWidth = kColumnPitch - 6;
-constexpr float kSlotSize = 40;
+constexpr float kSmallestSlot = 40, kLargestSlot = 50;
 
 constexpr Color kGold{0.86f, 0.72f, 0.38f}, kExpected{0.62f, 0.58f, 0.5f}, kReceive{0.55f, 0.86f, 0.42f};
 constexpr Color kMissed{0.78f, 0.38f, 0.28f}, kCheckGreen{0.35f, 0.92f, 0.32f}, kMarkRed{0.95f, 0.28f, 0.22f};
@@ -50,16 +50,16 @@ struct Reward {
 };
 
 // Its labels are smaller than the rules for fonts would let them be.
-void AddReward(const Panel& cell, float x, const Reward& reward, bool past) {
+void AddReward(const Panel& cell, float x, float size, const Reward& reward, bool past) {
   if (reward.itemId == 0) return;
-  const Panel slot = cell.AddBox("Slot", At(x, 22, kSlotSize, kSlotSize), look::kSlot);
+  const Panel slot = cell.AddBox("Slot", At(x, 24, size, size), look::kSlot);
   TexImage& icon = slot.AddImage("Icon", Stretched(2, 2, 2, 2));
   QelUiIcons::Put(icon, QelItemService::Icon(reward.itemId));
   icon.color = past ? kDimIcon : kWhite;
-  if (reward.premium) slot.AddLabel("Premium", At(-1, 0, 42, 12), "Premium", look::Bold(8, kGold)).managed = false;
+  if (reward.premium) slot.AddLabel("Premium", At(0, 0, size, 12), "Premium", look::Bold(10, kGold)).managed = false;
   if (reward.count <= 1) return;
-  const Look corner = look::Bold(10, kWhite, Align::LowerRight);
-  slot.AddLabel("Count", At(2, 26, 36, 12), std::to_string(reward.count), corner).managed = false;
+  const Look corner = look::Bold(13, kWhite, Align::LowerRight);
+  slot.AddLabel("Count", Stretched(2, 0, 3, 1), std::to_string(reward.count), corner).managed = false;
 }
 
 }  // namespace
@@ -148,12 +148,14 @@ void QelDailyRewardHud::AddDay(const Panel& cell, const Day& day, uint8_t number
   const bool received = day.DayState == Day::Received;
   const bool missed = day.DayState == Day::Missed;
   cell.AddLabel("Number", At(2, 4, kCellWidth - 4, 16), fmt::format("Day {}", number), look::Bold(12, kGold));
-  AddReward(cell, 18, {.itemId = day.ItemA, .count = day.CountA}, received || missed);
-  AddReward(cell, 69.5f, {.itemId = day.ItemB, .count = day.CountB, .premium = true}, received || missed);
+  const float height = cell.node().rect->Size().y;
+  const float slot = std::clamp(height - 72, kSmallestSlot, kLargestSlot);
+  AddReward(cell, 18, slot, {.itemId = day.ItemA, .count = day.CountA}, received || missed);
+  AddReward(cell, 22 + slot, slot, {.itemId = day.ItemB, .count = day.CountB, .premium = true}, received || missed);
   if (received) cell.AddLabel("Mark", At(2, 16, 18, 18), "✓", look::Bold(15, kCheckGreen));
   if (missed) cell.AddLabel("Mark", At(2, 16, 18, 18), "✕", look::Bold(15, kMarkRed));
 
-  const float roomBelowRewards = cell.node().rect->Size().y - 68;
+  const float roomBelowRewards = height - slot - 32;
   const Place status = Pinned({0.5f, 0}, {0, 4}, kCellWidth - 8, std::clamp(roomBelowRewards, 22.f, 38.f));
   if (day.DayState == Day::Claimable || (missed && (day.MissedPrice != 0 || day.PremiumMissedPrice != 0)))
     cell.AddButton("Receive", status, missed ? "Recover" : "Receive", kClaimButton, [this, number] { Claim(number); });

@@ -1,5 +1,7 @@
 #include "ui/screens/events/event_list_hud.h"
 
+#include "boot/pack.h"
+#include "engine/gpu/texture.h"
 #include "engine/scene/step.h"
 #include "ui/core/kit/text_look.h"
 #include "ui/screens/events/schedule_texts.h"
@@ -12,7 +14,7 @@ namespace {
 constexpr Color kGold{0.86f, 0.72f, 0.38f}, kInk{0.93f, 0.9f, 0.82f};
 constexpr Color kRowColor{0.12f, 0.09f, 0.07f}, kSoonColor{0.72f, 0.16f, 0.14f};
 
-constexpr Look kRow = look::Framed(kRowColor, look::Bold(15, kInk, Align::Left));
+constexpr Look kRow = look::Framed(kRowColor, look::Bold(16, kInk, Align::Left));
 
 class SoonRowPulse : public Component {
  public:
@@ -59,9 +61,11 @@ void QelEventListHud::Build(Panel window) {
   _list = window.AddList("List", At(18, 100, 300, 402));
   _empty = window.AddParagraph("Empty", At(30, 112, 276, 48), "", look::Bold(15, kInk, Align::UpperLeft));
   const Panel detail = window.AddBox("Detail", At(330, 100, 512, 402), look::kList);
+  _emblem = detail.AddImage("Emblem", Centred(114, 114), QelPack::Load<Texture>("UI/HudShortcuts/btn_event"));
+  _emblem->color = kWhite.WithAlpha(0.4f);
   _detailName = detail.AddParagraph("Name", At(16, 18, 480, 56), "", look::Bold(22, kGold, Align::Upper));
   _detailTime = detail.AddLabel("Time", At(16, 78, 480, 28), "", look::Bold(18, kWhite, Align::Upper));
-  _detailBody = detail.AddParagraph("Body", At(16, 118, 480, 260), "", look::Bold(16, kInk, Align::UpperLeft));
+  _detailBody = detail.AddParagraph("Body", At(16, 118, 480, 260), "", look::Bold(17, kInk, Align::UpperLeft));
   Catalog::Changed.Set(*this, [this] {
     if (IsOpen()) Fill();
   });
@@ -88,19 +92,24 @@ void QelEventListHud::Fill() {
   _dayLabel->Set(DayName(_day));
   _empty->Set(_visible.empty() ? EmptyDay() : "");
   for (const auto& text : {_detailName, _detailTime, _detailBody}) text->Set("");
+  _emblem->node().SetActive(true);
+  _captions.clear();
   _list.Fill(_visible, "", [this](const Panel&, const Row&, int index) { AddRow(index); });
 }
 
 void QelEventListHud::AddRow(int index) {
   const Row& row = _visible[size_t(index)];
   const std::string caption = StartTime(row) + "   " + Catalog::TitleOf(row);
-  Node& button = _list.AddButton("Row", Tall(34), caption, kRow, [this, index] { Show(index); }).node();
+  Node& button = _list.AddButton("Row", Tall(42), caption, kRow, [this, index] { Show(index); }).node();
   button.Add<ClipRect>();
+  _captions.push_back(button.Below<Text>());
   if (Catalog::IsRowSoon(row, _day, kSoonMinutes)) button.Add<SoonRowPulse>().row = row;
 }
 
 void QelEventListHud::Show(int index) {
   if (index < 0 || index >= int(_visible.size())) return;
+  for (size_t i = 0; i < _captions.size(); ++i) _captions[i]->color = int(i) == index ? kGold : kInk;
+  _emblem->node().SetActive(false);
   const Row& row = _visible[size_t(index)];
   const std::string title = Catalog::TitleOf(row);
   _detailName->Set(title);

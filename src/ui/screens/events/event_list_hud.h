@@ -27,7 +27,9 @@ class QelEventListHud : public CodeWindow, public Singleton<QelEventListHud> {
 
   Panel _list;
   Ref<Text> _dayLabel, _empty;
+  Ref<TexImage> _emblem;  // while no row is told of
   Ref<Text> _detailName, _detailTime, _detailBody;
   int _day = 0;
   std::vector<QelEventScheduleCatalog::ScheduleEntry> _visible;
+  std::vector<Ref<Text>> _captions;  // of the rows
 };

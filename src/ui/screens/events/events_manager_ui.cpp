@@ -17,7 +17,7 @@ constexpr CodeText kTypeLabels[] = {
     {13, "Tower Defense"},   {14, "Stronghold Siege"},
 };
 
-constexpr Look kDayText{.color = kClear, .text = {1, 0.87f, 0.35f}, .size = 12};
+constexpr Look kDayText{.color = kClear, .text = {1, 0.87f, 0.35f}, .size = 24};
 
 std::string_view OrTypeLabel(const std::string& text, const Row& row) {
   return text.empty() ? TextFor(kTypeLabels, row.Type, "Event") : text;

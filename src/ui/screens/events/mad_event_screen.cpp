@@ -58,7 +58,7 @@ void Become(const QelMadClassChoice& choice) {
 QelMadEventScreen::QelMadEventScreen()
     : CodeWindow({.name = "MadEventWindow",
                   .place = Centred(640, 560),
-                  .layer = {.order = SortOrder},
+                  .layer = {.order = SortOrder, .reference = {1280, 720}},  // or its texts would be too small to read
                   .behind = Behind::Dimmed}) {}
 
 void QelMadEventScreen::Created() {

@@ -10,7 +10,8 @@ namespace {
 
 constexpr int SortOrder = 940;
 constexpr std::string_view PosXKey = "qel.mapscore.x", PosYKey = "qel.mapscore.y";
-constexpr Look kScore{.text = kWhite, .size = 16, .style = FontStyle::Bold};
+constexpr Look kScore{.text = kWhite, .size = 22, .style = FontStyle::Bold};
+constexpr Vec2 kFirstPlace{354, -4};  // between the shortcuts and the hunt's bar
 
 void AddEmblem(const Panel& window, int nation, float x, Color withoutSymbol) {
   const auto symbol = QelNameSymbols::RaceFrame(nation, 0);
@@ -24,12 +25,12 @@ void AddEmblem(const Panel& window, int nation, float x, Color withoutSymbol) {
 
 QelMapScoreHud::QelMapScoreHud()
     : CodeWindow({.name = "MapScoreHud",
-                  .place = Pinned({0.5f, 1}, {0, -18}, 248, 78),
+                  .place = Pinned({0.5f, 1}, kFirstPlace, 248, 78),
                   .layer = {.order = SortOrder},
                   .frame = look::Framed({0.04f, 0.04f, 0.04f, 0.88f})}) {}
 
 void QelMapScoreHud::Build(Panel window) {
-  _timer = window.AddLabel("Timer", At(36, 6, 176, 28), "", {.text = kWhite, .size = 18, .style = FontStyle::Bold});
+  _timer = window.AddLabel("Timer", At(36, 6, 176, 28), "", {.text = kWhite, .size = 24, .style = FontStyle::Bold});
   window.AddButton("Close", At(40, 4, 28, 28), "", look::kClose, [this] { Hide(); });
   AddEmblem(window, 1, 10, {0.72f, 0.16f, 0.14f});
   AddEmblem(window, 2, 206, {0.20f, 0.38f, 0.78f});

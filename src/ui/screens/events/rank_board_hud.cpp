@@ -13,34 +13,47 @@ constexpr uint8_t kAskForList = 1, kListed = 1, kAllClasses = 0;
 
 std::string InBrackets(const std::string& clan) { return clan.empty() ? "" : " [" + clan + "]"; }
 
-std::string Line(const QelBulletinRow& row, int) {
-  return fmt::format("{}. {}{}  kills {}", row.Rank, row.Name, InBrackets(row.ClanName), row.Kills);
+using Line = QelRankBoardHud::Line;
+
+Line LineOf(const QelBulletinRow& row, int) {
+  return {fmt::format("{}. {}{}", row.Rank, row.Name, InBrackets(row.ClanName)), fmt::format("kills {}", row.Kills)};
 }
 
-std::string Line(const QelClanRankRow& row, int place) {
-  return fmt::format("{}. {} ({})  G{} R{}  members {}  total {}", place, row.ClanName, row.Leader, row.Grade, row.Rank,
-                     row.Members, Grouped(row.Total));
+Line LineOf(const QelClanRankRow& row, int place) {
+  return {fmt::format("{}. {} ({})", place, row.ClanName, row.Leader), fmt::format("G{} R{}", row.Grade, row.Rank),
+          fmt::format("members {}", row.Members), "total " + Grouped(row.Total)};
 }
 
-std::string Line(const QelClanRaceRow& row, int place) {
-  return fmt::format("{}. {} ({})  {}{}", place, row.ClanName, row.Leader, Grouped(row.Point), row.Reward ? "  *" : "");
+Line LineOf(const QelClanRaceRow& row, int place) {
+  return {fmt::format("{}. {} ({})", place, row.ClanName, row.Leader), Grouped(row.Point) + (row.Reward ? "  *" : "")};
 }
 
-std::string Line(const QelUserRankRow& row, int) {
-  return fmt::format("{}. {}{}  NP {}  month {}", row.Rank, row.Name, row.ClanId != 0 ? InBrackets(row.ClanName) : "",
-                     Grouped(row.Loyalty), Grouped(row.Monthly));
+Line LineOf(const QelUserRankRow& row, int) {
+  return {fmt::format("{}. {}{}", row.Rank, row.Name, row.ClanId != 0 ? InBrackets(row.ClanName) : ""),
+          "NP " + Grouped(row.Loyalty), "month " + Grouped(row.Monthly)};
 }
 
 template <class Row>
-std::string Lines(const std::vector<Row>& rows, std::string header = "") {
-  if (rows.empty()) return "(empty)";
-  int place = 0;
-  for (const Row& row : rows) header += Line(row, ++place) + "\n";
-  return header;
+std::vector<Line> LinesOf(const std::vector<Row>& rows) {
+  constexpr size_t kMostRows = 100;
+  std::vector<Line> lines;
+  for (size_t i = 0; i < std::min(rows.size(), kMostRows); ++i) lines.push_back(LineOf(rows[i], int(i) + 1));
+  return lines;
 }
 
-std::string ResetLine(uint32_t unix) {
-  return unix == 0 ? "" : "Reset: " + ToText(Clock::Local(unix), "g", Culture::Device) + "\n";
+void AddLine(const Panel& list, const Line& line, int index) {
+  constexpr float kFigureWidths[] = {130, 104, 66};  // from the right
+  constexpr Color kStripe = kWhite.WithAlpha(0.05f);
+  const Panel row = list.AddBox("Line", Tall(26), {.color = index % 2 ? kStripe : kClear});
+  float right = 8;
+  for (size_t figure = line.size() - 1; figure > 0; --figure) {
+    const float width = kFigureWidths[line.size() - 1 - figure];
+    row.AddLabel("Figure", Pinned({1, 0.5f}, {-right, 0}, width, 26), line[figure], look::kValue);
+    right += width;
+  }
+  const Panel name = row.AddGroup("Name", Stretched(8, 0, right, 0));
+  name.node().Add<ClipRect>();
+  name.AddLabel("Text", Stretched(), line.front());
 }
 
 }  // namespace
@@ -53,15 +66,18 @@ QelRankBoardHud::QelRankBoardHud()
 
 void QelRankBoardHud::Created() {
   QelGameEvents& events = GameEvents();
-  events.OnRankBulletin.Set(*this, [this](const auto& rows) { ShowReply(Tab::Bulletin, Lines(rows)); });
+  events.OnRankBulletin.Set(*this, [this](const auto& rows) { ShowReply(Tab::Bulletin, LinesOf(rows)); });
   events.OnRankClan.Set(*this, [this](uint8_t, uint8_t result, const auto& rows) {
-    const bool refused = result != kListed && rows.empty();
-    ShowReply(Tab::Clan, refused ? fmt::format("Server returned result {}.", result) : Lines(rows));
+    const bool refused = result != kListed;
+    ShowReply(Tab::Clan, LinesOf(rows), refused ? fmt::format("Server returned result {}.", result) : kEmpty);
   });
   events.OnRankClanRace.Set(*this, [this](uint8_t, uint8_t, uint32_t resetTime, const auto& rows) {
-    ShowReply(Tab::ClanRace, Lines(rows, ResetLine(resetTime)));
+    std::vector<Line> lines = LinesOf(rows);
+    if (resetTime != 0 && !lines.empty())
+      lines.insert(lines.begin(), {"Reset: " + ToText(Clock::Local(resetTime), "g", Culture::Device)});
+    ShowReply(Tab::ClanRace, lines);
   });
-  events.OnRankUser.Set(*this, [this](uint8_t, uint8_t, const auto& rows) { ShowReply(Tab::User, Lines(rows)); });
+  events.OnRankUser.Set(*this, [this](uint8_t, uint8_t, const auto& rows) { ShowReply(Tab::User, LinesOf(rows)); });
 }
 
 void QelRankBoardHud::Build(Panel window) {
@@ -70,7 +86,7 @@ void QelRankBoardHud::Build(Panel window) {
   window.AddButton("Close", At(578, 8, 32, 32), "", look::kClose, [this] { Close(); });
   _tabs.Build(window, At(10, 44, 600, 34), {"Bulletin", "Clans", "Clan Race", "Users"},
               [this](int tab) { Select(Tab(tab)); });
-  _body = window.AddBox("Sheet", At(10, 78, 600, 352), look::kList).AddParagraph("Body", Stretched(10, 6, 10, 6));
+  _body = window.AddList("Body", At(10, 78, 600, 352), 0);
 }
 
 void QelRankBoardHud::Opened() {
@@ -88,7 +104,7 @@ void QelRankBoardHud::Select(Tab tab) {
   if (!Window()) return;
   _tabs.Show(int(tab));
   QelGameClient* game = GameClient(Gate::Gameplay);
-  _body->Set(game ? "Loading…" : "Not connected.");
+  ShowReply(tab, {}, game ? "Loading…" : "Not connected.");
   if (!game) return;
   const std::string_view nation = _nation == 1 ? "Rizad" : "Va Revad";
   switch (tab) {
@@ -111,6 +127,6 @@ void QelRankBoardHud::Select(Tab tab) {
   }
 }
 
-void QelRankBoardHud::ShowReply(Tab tab, std::string_view lines) {
-  if (IsOpen() && tab == _tab) _body->Set(lines);
+void QelRankBoardHud::ShowReply(Tab tab, const std::vector<Line>& lines, const std::string& otherwise) {
+  if (IsOpen() && tab == _tab) _body.Fill(lines, otherwise, AddLine);
 }

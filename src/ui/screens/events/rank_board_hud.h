@@ -10,6 +10,7 @@ class QelRankBoardHud : public CodeWindow, public Singleton<QelRankBoardHud> {
  public:
   using Base = CodeWindow;
   enum class Tab : uint8_t { Bulletin, Clan, ClanRace, User };
+  using Line = std::vector<std::string>;  // who it is, and then the figures
 
   QelRankBoardHud();
   static void Toggle() { Ensure().ToggleOpen(); }
@@ -19,11 +20,15 @@ class QelRankBoardHud : public CodeWindow, public Singleton<QelRankBoardHud> {
   void Created();
 
  private:
+  static constexpr const char* kEmpty = "(empty)";
+
   void Build(Panel window) override;
   void Opened() override;
-  void ShowReply(Tab tab, std::string_view lines);  // unless the player has gone on to another tab
+  // Unless the player has gone on to another tab. Without any lines the text stands there.
+  void ShowReply(Tab tab, const std::vector<Line>& lines, const std::string& otherwise = kEmpty);
 
-  Ref<Text> _title, _body;
+  Ref<Text> _title;
+  Panel _body;
   TabStrip _tabs;
   Tab _tab = Tab::Bulletin;
   uint8_t _nation = 1;

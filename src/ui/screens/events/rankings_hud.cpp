@@ -24,11 +24,12 @@ constexpr CodeText kHeadings[] = {{ChaosDungeon, "Standings"}, {ClanKillWar, "Cl
 constexpr CodeText kNameTitles[] = {{ClanKillWar, "Clan"}, {PartyKillWar, "Leader"}};
 
 constexpr float kRowHeight = 30, kTableHeight = 340, kHalfWidth = 424, kFullWidth = 864;
+constexpr float kBesideScrollbar = 16;
 constexpr size_t kMostRows = 16;
 
 constexpr Color kGold{0.86f, 0.72f, 0.38f}, kInk{0.93f, 0.9f, 0.82f};
 constexpr Color kRizad{1, 0.35f, 0.24f}, kVarevad{0.3f, 0.91f, 1};
-constexpr Look kFrame = look::Framed({0.05f, 0.04f, 0.03f, 0.62f});
+constexpr Look kFrame = look::Framed({0.05f, 0.04f, 0.03f, 0.9f});  // the chat behind it must not mix with the names
 constexpr Look kGround{.color = {0.04f, 0.03f, 0.025f, 0.28f}}, kRule{.color = {0.78f, 0.62f, 0.3f, 0.38f}};
 
 struct RowColors {
@@ -58,9 +59,10 @@ Columns ColumnsFor(uint8_t type, float width) {
             {TextFor(kNameTitles, type, "Name"), width - kRank.width - 2 * kNumber, Align::Left},
             {"Kills", kNumber, Align::Right},
             {"Deaths", kNumber, Align::Right}};
-  const float names = width - kRank.width - kNumber;
-  const float name = std::floor(0.56f * names);
-  return {kRank, {"Name", name, Align::Left}, {"Clan", names - name, Align::Left}, {"NP", kNumber, Align::Right}};
+  constexpr float kPoints = 132;
+  const float names = width - kRank.width - kPoints;
+  const float name = std::floor(0.52f * names);
+  return {kRank, {"Name", name, Align::Left}, {"Clan", names - name, Align::Left}, {"NP", kPoints, Align::Right}};
 }
 
 std::string Points(uint32_t score, uint32_t bonus) {
@@ -80,13 +82,23 @@ RowColors ColorsOf(const QelRankRow& row, size_t index) {
   return index % 2 ? kOddRow : kEvenRow;
 }
 
+// Long names and scores in smaller letters, down to two thirds.
+void FitInto(float width, Text& text) {
+  const float needed = text.Preferred().x;
+  if (needed <= width) return;
+  text.managed = false;
+  text.size *= std::max(width / needed, 0.67f);
+}
+
 Panel AddRow(const Panel& parent, const Place& place, const Columns& columns, const Cells& cells, RowColors colors) {
   const Panel row = parent.AddBox("Row", place, {.color = colors.band});
   float x = 0;
   for (size_t i = 0; i < columns.size(); ++i) {
     const Panel cell = row.AddGroup("Cell", At(x, 0, columns[i].width, kRowHeight));
     cell.node().Add<ClipRect>();
-    cell.AddLabel("Text", Stretched(8, 0, 8, 0), cells[i], look::Bold(14, colors.text, columns[i].align));
+    const float right = i + 1 < columns.size() ? 8 : kBesideScrollbar;
+    FitInto(columns[i].width - 8 - right,
+            cell.AddLabel("Text", Stretched(8, 0, right, 0), cells[i], look::Bold(14, colors.text, columns[i].align)));
     if (i > 0) row.AddBox("Rule", At(x, 0, 1, kRowHeight), kRule);
     x += columns[i].width;
   }
