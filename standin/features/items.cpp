@@ -205,6 +205,8 @@ void Gold(World& world, Hero& hero, Words words) {
   SetGold(world, hero, wire::Nearest<int32_t>(Number<uint32_t>(words[1])));
 }
 
+void Hunger(World& world, Hero& hero, Words words) { Feed(world, hero, -Number(words[1])); }
+
 std::string Belongings(Server& server, Words) { return BelongingsText(server.Subject()); }
 
 const FeatureRegistration kItems({
@@ -222,6 +224,7 @@ const FeatureRegistration kItems({
             {"give", "ITEM COUNT", "into its bag", GiveItem},
             {"empty-bag", "", "leaves nothing in its bag", EmptyBag},
             {"full-bag", "", "leaves no place in its bag", FillBag},
+            {"hunger", "POINTS", "its familiar loses so many of its 100 points of satisfaction", Hunger},
             {"belongings", "", "its gold and all items that it wears or carries", Belongings},
             {"gold", "N", "what it has from now on", Gold},
         },

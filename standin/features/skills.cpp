@@ -11,7 +11,7 @@ namespace {
 constexpr size_t kOutcome = 3;            // the data word that holds a buff's seconds, or why a skill failed
 constexpr int32_t kDisguiseSeconds = 60;  // when the table names none
 constexpr double kPulseSeconds = 2;       // of healing over time
-constexpr int32_t kHitPoints = 1, kMana = 2, kHides = 1, kRevives = 3, kRepairs = 4;
+constexpr int32_t kHitPoints = 1, kMana = 2, kFeeds = 3, kHides = 1, kRevives = 3, kRepairs = 4;
 
 struct Buff {
   const QelSkillRow* skill = nullptr;
@@ -149,6 +149,7 @@ void Help(World& world, Hero& whom, const QelSkillRow& skill) {
   }
   if (skill.iStartDamage > 0 && skill.iDDType == kHitPoints) SetHp(world, whom, whom.Hp + skill.iStartDamage);
   if (skill.iStartDamage > 0 && skill.iDDType == kMana) SetMp(world, whom, whom.Mp + skill.iStartDamage);
+  if (skill.iDDType == kFeeds) Feed(world, whom, skill.iStartDamage);
   if (skill.iType5 == kRepairs) Repair(world, whom);
   if (SecondsOf(skill) > 0) BeginBuff(world, whom, skill);
   if (skill.IsTableType(8)) world.Travel(whom, whom.zone, world.ZoneOf(whom).Home());

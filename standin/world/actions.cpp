@@ -180,6 +180,20 @@ bool Give(World& world, Hero& hero, uint32_t itemId, int32_t count) {
   return count <= 0;
 }
 
+void Feed(World& world, Hero& hero, int32_t points) {
+  constexpr uint8_t kWorn = 0;
+  constexpr int32_t kFull = 100;
+  QelItemData& familiar = hero.Equipped[QelInventoryLayout::Shoulder];
+  if (!QelItemDatabase::IsFamiliar(familiar.ItemId)) return;
+  QelItemSpecialInfo info = familiar.Special ? *familiar.Special : QelItemSpecialInfo{.Satisfaction = kFull};
+  info.Satisfaction = uint16_t(std::clamp(info.Satisfaction + points, 0, kFull));
+  familiar.SpecialId = 1;
+  familiar.Special = std::make_shared<const QelItemSpecialInfo>(info);
+  const std::vector<QelItemCountChangeEntry> change{
+      {.District = kWorn, .Index = QelInventoryLayout::Shoulder, .ItemId = familiar.ItemId, .Item = familiar}};
+  world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(change)));
+}
+
 void TellWeight(World& world, Hero& hero) {
   if (std::exchange(hero.Weight, hero.Load()) != hero.Load())
     world.Tell(hero, QelPacket(Opcode::ItemWeightChange, QelWeightChangePacket{hero.Weight}));

@@ -24,5 +24,6 @@ void TellTargetHp(World& world, const Hero& hero, int16_t target, bool echo, int
 void SetGold(World& world, Hero& hero, int32_t gold);
 std::optional<uint8_t> Stow(Hero& hero, uint32_t itemId, int32_t count);  // tells nobody; none: the bag is full
 bool Give(World& world, Hero& hero, uint32_t itemId, int32_t count);      // false: not all of it had room
+void Feed(World& world, Hero& hero, int32_t points);  // its familiar, if it wears one; negative ones make it hungry
 void TellWeight(World& world, Hero& hero);
 void TellPremium(World& world, const Hero& hero);
