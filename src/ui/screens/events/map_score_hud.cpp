@@ -8,10 +8,12 @@
 
 namespace {
 
-constexpr int SortOrder = 940;
+constexpr int SortOrder = 102;  // above the HUD, but not over the buttons of a window
 constexpr std::string_view PosXKey = "qel.mapscore.x", PosYKey = "qel.mapscore.y";
 constexpr Look kScore{.text = kWhite, .size = 22, .style = FontStyle::Bold};
-constexpr Vec2 kFirstPlace{354, -4};  // between the shortcuts and the hunt's bar
+// Between the shortcuts and the hunt's bar, or below them where the screen is narrow.
+constexpr Vec2 kFirstPlace{354, -4}, kNarrowPlace{0, -72};
+constexpr float kNarrow = 1900;
 
 void AddEmblem(const Panel& window, int nation, float x, Color withoutSymbol) {
   const auto symbol = QelNameSymbols::RaceFrame(nation, 0);
@@ -37,8 +39,11 @@ void QelMapScoreHud::Build(Panel window) {
   _rizad = window.AddLabel("Rizad", At(46, 40, 70, 28), "", kScore);
   _vuzi = window.AddLabel("VaRevad", At(132, 40, 70, 28), "", kScore);
   window.node().Add<DragMove>().onReleased.Add(*this, &QelMapScoreHud::SavePlace);
+  UiRect& panel = *window.node().rect;
   if (Prefs::Has(PosXKey) && Prefs::Has(PosYKey))
-    KeepInParent(window.node().rect->SetPos({Prefs::Float(PosXKey), Prefs::Float(PosYKey)}));
+    KeepInParent(panel.SetPos({Prefs::Float(PosXKey), Prefs::Float(PosYKey)}));
+  else if (window.node().Parent()->rect->Local().size.x < kNarrow)
+    panel.SetPos(kNarrowPlace);
 }
 
 void QelMapScoreHud::SavePlace() const {
