@@ -125,16 +125,23 @@ void QelDailyRewardHud::Build(Panel window) {
   window.AddLabel("Title", At(80, 12, 800, 28), "Daily Reward", look::Bold(18, kGold));
   window.AddButton("Close", At(916, 6, 36, 36), "", look::kClose, Hide);
   _grid = window.AddGroup("Grid", At(0, 44, kWidth, kGridHeight));
-  _note = window.AddLabel("Note", At(40, 261, 880, 24), "", look::Bold(13, kExpected));
+  _notePlate = window.AddBox("Note", At(290, 248, 380, 50), look::kTip).node();
+  _note = Panel(*_notePlate, *this).AddLabel("Text", Stretched(), "", look::Bold(15, look::kTextColor));
 }
 
 void QelDailyRewardHud::Opened() {
-  _note->Set("Loading...");
+  ShowNote("Loading...");
   AskForDays();
 }
 
+// It lies over the days of the last list.
+void QelDailyRewardHud::ShowNote(std::string_view text) {
+  _notePlate->SetActive(!text.empty());
+  _note->Set(text);
+}
+
 void QelDailyRewardHud::Fill() {
-  _note->Set(_days.empty() ? "No daily reward." : "");
+  ShowNote(_days.empty() ? "No daily reward." : "");
   const int rows = std::max((int(_days.size()) + kColumns - 1) / kColumns, 1);
   const float pitch = (kGridHeight - 8) / float(rows);
   _grid.Fill(_days, "", [&](const Panel& grid, const Day& day, int i) {
@@ -183,7 +190,7 @@ void QelDailyRewardHud::OnPacket(const QelDailyRewardView& view) {
   }
   _days = view.Days;
   if (!IsOpen()) return;
-  if (view.Unknown) return _note->Set("Reward list could not be read.");
+  if (view.Unknown) return ShowNote("Reward list could not be read.");
   Fill();
 }
 

@@ -35,6 +35,7 @@ class QelDailyRewardHud : public CodeWindow, public Singleton<QelDailyRewardHud>
  private:
   void Build(Panel window) override;
   void Opened() override;
+  void ShowNote(std::string_view text);
   void Fill();
   void AddDay(const Panel& cell, const QelDailyRewardDay& day, uint8_t number);
   void Claim(uint8_t day);
@@ -45,6 +46,7 @@ class QelDailyRewardHud : public CodeWindow, public Singleton<QelDailyRewardHud>
   void Forget(GameScope ended);
 
   Panel _grid;
+  Ref<Node> _notePlate;
   Ref<Text> _note;
   Ref<DailyRewardGain> _gain;
   std::vector<QelDailyRewardDay> _days;

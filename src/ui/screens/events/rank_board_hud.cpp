@@ -42,7 +42,7 @@ std::vector<Line> LinesOf(const std::vector<Row>& rows) {
 }
 
 void AddLine(const Panel& list, const Line& line, int index) {
-  constexpr float kFigureWidths[] = {130, 104, 66};  // from the right
+  constexpr float kFigureWidths[] = {142, 112, 74};  // from the right
   constexpr Color kStripe = kWhite.WithAlpha(0.05f);
   const Panel row = list.AddBox("Line", Tall(26), {.color = index % 2 ? kStripe : kClear});
   float right = 8;
