@@ -16,8 +16,9 @@ namespace {
 constexpr const char* RootName = "CollectionRace";
 constexpr std::string_view MobIconName = "itemicon_3_8951_10_0";
 
-constexpr float kWidth = 256, kBodyWidth = kWidth - 12, kFoldedHeight = 32, kHeightWithoutRows = 72 + 24 + 8;
-constexpr float kHuntsTop = 40, kHuntPitch = 50, kHeadHeight = 22, kRewardPitch = 36;
+constexpr float kWidth = 256, kBodyWidth = kWidth - 12, kHeadHeight = 30, kFoldedHeight = kHeadHeight + 8;
+constexpr float kHuntsTop = 40, kHuntPitch = 50, kRewardPitch = 36;
+constexpr float kHeightWithoutRows = kFoldedHeight + kHuntsTop + kHeadHeight + 10;
 constexpr int kJustAboveHud = 101;
 constexpr Place kFirstPlace = At(316, 56, kWidth, 188);  // clear of the state bar and of the stick
 
@@ -28,7 +29,7 @@ constexpr Look kRewardName{.text = {0.95f, 0.93f, 0.88f}, .size = 12, .align = A
 constexpr Look kExperience{.text = look::kExperience, .size = 12, .style = FontStyle::Bold};
 constexpr Look kRewardAmount{.text = {0.90f, 0.86f, 0.70f}, .size = 11, .align = Align::LowerLeft};
 
-constexpr Place MiniButtonAt(float fromRight) { return Pinned({1, 0.5f}, {-fromRight, 0}, 22, 20); }
+constexpr Place MiniButtonAt(float fromRight) { return Pinned({1, 0.5f}, {-fromRight, 0}, 32, 28); }
 constexpr Place IconAt(float x, float size) { return Pinned({0, 0.5f}, {x, 0}, size, size); }
 
 void PaintHunt(const Panel& row, uint16_t proto, uint16_t kills, uint16_t target) {
@@ -126,9 +127,9 @@ void QelCollectionRaceHud::Build(Panel window) {
   QelUiFonts::EnsureScope(&window.node(), 11, 16);  // the rows are too low for the usual least size
   window.node().Add<DragMove>();
   const Panel head = window.AddBox("Head", At(4, 4, kWidth - 8, kHeadHeight), {.color = {0.16f, 0.13f, 0.09f}});
-  _title = head.AddParagraph("Title", Stretched(8, 0, 64, 0), "", {.text = {0.95f, 0.90f, 0.75f}, .size = 13});
-  head.AddButton("Fold", MiniButtonAt(36), "^", kMiniButton, [this] { Flip(_bodyOpen); });
-  head.AddButton("Close", MiniButtonAt(8), "", look::kClose, [this] { Hide(); });
+  _title = head.AddParagraph("Title", Stretched(8, 0, 76, 0), "", {.text = {0.95f, 0.90f, 0.75f}, .size = 15});
+  head.AddButton("Fold", MiniButtonAt(40), "^", kMiniButton, [this] { Flip(_bodyOpen); });
+  head.AddButton("Close", MiniButtonAt(4), "", look::kClose, [this] { Hide(); });
   BuildBody(window);
 }
 
@@ -138,7 +139,7 @@ void QelCollectionRaceHud::BuildBody(const Panel& window) {
   _time = _body.AddLabel("Time", At(8, 18, kBodyWidth - 8, 18), "", kLine);
   _hunts = _body.AddGroup("Hunts", At(0, kHuntsTop, kBodyWidth, 0));
   _rewardHead = _body.AddBox("RewardHead", At(0, 0, kBodyWidth, kHeadHeight), {.color = {0.16f, 0.13f, 0.09f}});
-  _rewardHead.AddLabel("Text", Stretched(0, 0, 28, 0), "Reward Of Winner", {.text = {0.95f, 0.82f, 0.35f}, .size = 12});
+  _rewardHead.AddLabel("Text", Stretched(0, 0, 36, 0), "Reward Of Winner", {.text = {0.95f, 0.82f, 0.35f}, .size = 12});
   _rewardHead.AddButton("FoldRewards", MiniButtonAt(4), "^", kMiniButton, [this] { Flip(_rewardsOpen); });
   _rewards = _body.AddGroup("Rewards", At(0, 0, kBodyWidth, 0));
   _empty =

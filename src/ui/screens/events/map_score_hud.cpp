@@ -33,7 +33,7 @@ QelMapScoreHud::QelMapScoreHud()
 
 void QelMapScoreHud::Build(Panel window) {
   _timer = window.AddLabel("Timer", At(36, 6, 176, 28), "", {.text = kWhite, .size = 24, .style = FontStyle::Bold});
-  window.AddButton("Close", At(40, 4, 28, 28), "", look::kClose, [this] { Hide(); });
+  window.AddButton("Close", At(26, 0, 40, 40), "", look::kClose, [this] { Hide(); });
   AddEmblem(window, 1, 10, {0.72f, 0.16f, 0.14f});
   AddEmblem(window, 2, 206, {0.20f, 0.38f, 0.78f});
   _rizad = window.AddLabel("Rizad", At(46, 40, 70, 28), "", kScore);

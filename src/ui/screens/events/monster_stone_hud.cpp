@@ -96,8 +96,8 @@ void QelMonsterStoneHud::BuildPrompt(const Panel& overlay) {
   _prompt = prompt.node();
   prompt.AddLabel("Title", At(12, 12, 396, 32), "Monster Stone", kHeadline);
   _question = prompt.AddParagraph("Body", At(16, 48, 388, 66), "", {.text = kYellow, .size = 15});
-  prompt.AddButton("Confirm", Pinned({0.5f, 0}, {-90, 22}, 140, 32), "Confirm", kAnswer, [this] { Confirm(); });
-  prompt.AddButton("Cancel", Pinned({0.5f, 0}, {90, 22}, 140, 32), "Cancel", kAnswer,
+  prompt.AddButton("Confirm", Pinned({0.5f, 0}, {-90, 18}, 150, 42), "Confirm", kAnswer, [this] { Confirm(); });
+  prompt.AddButton("Cancel", Pinned({0.5f, 0}, {90, 18}, 150, 42), "Cancel", kAnswer,
                    [this] { _prompt->SetActive(false); });
 }
 
