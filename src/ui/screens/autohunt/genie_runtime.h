@@ -20,6 +20,7 @@ class QelGenieRuntime : public Component, public Singleton<QelGenieRuntime> {
   bool IsRunning() const { return _hunt.has_value(); }
   void RefreshRangeDecal();
 
+  void Created();
   void Update();
   void Destroyed();
 
