@@ -28,7 +28,7 @@ def _loose_part(out, stem, mesh, texture):
     out.asset(f"Chr/Parts/{stem}/r5cpart.json", {
         "verts": flat(mesh["points"]), "norms": flat(mesh["normals"]), "uvs": flat(mesh["uvs"] * (1, -1) + (0, 1)),
         "tris": mesh["triangles"].ravel().tolist(), "boneIndices": mesh["joints"].ravel().tolist(),
-        "boneWeights": flat(mesh["shares"])})
+        "boneWeights": flat(mesh["weights"])})
     out.asset(f"Chr/Parts/{stem}/mesh.glb", model.look(stem, mesh))
     out.asset(f"Chr/Parts/{stem}/textures.png", texture)
     out.asset(f"Chr/Parts/{stem}/{stem}.mat", {"shader": "Qel/Character"})
@@ -37,8 +37,8 @@ def _loose_part(out, stem, mesh, texture):
 def _weight_table(meshes):
     data = struct.pack("<4sii", b"QWTB", 1, len(meshes))
     for path, mesh in meshes.items():
-        shares = np.round(mesh["shares"] * 255)
-        shares[:, 0] += 255 - shares.sum(1)  # the client doesn't make them add up
-        rows = np.hstack([mesh["joints"].astype("<u2").view("u1"), shares.astype("u1")])
+        weights = np.round(mesh["weights"] * 255)
+        weights[:, 0] += 255 - weights.sum(1)  # the client doesn't make them add up
+        rows = np.hstack([mesh["joints"].astype("<u2").view("u1"), weights.astype("u1")])
         data += struct.pack("<H", len(path)) + path.encode() + struct.pack("<i", len(rows)) + rows.tobytes()
     return data

@@ -1,7 +1,7 @@
-"""Binary glTF files. Everything is given in the client's space (x right, y up, z forward) and mirrored here as it expects.
+"""Binary glTF files. Everything is given in the client's space (x right, y up, z forward) and mirrored as it expects.
 
-A mesh is a dict of arrays: points, normals, uvs (from the top left), colours, joints, shares, triangles. Only points and
-triangles must be there.
+A mesh is a dict of arrays: points, normals, uvs (from the top left), colours, joints, weights, triangles. Only points
+and triangles must be there.
 """
 
 import json
@@ -51,7 +51,7 @@ class Glb:
             attributes["COLOR_0"] = self._put(_whole(mesh["colours"], 255, "u1"), whole=True)
         if "joints" in mesh:
             attributes["JOINTS_0"] = self._put(np.array(mesh["joints"], "u1"))
-            attributes["WEIGHTS_0"] = self._put(_whole(mesh["shares"], 65535, "u2"), whole=True)
+            attributes["WEIGHTS_0"] = self._put(_whole(mesh["weights"], 65535, "u2"), whole=True)
         triangles = np.array(mesh["triangles"])[:, [0, 2, 1]].ravel()
         indices = self._put(triangles.astype("u2" if len(points) < 65536 else "u4"))
         self.json["meshes"].append({"name": name, "primitives": [{"attributes": attributes, "indices": indices}]})

@@ -104,7 +104,7 @@ class Sculpture:
     def finish(self, skinned=True):
         """The mesh and its texture."""
         mesh, _, texture = self.skin.finish(self)
-        return {name: values for name, values in mesh.items() if skinned or name not in ("joints", "shares")}, texture
+        return {name: values for name, values in mesh.items() if skinned or name not in ("joints", "weights")}, texture
 
     # ---- What a Skin asks
 
@@ -117,8 +117,8 @@ class Sculpture:
             start, way = self.places[joint], self._bone(joint)
             share = np.clip((points - start) @ way / max(way @ way, 1e-9), 0, 1)
             near[:, column] = np.linalg.norm(points - start - share[:, None] * way, axis=1)
-        shares = np.exp(-(near - near.min(1, keepdims=True)) / soft)
-        return np.tile((*joints, 0, 0, 0)[:4], (len(points), 1)), shares / shares.sum(1, keepdims=True)
+        weights = np.exp(-(near - near.min(1, keepdims=True)) / soft)
+        return np.tile((*joints, 0, 0, 0)[:4], (len(points), 1)), weights / weights.sum(1, keepdims=True)
 
     def _bone(self, joint):
         """To its first child; the last of a chain goes on as the chain went."""

@@ -91,14 +91,14 @@ class Solid:
         return 1 - closed / weight
 
     def weights(self, points, joints, soft=0.025):
-        """The four joints that move each point most, and their shares, by whose flesh is nearest."""
+        """The four joints that move each point most, and their weights, by whose flesh is nearest."""
         near, own = self.parts(points), np.array(self.joints)
         joints = (*joints, *(-1 for _ in range(4 - len(joints))))
-        by_joint = np.stack([near[own == joint].min(0) if (own == joint).any() else np.full(near.shape[1],
-                                                                                            9.0) for joint in joints], -1)
-        share = np.exp(-(by_joint - by_joint.min(-1, keepdims=True)) / soft)
-        first = np.argsort(-share, -1)[:, :4]
-        kept = np.take_along_axis(share, first, -1)
+        far = np.full(near.shape[1], 9.0)
+        by_joint = np.stack([near[own == joint].min(0) if (own == joint).any() else far for joint in joints], -1)
+        weights = np.exp(-(by_joint - by_joint.min(-1, keepdims=True)) / soft)
+        first = np.argsort(-weights, -1)[:, :4]
+        kept = np.take_along_axis(weights, first, -1)
         kept = np.where(kept < 0.03, 0, kept)
         return np.maximum(np.array(joints)[first], 0), kept / kept.sum(-1, keepdims=True)
 
@@ -109,9 +109,9 @@ def hanging(skeleton, points):
     right = smooth(-0.08 * size, 0.08 * size, points[:, 0])
     leg = smooth(places[HIPS][1] + 0.03 * size, places[HIP_L][1] - 0.16 * size, points[:, 1]) * 0.96
     knee = 0.55 * smooth(places[KNEE_L][1] + 0.02 * size, places[KNEE_L][1] - 0.3 * size, points[:, 1])
-    shares = np.stack([1 - leg + leg * knee * 0.3, leg * (1 - knee * 0.3) * right, leg * (1 - knee * 0.3) * (1 - right),
-                       0 * leg], -1)
-    return np.tile([HIPS, HIP_L + 4, HIP_L, 0], (len(points), 1)), shares
+    thigh = leg * (1 - knee * 0.3)
+    weights = np.stack([1 - leg + leg * knee * 0.3, thigh * right, thigh * (1 - right), 0 * leg], -1)
+    return np.tile([HIPS, HIP_L + 4, HIP_L, 0], (len(points), 1)), weights
 
 
 def body(skeleton):

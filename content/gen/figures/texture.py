@@ -123,17 +123,23 @@ class Skin:
         return *self._mesh(pieces, image.shape, solid), paint.png(image, 6)
 
     def _mesh(self, pieces, shape, solid):
-        columns = {name: [] for name in ("points", "normals", "uvs", "joints", "shares", "triangles")}
+        columns = {name: [] for name in ("points", "normals", "uvs", "joints", "weights", "triangles")}
         count = 0
         for patch in sorted(self.patches, key=lambda patch: patch.festive):
             x, y, wide, high = pieces[id(patch.paint if isinstance(patch.paint, Patch) else patch)]
             u = (x + EDGE + np.linspace(0, 1, patch.points.shape[1]) * (wide - 2 * EDGE)) / shape[1]
             v = (y + EDGE + patch.down * (high - 2 * EDGE)) / shape[0]
             flat = patch.points.reshape(-1, 3)
-            joints, shares = solid.weights(flat, patch.joints, patch.soft) if patch.joints else hanging(solid.skeleton, flat)
-            uvs = np.stack(np.broadcast_arrays(u[None], v[:, None]), -1).reshape(-1, 2)
-            for name, value in zip(columns, (flat, patch.normals.reshape(-1, 3), uvs, joints, shares, patch.triangles() + count)):
-                columns[name].append(value)
+            if patch.joints:
+                joints, weights = solid.weights(flat, patch.joints, patch.soft)
+            else:
+                joints, weights = hanging(solid.skeleton, flat)
+            columns["points"].append(flat)
+            columns["normals"].append(patch.normals.reshape(-1, 3))
+            columns["uvs"].append(np.stack(np.broadcast_arrays(u[None], v[:, None]), -1).reshape(-1, 2))
+            columns["joints"].append(joints)
+            columns["weights"].append(weights)
+            columns["triangles"].append(patch.triangles() + count)
             count += len(flat)
         everyday = sum(not patch.festive for patch in self.patches)
         return [{name: np.concatenate(parts[:end]) for name, parts in columns.items()} for end in (everyday, None)]
