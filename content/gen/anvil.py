@@ -4,8 +4,8 @@ import math
 
 import numpy as np
 
-from gen import icons, inventory, paint
-from gen.style import BRONZE, GOLD, Piece, diamond, plaque
+from gen import icons, paint
+from gen.style import BRONZE, GOLD, Piece, diamond, plaque, stroked
 
 ART = "UI/QelmExport/MagicAnvilNpc/art/"
 WIDTH, COVER = 328, 78  # of the forge; each cover shuts half of its height
@@ -35,14 +35,14 @@ def forge():
     piece.fill(paint.ramp(piece.v, (0, "#0C0806"), (1, "#22120A")), 1)
     piece.light("#E2622A", np.exp(-((piece.u - 0.5) / 0.42) ** 2) * piece.v ** 2.5 * 0.42)
     for x in (86, WIDTH - 86):
-        inventory.raised(piece, inventory.stroked(2.4, [(x - 3, COVER - 7), (x + 3, COVER), (x - 3, COVER + 7)]))
+        piece.raised(stroked(2.4, [(x - 3, COVER - 7), (x + 3, COVER), (x - 3, COVER + 7)]))
     return piece.done()
 
 
 def emblem():
     """Stands where the preview will."""
     piece = Piece(56, 56)
-    inventory.raised(piece, lambda context: _anvil(context, 29, 19, 44), BRONZE)
+    piece.raised(lambda context: _anvil(context, 29, 19, 44), BRONZE)
     return piece.done(4) * 0.7
 
 
@@ -60,10 +60,10 @@ def cover(upper):
         for x in np.linspace(16, WIDTH - 16, 9):
             context.arc(x, 13 if upper else COVER - 13, 3, 0, 2 * math.pi)
             context.fill()
-    inventory.raised(piece, rivets, BRONZE)
-    inventory.raised(piece, lambda context: diamond(context, WIDTH / 2, seam, 130, 104), BRONZE)
+    piece.raised(rivets, BRONZE)
+    piece.raised(lambda context: diamond(context, WIDTH / 2, seam, 130, 104), BRONZE)
     piece.fill("#1A120C", piece.mask(lambda context: diamond(context, WIDTH / 2, seam, 114, 90)))
-    inventory.raised(piece, lambda context: _anvil(context, WIDTH / 2, seam - 12, 60))
+    piece.raised(lambda context: _anvil(context, WIDTH / 2, seam - 12, 60))
     return piece.done()
 
 

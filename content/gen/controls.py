@@ -5,7 +5,7 @@ import math
 import numpy as np
 
 from gen import paint
-from gen.style import BRIGHT, BRONZE, GOLD, INK, Piece, between, diamond, plaque
+from gen.style import BRIGHT, BRONZE, GOLD, INK, Piece, between, diamond, plaque, stroked
 
 STATES = ("normal", "down", "on", "off")
 BRIGHTNESS = {"normal": 1.0, "down": 0.75, "on": 1.15, "off": 0.5}
@@ -43,18 +43,6 @@ def button(width, height, kind, state, notch=6, sign=None):
     return piece.done()
 
 
-def _lines(*strokes, width=0.3):
-    def draw(context):
-        context.set_line_width(width)
-        context.set_line_cap(1)
-        context.set_line_join(1)
-        for stroke in strokes:
-            for point in stroke:
-                context.line_to(*point)
-            context.stroke()
-    return draw
-
-
 def _solid(*corners):
     def draw(context):
         for point in corners:
@@ -64,18 +52,18 @@ def _solid(*corners):
 
 
 SIGNS = {  # drawn between -1 and 1
-    "close": _lines([(-0.5, -0.5), (0.5, 0.5)], [(0.5, -0.5), (-0.5, 0.5)]),
-    "left": _lines([(0.22, -0.55), (-0.33, 0), (0.22, 0.55)]),
-    "right": _lines([(-0.22, -0.55), (0.33, 0), (-0.22, 0.55)]),
-    "up": _lines([(-0.55, 0.22), (0, -0.33), (0.55, 0.22)]),
-    "down": _lines([(-0.55, -0.22), (0, 0.33), (0.55, -0.22)]),
-    "resize": _lines([(-0.42, 0.42), (0.42, -0.42)], [(-0.02, -0.45), (0.45, -0.45), (0.45, 0.02)],
-                     [(0.02, 0.45), (-0.45, 0.45), (-0.45, -0.02)]),
-    "plus": _lines([(-0.5, 0), (0.5, 0)], [(0, -0.5), (0, 0.5)]),
-    "minus": _lines([(-0.5, 0), (0.5, 0)]),
+    "close": stroked(0.3, [(-0.5, -0.5), (0.5, 0.5)], [(0.5, -0.5), (-0.5, 0.5)]),
+    "left": stroked(0.3, [(0.22, -0.55), (-0.33, 0), (0.22, 0.55)]),
+    "right": stroked(0.3, [(-0.22, -0.55), (0.33, 0), (-0.22, 0.55)]),
+    "up": stroked(0.3, [(-0.55, 0.22), (0, -0.33), (0.55, 0.22)]),
+    "down": stroked(0.3, [(-0.55, -0.22), (0, 0.33), (0.55, -0.22)]),
+    "resize": stroked(0.3, [(-0.42, 0.42), (0.42, -0.42)], [(-0.02, -0.45), (0.45, -0.45), (0.45, 0.02)],
+                      [(0.02, 0.45), (-0.45, 0.45), (-0.45, -0.02)]),
+    "plus": stroked(0.3, [(-0.5, 0), (0.5, 0)], [(0, -0.5), (0, 0.5)]),
+    "minus": stroked(0.3, [(-0.5, 0), (0.5, 0)]),
     "play": _solid((-0.38, -0.6), (0.64, 0), (-0.38, 0.6)),
     "stop": _solid((-0.45, -0.45), (0.45, -0.45), (0.45, 0.45), (-0.45, 0.45)),
-    "options": _lines(*([(-0.5, y), (0.5, y)] for y in (-0.42, 0, 0.42)), width=0.22),
+    "options": stroked(0.22, *([(-0.5, y), (0.5, y)] for y in (-0.42, 0, 0.42))),
 }
 
 
@@ -110,7 +98,7 @@ def check(size, state):
     piece.bar(edge, 1, 3, BRONZE if state == "off" else GOLD, 0.85)
     if state == "on":
         points = [(size * x, size * y) for x, y in ((0.26, 0.5), (0.44, 0.7), (0.78, 0.26))]
-        tick = piece.mask(_lines(points, width=size * 0.13))
+        tick = piece.mask(stroked(size * 0.13, points))
         piece.light(BRIGHT, paint.blur(tick, 8) * 0.8)
         piece.emboss(tick, 1.6, steep=1, bright=1.3)
     return piece.done()

@@ -4,6 +4,8 @@ import math
 import re
 from typing import NamedTuple
 
+import cairo
+
 from gen.source import ROOT
 
 INPUTS = ["things/signs.txt"]
@@ -70,8 +72,8 @@ def trace(context, path):
             numbers = []
     if stroke:
         context.set_line_width(stroke)
-        context.set_line_cap(1)
-        context.set_line_join(1)
+        context.set_line_cap(cairo.LINE_CAP_ROUND)
+        context.set_line_join(cairo.LINE_JOIN_ROUND)
         context.stroke()
     else:
         context.fill()

@@ -5,7 +5,7 @@ import math
 import numpy as np
 
 from gen import controls, icons, paint, style
-from gen.style import BRONZE, GOLD, INK, Piece, between, diamond, mirrored, plaque
+from gen.style import BRONZE, GOLD, INK, Piece, between, diamond, mirrored, plaque, stroked
 
 CELL = 48
 GLOW = 6  # how far a cover's light reaches in from the rim
@@ -42,29 +42,13 @@ def socket(top, bottom, metal, bright):
     return piece
 
 
-def stroked(width, *paths):
-    def draw(context):
-        context.set_line_width(width)
-        context.set_line_cap(1)
-        context.set_line_join(1)
-        for path in paths:
-            for point in path:
-                context.line_to(*point)
-            context.stroke()
-    return draw
-
-
-def raised(piece, draw, metal=GOLD):
-    cover = piece.mask(draw)
-    piece.shadow(cover, 1.5, 0.9)
-    piece.emboss(cover, 1.3, metal, steep=1, bright=1.2)
-
-
 def trash():
     piece = socket("#1C0907", "#38130E", BRONZE, 1.0)
-    bin_ = stroked(2.2, [(16.5, 19), (18, 36), (30, 36), (31.5, 19)], [(13.5, 16), (34.5, 16)], [(20.5, 15), (21.5, 12), (26.5, 12), (27.5, 15)],
-                   [(21.8, 22), (22.2, 31.5)], [(26.2, 22), (25.8, 31.5)])
-    raised(piece, bin_, icons.metal("#C8503C"))
+    body = [(16.5, 19), (18, 36), (30, 36), (31.5, 19)]
+    lid = [(13.5, 16), (34.5, 16)]
+    handle = [(20.5, 15), (21.5, 12), (26.5, 12), (27.5, 15)]
+    grooves = [(21.8, 22), (22.2, 31.5)], [(26.2, 22), (25.8, 31.5)]
+    piece.raised(stroked(2.2, body, lid, handle, *grooves), icons.metal("#C8503C"))
     return piece.done(4)
 
 
@@ -86,7 +70,7 @@ def costume_sign(piece):
     coat = Piece(*piece.size)
     icons.sign(coat, "coat", "red", 32)
     paint.place(piece.image, coat.image, 0, -5 * style.DETAIL)
-    raised(piece, stroked(2, [(25, 37.5), (12.5, 37.5)], [(16, 34), (12, 37.5), (16, 41)]))
+    piece.raised(stroked(2, [(25, 37.5), (12.5, 37.5)], [(16, 34), (12, 37.5), (16, 41)]))
 
 
 def chest_sign(piece):
@@ -96,9 +80,9 @@ def chest_sign(piece):
         context.fill()
         context.rectangle(10, 24, 28, 13)
         context.fill()
-    raised(piece, body, icons.metal("#7A4A22"))
-    raised(piece, stroked(2, [(10.5, 23.5), (37.5, 23.5)], [(15.5, 15.5), (15.5, 36)], [(32.5, 15.5), (32.5, 36)]))
-    raised(piece, lambda context: diamond(context, 24, 25, 9, 12))
+    piece.raised(body, icons.metal("#7A4A22"))
+    piece.raised(stroked(2, [(10.5, 23.5), (37.5, 23.5)], [(15.5, 15.5), (15.5, 36)], [(32.5, 15.5), (32.5, 36)]))
+    piece.raised(lambda context: diamond(context, 24, 25, 9, 12))
 
 
 def chest(size, halo=None):
@@ -121,18 +105,20 @@ def chest(size, halo=None):
         context.fill()
     if halo:
         piece.fill(halo, np.clip(paint.blur(piece.mask(scaled(wood)), 3.5 * style.DETAIL) * 2.6, 0, 1) * 0.9)
-    raised(piece, scaled(wood), icons.metal("#7A4A22"))
+    piece.raised(scaled(wood), icons.metal("#7A4A22"))
     piece.fill(INK, piece.mask(scaled(stroked(0.9, *([(13, y), (67, y)] for y in (24, 32, 48, 56))))) * 0.55)
     bands = [(11, 39.5), (69, 39.5)], [(12, 64), (68, 64)], [(22, 17), (21, 64)], [(58, 17), (59, 64)]
-    raised(piece, scaled(stroked(4, *bands)))
-    raised(piece, scaled(lambda context: plaque(context, 32, 32, 16, 20, 4)))
+    piece.raised(scaled(stroked(4, *bands)))
+    piece.raised(scaled(lambda context: plaque(context, 32, 32, 16, 20, 4)))
     piece.fill(INK, piece.mask(scaled(stroked(3, [(40, 40), (40, 46)]))))
     return piece.done()
 
 
 def arrange_sign(piece):
-    raised(piece, stroked(2.8, [(14, 13), (14, 35)], [(10, 30.5), (14, 35.5), (18, 30.5)], [(23, 14), (38, 14)], [(23, 21), (35, 21)],
-                          [(23, 28), (32, 28)], [(23, 35), (28, 35)]))
+    """An arrow down beside lines that grow shorter."""
+    arrow = [(14, 13), (14, 35)], [(10, 30.5), (14, 35.5), (18, 30.5)]
+    lines = [[(23, y), (end, y)] for y, end in ((14, 38), (21, 35), (28, 32), (35, 28))]
+    piece.raised(stroked(2.8, *arrow, *lines))
 
 
 def bag_sign(number):
@@ -142,7 +128,7 @@ def bag_sign(number):
         paint.place(piece.image, bag.image, -13 * style.DETAIL, 0)
         xs = [57 + 6 * (stroke - (number - 1) / 2) for stroke in range(number)]
         serifs = [[(xs[0] - 3, y), (xs[-1] + 3, y)] for y in (9.5, 22.5)]
-        raised(piece, stroked(2.2, *serifs, *([(x, 10), (x, 22)] for x in xs)))
+        piece.raised(stroked(2.2, *serifs, *([(x, 10), (x, 22)] for x in xs)))
     return sign
 
 
@@ -156,7 +142,7 @@ def weight():
         context.set_line_width(1.8)
         context.arc(10, 5, 2.6, 0, 2 * math.pi)
         context.stroke()
-    raised(piece, draw, icons.metal(icons.TINTS["steel"]))
+    piece.raised(draw, icons.metal(icons.TINTS["steel"]))
     return piece.done(4)
 
 
@@ -172,7 +158,7 @@ def padlock():
         context.line_to(18.5, 23)
         context.stroke()
         plaque(context, 15, 22, 18, 14, 1.5)
-    raised(piece, draw, BRONZE)
+    piece.raised(draw, BRONZE)
     piece.fill(INK, piece.mask(stroked(2.4, [(24, 27), (24, 31)])))
     return piece.done(4)
 
@@ -192,7 +178,7 @@ def cover(colour, studded):
     piece.fill(colour, np.clip(1 - (edge - 2.5) / GLOW, 0, 1) ** 1.5 * 0.5 * between(edge, 2.5))
     piece.bar(edge, 0.8, 2.5, icons.metal(colour))
     if studded:
-        raised(piece, lambda context: mirrored(context, CELL, CELL, lambda c: diamond(c, 5, 5, 7, 7)), icons.metal(colour))
+        piece.raised(lambda context: mirrored(context, CELL, CELL, lambda c: diamond(c, 5, 5, 7, 7)), icons.metal(colour))
     return piece.done()
 
 

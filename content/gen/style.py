@@ -67,6 +67,12 @@ class Piece:
         height = np.sqrt(1 - (1 - depth) ** 2) * round_off * DETAIL * steep
         paint.over(self.image[area], paint.ramp(paint.shade(paint.blur(height, 2)) * bright, *metal), cover[area])
 
+    def raised(self, draw, metal=GOLD):
+        """A small sign of metal with its shadow."""
+        cover = self.mask(draw)
+        self.shadow(cover, 1.5, 0.9)
+        self.emboss(cover, 1.3, metal, steep=1, bright=1.2)
+
     def done(self, pixels=PIXELS):
         return paint.shrink(self.image, DETAIL // pixels)
 
@@ -74,6 +80,19 @@ class Piece:
 def between(edge, low, high=1e9):
     """1 where the distance lies between the two, with soft borders."""
     return np.clip((edge - low) * DETAIL + 0.5, 0, 1) * np.clip((high - edge) * DETAIL + 0.5, 0, 1)
+
+
+def stroked(width, *lines):
+    """Draws lines with round ends, each given by its points."""
+    def draw(context):
+        context.set_line_width(width)
+        context.set_line_cap(cairo.LINE_CAP_ROUND)
+        context.set_line_join(cairo.LINE_JOIN_ROUND)
+        for line in lines:
+            for point in line:
+                context.line_to(*point)
+            context.stroke()
+    return draw
 
 
 def plaque(context, x, y, width, height, notch):
