@@ -25,8 +25,7 @@ BUTTONS = {
 INNER = {"window": "panel", "title": "caption"}  # the same without its shadow
 FIELDS = [(200, 44), (320, 44)]
 KNOBS = {"close": (32,), "left": (36, 56), "right": (36, 56), "up": (28,), "down": (28,), "plus": (36,), "minus": (36,),
-         "resize": (36,),
-         "play": (36,), "stop": (36,), "options": (36,)}
+         "resize": (36,), "play": (36,), "stop": (36,), "options": (36,)}
 CLASSES = {"warrior": ("blade", "steel"), "rogue": ("bow", "ash"), "mage": ("flame", "fire"), "priest": ("sun", "gold")}
 
 

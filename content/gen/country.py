@@ -12,8 +12,8 @@ def pine(context, dice, x, y, height, code):
     for layer in range(7):
         top, wide = y - height * (1 - layer * 0.11), height * (0.05 + layer * 0.032)
         lean = dice.uniform(-0.2, 0.2) * wide
-        shape(context, (x, top - height * 0.08), (x + wide + lean, top + height * 0.13), (x + wide * 0.3, top + height * 0.1),
-              (x, top + height * 0.14),
+        shape(context, (x, top - height * 0.08),
+              (x + wide + lean, top + height * 0.13), (x + wide * 0.3, top + height * 0.1), (x, top + height * 0.14),
               (x - wide * 0.3, top + height * 0.1), (x - wide + lean, top + height * 0.13))
 
 
@@ -34,14 +34,17 @@ def land(context, ground, code):
 def standing_stones(context, x, y, size):
     """A ring of old stones, some still bearing their lintels; the marks on them glow."""
     dice = random.Random(5)
-    crag(context, "#101C33", (x - size * 1.7, y + size * 0.2), (x - size, y - size * 0.02), (x - size * 0.3, y - size * 0.12),
-         (x + size * 0.4, y - size * 0.12),
-         (x + size * 1.05, y - size * 0.02), (x + size * 1.7, y + size * 0.2), rough=0.03, seed=2)
-    for place, depth, height in ((-0.95, 0.0, 0.5), (-0.62, -0.11, 0.58), (-0.28, -0.13, 0.56), (0.14, -0.13, 0.56), (0.5, -0.11, 0.58),
-                                 (0.9, 0.0, 0.52)):
+    crag(context, "#101C33",
+         (x - size * 1.7, y + size * 0.2), (x - size, y - size * 0.02), (x - size * 0.3, y - size * 0.12),
+         (x + size * 0.4, y - size * 0.12), (x + size * 1.05, y - size * 0.02), (x + size * 1.7, y + size * 0.2),
+         rough=0.03, seed=2)
+    for place, depth, height in ((-0.95, 0.0, 0.5), (-0.62, -0.11, 0.58), (-0.28, -0.13, 0.56),
+                                 (0.14, -0.13, 0.56), (0.5, -0.11, 0.58), (0.9, 0.0, 0.52)):
         left, foot, wide = x + place * size, y + depth * size, size * 0.13
-        crag(context, "#0C1526" if depth > -0.05 else "#14233C", (left - wide / 2, foot + 0.03), (left - wide * 0.42, foot - height * size),
-             (left + wide * 0.4, foot - height * size), (left + wide / 2, foot + 0.03), rough=0.03, seed=dice.randrange(99))
+        crag(context, "#0C1526" if depth > -0.05 else "#14233C",
+             (left - wide / 2, foot + 0.03), (left - wide * 0.42, foot - height * size),
+             (left + wide * 0.4, foot - height * size), (left + wide / 2, foot + 0.03),
+             rough=0.03, seed=dice.randrange(99))
         glow = foot - height * size * 0.6
         context.set_source_rgba(0.6, 0.95, 1, 0.85)
         context.set_line_width(size * 0.008)
@@ -51,8 +54,7 @@ def standing_stones(context, x, y, size):
             context.stroke()
     for left, right, foot in ((-0.7, -0.2, -0.68), (0.06, 0.58, -0.68)):
         crag(context, "#14233C", (x + left * size, y + foot * size), (x + left * size, y + (foot - 0.1) * size),
-             (x + right * size, y + (foot - 0.09) * size),
-             (x + right * size, y + foot * size), rough=0.03, seed=3)
+             (x + right * size, y + (foot - 0.09) * size), (x + right * size, y + foot * size), rough=0.03, seed=3)
 
 
 def campfire(context, x, y, size):
@@ -66,5 +68,5 @@ def campfire(context, x, y, size):
         context.fill()
     colour(context, "#0A0D16")
     for turn in (-1, 1):
-        shape(context, (x - turn * size * 0.7, y + size * 0.12), (x + turn * size * 0.6, y - size * 0.1), (x + turn * size * 0.66, y),
-              (x - turn * size * 0.66, y + size * 0.2))
+        shape(context, (x - turn * size * 0.7, y + size * 0.12), (x + turn * size * 0.6, y - size * 0.1),
+              (x + turn * size * 0.66, y), (x - turn * size * 0.66, y + size * 0.2))

@@ -345,9 +345,8 @@ def genie(fx):
 
 
 PLAIN = (burst_fire, burst_frost, burst_bolt, burst_dark, fly_bolt, fly_arrow, heal, aura, aura_shell, aura_wind,
-         level_up, promote,
-         warp, revive, ground_ring, fire_rain, quake, falling_star, sanctuary, aim, pointer, anvil_ok, anvil_fail,
-         embers, emblem_star)
+         level_up, promote, warp, revive, ground_ring, fire_rain, quake, falling_star, sanctuary, aim, pointer,
+         anvil_ok, anvil_fail, embers, emblem_star)
 BUNDLES = {write.__name__: (write,) for write in PLAIN} | {
     "hit": (hit, 0.6),
     "hit_back": (hit, -0.75),
@@ -367,8 +366,8 @@ BUNDLES = {write.__name__: (write,) for write in PLAIN} | {
     "lantern_dust": (twinkle, "holy", 6, 0.07),
     "tide_spray": (twinkle, "arcane", 7, 0.16),
     "z_spread_my_wings_j": (twinkle, "white", 8, 0.7, "feather", 0.06),
-    **{f"clan_rank_{rank}": (clan_rank, element) for rank,
-       element in enumerate(("holy", "fire", "dark", "frost", "life"), 1)},
+    **{f"clan_rank_{rank}": (clan_rank, element)
+       for rank, element in enumerate(("holy", "fire", "dark", "frost", "life"), 1)},
     "quest_first": (quest_mark, textures.exclamation, "holy"),
     "quest_second": (quest_mark, textures.question, "white"),
     "quest_third": (quest_mark, textures.question, "holy"),
@@ -382,12 +381,14 @@ BUNDLES = {write.__name__: (write,) for write in PLAIN} | {
 }
 PLUG_TABLE = {
     "type": "QelFxPlugTable",
-    "entries": [{"plug": "cinder_golem", "parts": [{"bundle": "fx\\embers.fxb", "refIndex": 2, "offsetPos": [0, 0.3, 0],
-                                                    "scale": 1.4}]},
-                {"plug": "wing_gull", "parts": [{"bundle": "fx\\z_spread_my_wings_j.fxb"}]},
-                {"plug": "fairy_lantern", "parts": [{"bundle": "fx\\lantern_dust.fxb", "refIndex": 3}]},
-                {"plug": "talisman_tide", "parts": [{"bundle": "fx\\tide_spray.fxb"}]},
-                {"plug": "emblem_star", "parts": [{"bundle": "fx\\emblem_star.fxb", "refIndex": HEAD}]}],
+    "entries": [
+        {"plug": "cinder_golem",
+         "parts": [{"bundle": "fx\\embers.fxb", "refIndex": 2, "offsetPos": [0, 0.3, 0], "scale": 1.4}]},
+        {"plug": "wing_gull", "parts": [{"bundle": "fx\\z_spread_my_wings_j.fxb"}]},
+        {"plug": "fairy_lantern", "parts": [{"bundle": "fx\\lantern_dust.fxb", "refIndex": 3}]},
+        {"plug": "talisman_tide", "parts": [{"bundle": "fx\\tide_spray.fxb"}]},
+        {"plug": "emblem_star", "parts": [{"bundle": "fx\\emblem_star.fxb", "refIndex": HEAD}]},
+    ],
     "looks": [{"lookId": 4104, "plug": "cinder_golem"}],
 }
 

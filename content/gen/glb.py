@@ -96,8 +96,7 @@ class Glb:
         count, width = len(values), 1 if values.ndim == 1 else values.shape[1]
         self.data += b"\0" * (-len(self.data) % 4)
         accessor = {"bufferView": 0, "byteOffset": len(self.data), "componentType": KINDS[values.dtype.str[1:]],
-                    "count": count,
-                    "type": SHAPES[width]}
+                    "count": count, "type": SHAPES[width]}
         odd = width * values.itemsize % 4
         if odd and width > 1:  # rows begin at whole words
             rows = np.zeros((count, width * values.itemsize + 4 - odd), "u1")

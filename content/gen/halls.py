@@ -21,9 +21,10 @@ KA = Hall(
     lights=(((32, 205, 0), (1, 0.86, 0.68), 1.0), ((12, 140, 0), (1, 0.6, 0.4), 0.3)), rug=(0, 0, 0.7))
 EL = Hall(
     seats=((0, -1.2, 2.74, 0), (1.86, -1.2, 2.0, 42), (-1.9, -1.2, 2.0, -46)),
-    parts={name: f"part_{number}" for number, names in enumerate(
-        ("column seat step plinth", "view", "banner", "wall arch sill", "floor", "beam chair lamp rug"))
-        for name in names.split()},
+    parts={name: f"part_{number}"
+           for number, names in enumerate(("column seat step plinth", "view", "banner", "wall arch sill", "floor",
+                                           "beam chair lamp rug"))
+           for name in names.split()},
     pointed=0.55, daylight=((0.46, 0.52, 0.62), (0.7, 1.1, 1.6), (-0.1, 0.4, -1)), lamp=(0.8, 0.62, 0.4), glass=(1, 0.94, 0.74),
     lights=(((32, 205, 0), (0.86, 0.94, 1), 0.95), ((12, 140, 0), (0.5, 0.66, 1), 0.35)))
 

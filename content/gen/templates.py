@@ -10,9 +10,11 @@ PLACES = {  # where an element holds on to its parent: x and y are the distance 
     "topleft": (0, 1), "top": (0.5, 1), "topright": (1, 1), "left": (0, 0.5), "center": (0.5, 0.5), "right": (1, 0.5),
     "bottomleft": (0, 0), "bottom": (0.5, 0), "bottomright": (1, 0),
 }
-ALIGNS = {("left", "top"): "upperLeft", ("center", "top"): "upper", ("right", "top"): "upperRight", ("left", ""): "left",
-          ("center", ""): "center",
-          ("right", ""): "right", ("left", "bottom"): "lowerLeft", ("center", "bottom"): "lower", ("right", "bottom"): "lowerRight"}
+ALIGNS = {
+    ("left", "top"): "upperLeft", ("center", "top"): "upper", ("right", "top"): "upperRight",
+    ("left", ""): "left", ("center", ""): "center", ("right", ""): "right",
+    ("left", "bottom"): "lowerLeft", ("center", "bottom"): "lower", ("right", "bottom"): "lowerRight",
+}
 
 
 def value(text):
@@ -96,10 +98,10 @@ class Tree:
         across = next((flag for flag in ("center", "right") if flag in flags), "left")
         down = next((flag for flag in ("top", "bottom") if flag in flags), "")
         colour = element.options.get("color", "text")
-        yield {"type": "Text", "text": element.text or "", "size": int(element.options.get("size", size)), "align": ALIGNS[across, down],
+        yield {"type": "Text", "text": element.text or "", "size": int(element.options.get("size", size)),
+               "align": ALIGNS[across, down],
                "color": colour if colour.startswith("#") else getattr(style, colour.upper()),
-               "style": "bold" if "bold" in flags else "plain",
-               "hit": False, "wrap": "wrap" in flags, "cut": False}
+               "style": "bold" if "bold" in flags else "plain", "hit": False, "wrap": "wrap" in flags, "cut": False}
         yield {"type": "Outline", "color": "#000000D9"}
 
     def _button(self, element):

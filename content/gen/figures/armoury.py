@@ -30,8 +30,7 @@ def sword():
     m, iron = Sculpture(detail=1, width=256), metal("#6E727C")
     _hilt(m, "#5A3824", iron)
     m.loft("0 -13 11 0 0, 0 -12 10.5 1.5 1.8, 0 -5 8.4 1.3 1.3, 0 0 8.4 2 2.4, 0 5 8.4 1.3 1.3, "
-           "0 12 10.5 1.5 1.8, 0 13 11 0 0",
-           ALL, iron, 6)
+           "0 12 10.5 1.5 1.8, 0 13 11 0 0", ALL, iron, 6)
     m.loft("0 0 9 3.9 0.9, 0 0 45 3.6 0.8, 0 0 78 3.1 0.7, 0 0 92 0 0", ALL, _steel("#A4ACBA", plain("#5C6270")), 4,
            side=Y)
     return m

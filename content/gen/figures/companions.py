@@ -44,8 +44,7 @@ def _beat(name, seconds, swept, wide):
 
 FOLDED = "arm_s 0 48 -14, hand_s 0 14 -44"
 WING_MOVES = [_beat("breath", 3.2, 20, 7), _beat("walk", 1.5, 30, 10), _beat("run", 0.95, 46, 15),
-              _beat("attack", 0.8, 10, 20),
-              Move("wing_sit", 1, [(0, FOLDED), (1, FOLDED)]),
+              _beat("attack", 0.8, 10, 20), Move("wing_sit", 1, [(0, FOLDED), (1, FOLDED)]),
               Move("wing_die", 1, [(0, "arm_s 0 -14 -20"), (1, "arm_s 0 -14 -20")])]
 
 
@@ -57,8 +56,7 @@ def lantern_sprite():
     m.lathe("5 0, 3 2.4, -2 3, -8 5.6, -8.5 0", "body", glow("#F0A030", "#FFF0B0"), 8, (x, y, z))
     m.ball((x, y + 8.5, z), 5, "body", skin("#FFE0B8"), axis=Y, columns=10)
     m.loft([(x, y + 10.5, z - 0.5, 5.8), (x, y + 14, z - 1.5, 4), (x, y + 17, z - 5, 1.8), (x, y + 16, z - 10, 0)],
-           "body",
-           fading("#4E8A3A", "#C8E060"), 8)
+           "body", fading("#4E8A3A", "#C8E060"), 8)
     for side, joint in ((1, "one"), (-1, "other")):
         m.ball((x + 2 * side, y + 8.4, z + 4), 1.1, "body", eye("#3A2A1A"), columns=6, detail=3)
         m.spike((x + 2.4 * side, y + 2, z), (x, y, z + 9), 1.1, "body", skin("#FFE0B8"), columns=4)

@@ -31,7 +31,7 @@ def dress_trader(f):
     wear.trousers(f, upper, cloth("#5A4A3E", 21, 0.6), thick=1.2)
     wear.boots(f, upper, leather("#4A2E1E", 31), cuff=2.4)
     wear.hat(f, upper, ((26.5, 0), (26, 7), (23.5, 12), (20.5, 11.5), (19.5, 9.4), (16.5, 9.4), (16.5, 7)),
-        layers(cloth("#8A3428", 17), (hem(0.03, 0.02), leather("#3A2820"))))
+             layers(cloth("#8A3428", 17), (hem(0.03, 0.02), leather("#3A2820"))))
 
 
 def dress_hostess(f):
@@ -98,7 +98,7 @@ def dress_bandit(f):
     wear.trousers(f, upper, cloth("#37342E", 21, 0.8), thick=1.4)
     wear.boots(f, upper, layers(dark, (collar(0.24), wraps)), cuff=1.2)
     wear.hat(f, upper, ((32, 0), (28, 5), (22.5, 14), (16.5, 27), (15.8, 26.5), (19, 8)),
-        layers(straw(), (hem(0.012, 0.2), dark), (collar(0.02, 0.09), cloth("#9A2E22"))), 18)
+             layers(straw(), (hem(0.012, 0.2), dark), (collar(0.02, 0.09), cloth("#9A2E22"))), 18)
 
 
 FOLK = {

@@ -51,8 +51,7 @@ class Cut:
             high = thick + top * np.clip(rises[:, None] / 60, 0, 1)
             return (np.where(inside > 0, np.sqrt(np.maximum(inside, 0)) * bumps * high, inside * 1.4) - 0.1) * self.size
         self.skin.add(wrap(self.figure.skull, axis, [(0, 0, rise) for rise in rises], columns, start=0.5, out=out,
-                           joints=(HEAD, NECK),
-                           paint=self.colour))
+                           joints=(HEAD, NECK), paint=self.colour))
         return self
 
     def lock(self, points, widths, flat=0.4, side=(1, 0, 0), count=7, columns=5, joints=(HEAD,), paint=None):
@@ -127,8 +126,8 @@ def mane(colour, length=12, line=SHORT, thick=1.6, spikes=1.0):
         for around in (28, 58, 86, 112, 138, 164, -176, -150, -124, -98, -70, -42, -12):
             grow = 0.45 if abs(around) < 60 else 1.0
             up, sway = 80 + dice.uniform(-6, 6), dice.uniform(-14, 14)
-            hair.over(around, up, 34 if abs(around) < 50 else 2, length * grow * dice.uniform(0.7, 1.15) * (abs(around) > 50),
-                      2.5, 2.2, 2.6 * spikes, sway,
+            hair.over(around, up, 34 if abs(around) < 50 else 2,
+                      length * grow * dice.uniform(0.7, 1.15) * (abs(around) > 50), 2.5, 2.2, 2.6 * spikes, sway,
                       joints=(HEAD, NECK, CHEST) if length > 11 else (HEAD,))
     return cut
 
@@ -154,8 +153,7 @@ def topknot(colour, length=16, line=SHAVED):
         root, cm = hair.scalp(180, 66, 0.0), hair.size
         at = lambda up, back: root + np.array([0, up, -back]) * cm
         hair.lock([at(-0.5, -0.4), at(3.6, 1.2), at(5.0, 4.6), at(1.5, 7.6), at(5 - length, 8.2)],
-                  [1.3, 1.5, 2.5, 2.2, 1.4, 0.2], 0.85, (1, 0, 0), 10, 7,
-                  (HEAD, NECK))
+                  [1.3, 1.5, 2.5, 2.2, 1.4, 0.2], 0.85, (1, 0, 0), 10, 7, (HEAD, NECK))
         hair.lock([at(0.4, 0.0), at(2.4, 0.7)], [1.75, 1.6], 1, (1, 0, 0), 3, 8, paint=gold)
     return cut
 

@@ -16,8 +16,7 @@ The legs follow from hips and feet.
 import numpy as np
 
 from gen.figures.skeleton import (ANKLE_L, CHEST, COLLAR_L, ELBOW_L, HAND_L, HEAD, HIP_L, HIPS, KNEE_L, NECK,
-                                  SHOULDER_L,
-                                  SHOULDER_R, TOES_L, WAIST, WRIST_L)
+                                  SHOULDER_L, SHOULDER_R, TOES_L, WAIST, WRIST_L)
 from gen.figures.rotations import about, apply, euler, unit
 
 RATE = 30  # keys a second

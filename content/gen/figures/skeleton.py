@@ -41,8 +41,8 @@ class Skeleton:
         hips = legs + 0.05
         trunk = 1.475 - 0.97 + 0.92 * (1 - build.legs)
         at = lambda share: hips + trunk * share
-        side = lambda s: [(s * 0.03, at(0.89), -0.01), (s * 0.185 * build.shoulders, at(0.91), -0.02), (0, -0.285 * arms, 0),
-                          (0, -0.25 * arms, 0),
+        side = lambda s: [(s * 0.03, at(0.89), -0.01), (s * 0.185 * build.shoulders, at(0.91), -0.02),
+                          (0, -0.285 * arms, 0), (0, -0.25 * arms, 0),
                           (s * -0.022 * build.hands, -0.088 * build.hands, 0.004)]
         leg = lambda s: [(s * 0.092 * build.hips, legs, 0), (0, -0.425 * legs / 0.92, 0), (0, -0.41 * legs / 0.92, 0),
                          (0, -0.062, 0.125 * build.feet)]

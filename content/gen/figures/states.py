@@ -8,8 +8,7 @@ WEAPONS = {  # standing ready, first and second blow; then the same for the heav
     "BLUNT2H": TWO_HANDS, "AXE": ONE_HAND, "SPEAR": (74, 75, 76), "POLEARM": (74, 76, 75), "NAKED": (86, 87, 88),
     "SHIELD": (32, 99, 88)}
 SKILLS = {"AXE": (36, 33, 34, 131), "DAGGER": (39, 40), "DUAL": (45, 46), "BLUNT": (36, 33, 34, 131),
-          "POLEARM": (76, 75),
-          "SPEAR": (75, 76), "SWORD": (36, 34, 39, 131), "AXE2H": (51, 52), "SWORD2H": (51, 52)}
+          "POLEARM": (76, 75), "SPEAR": (75, 76), "SWORD": (36, 34, 39, 131), "AXE2H": (51, 52), "SWORD2H": (51, 52)}
 NUMBERED = {"STRUCK{}": (4, 5, 6), "SPELLMAGIC{}_A": (16, 18, 20, 22, 22), "SPELLMAGIC{}_B": (17, 19, 21, 23, 23),
             "GREETING{}": (104, 105, 106), "WAR_CRY{}": (107, 108, 106, 107, 108)}
 OTHERS = {
@@ -40,6 +39,5 @@ def manifest(race, clips):
     for state, number in _all():
         frames, loops, strike = known[number]
         rows.append({"name": "ANI_" + state, "index": number, "start": 0, "end": round(frames), "fps": FPS,
-                     "blend": 0.15 if strike else 0.25,
-                     "strike0": round(frames * strike), "strike1": 0, "loop": loops})
+                     "blend": 0.15 if strike else 0.25, "strike0": round(frames * strike), "strike1": 0, "loop": loops})
     return {"id": race, "clipCount": len(rows), "clips": rows}

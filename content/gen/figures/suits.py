@@ -26,9 +26,9 @@ def _lantern(middle):
 def _watch_mail(f, upper):
     cm = f.size / 100
     wear.shirt(f, upper, mail(), 0.8, columns=16)
+    below = ((0.18, 2.4), (0.28, 2.8), (0.4, 2.8), (0.52, 2.4), (0.6, 2.2), (0.6, 0.6))
     rings = [(0.115, 0.6 * cm, 40), *((0.115, 2.2 * cm, rise) for rise in (38, 24, 8)),
-             *((place, out * cm)
-               for place, out in ((0.18, 2.4), (0.28, 2.8), (0.4, 2.8), (0.52, 2.4), (0.6, 2.2), (0.6, 0.6)))]
+             *((place, out * cm) for place, out in below)]
     ridge = lambda t: between(t.across, 0, 0.007)
     f.on_trunk(upper, rings, 20, layers(_plate(), (ridge, metal("#C8D0DA")), (collar(0.03), gold)), joints=wear.ABOVE,
                inner=1)
@@ -63,9 +63,8 @@ def harbour_watch(f):
     cm = f.size / 100
     _watch_mail(f, upper)
     wear.trousers(f, lower, cloth("#30363E", 21, 0.5), end=0.9)
-    f.on_legs(lower, [(place, out * cm)
-                      for place, out in ((0.2, 0.6), (0.2, 1.3), (0.32, 1.4), (0.44, 1.5), (0.49, 2.4), (0.54, 1.5),
-                                                          (0.54, 0.5))], 10,
+    greaves = ((0.2, 0.6), (0.2, 1.3), (0.32, 1.4), (0.44, 1.5), (0.49, 2.4), (0.54, 1.5), (0.54, 0.5))
+    f.on_legs(lower, [(place, out * cm) for place, out in greaves], 10,
               layers(_plate(7), (collar(0.012, 0.01), gold)))
     _kettle_hat(f, cap)
     wear.bracers(f, gloves, outfits.edged(metal(STEEL, 8)), start=0.62, thick=1.5)
@@ -86,8 +85,7 @@ def festival_coat(f):
     wear.collar(f, upper, ermine, thick=4.4, edge=1.6, columns=18)
     wear.belt(f, upper, cloth(AMBER, 17, 1.4, 0.03), high=6, thick=2.5, columns=18)
     wear.skirt(f, upper, layers(cloth(RED, 13, wide=0.08), (stars, gold), (hem(0.05), ermine)),
-               long=56 * f.skeleton.build.legs,
-               open_front=0.14, columns=22, waves=6, lining=cloth(IVORY, 19))
+               long=56 * f.skeleton.build.legs, open_front=0.14, columns=22, waves=6, lining=cloth(IVORY, 19))
     outfits.sleeves(f, layers(cloth(RED, 14), (hem(0.07), ermine), (hem(0.01, 0.08), gold)),
                     (0.06, 2), (0.2, 2.2), (0.4, 1.4), (0.56, 1.5), (0.8, 1.8), (0.86, 2.8), (0.98, 2.8), (0.98, 0))
     wear.trousers(f, lower, layers(cloth("#2A2438", 21, 0.5), (seam(0.0), gold)), end=0.9)

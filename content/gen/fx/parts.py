@@ -104,17 +104,15 @@ class Bundle:
     def mesh(self, name, look, times, size, grow=0, spin=0, scroll=0, start=0, at=0, alpha=1, turn=(0, 0, 0), **more):
         node, path, part = self._part("Mesh", times, start, at, more)
         part |= {"rotNode": f"{path}/Turn", "renderSets": [{"renderer": f"{path}/Turn/Shape"}],
-                 "unitScale": triple(size),
-                 "scaleVel": triple(grow), "rotVelocity": [0, spin, 0], "texMoveDir": int(bool(scroll)),
-                 "texMoveV": scroll}
+                 "unitScale": triple(size), "scaleVel": triple(grow), "rotVelocity": [0, spin, 0],
+                 "texMoveDir": int(bool(scroll)), "texMoveV": scroll}
         renderer = self._renderer("MeshRenderer", self.art.material(look, alpha), mesh=self.art.mesh(name))
         shape = {"name": "Shape", "rot": list(turn), "components": [renderer]}
         node |= {"pos": part["pos"], "scale": part["unitScale"], "children": [{"name": "Turn", "children": [shape]}]}
 
-    def particles(self, look, life=0.05, burst=0, rate=0, per_metre=0, lasts=(0.3, 0.5), speed=(1, 2), size=(0.1, 0.2),
-                  swell=0.2,
-                  gravity=0, radius=0.1, cone=None, aim=(0, 1, 0), start=0, at=0, alpha=1, follow=False, most=None,
-                  **more):
+    def particles(self, look, life=0.05, burst=0, rate=0, per_metre=0, lasts=(0.3, 0.5), speed=(1, 2),
+                  size=(0.1, 0.2), swell=0.2, gravity=0, radius=0.1, cone=None, aim=(0, 1, 0), start=0, at=0, alpha=1,
+                  follow=False, most=None, **more):
         """From a ball, or with the angle of a `cone` from a disc. `swell` is their size at the end, as a share."""
         node, path, part = self._part("Particle", (0, life, 0), start, at, more)
         count = most or round(burst + rate * lasts[1]) + 1
@@ -122,10 +120,9 @@ class Bundle:
                  "rangeMax": 55}
         fade = [(0, 1 if burst else 0), (0.12, 1), (0.6, 0.9), (1, 0)]
         system = self._renderer(
-            "ParticleSystem", self.art.material(look, alpha), duration=1000, burst=burst, rate=rate,
-            ratePerMetre=per_metre,
-            maxParticles=count, space="local" if follow else "world", lifetime=list(lasts), speed=list(speed),
-            size=list(size),
+            "ParticleSystem", self.art.material(look, alpha),
+            duration=1000, burst=burst, rate=rate, ratePerMetre=per_metre, maxParticles=count,
+            space="local" if follow else "world", lifetime=list(lasts), speed=list(speed), size=list(size),
             gravity=gravity, shape="sphere" if cone is None else "cone", angle=cone or 0, radius=radius,
             colorOverLife=[{"t": t, "color": [1, 1, 1, a]} for t, a in fade],
             sizeOverLife=[{"t": 0, "value": 1}, {"t": 0.4, "value": max(1, (1 + swell) / 2)}, {"t": 1, "value": swell}])
@@ -136,14 +133,13 @@ class Bundle:
     def comet(self, look, life, radius, rise, turns, phase=0, at=0.1, size=(0.2, 0.3), start=0):
         """A trail of particles that winds upwards, `turns` times a second."""
         node, path, part = self.particles(look, life, per_metre=12, most=50, lasts=(0.3, 0.45), speed=(0, 0.15),
-                                          size=size,
-                                          radius=0.02, at=at, start=start)
+                                          size=size, radius=0.02, at=at, start=start)
         mover = f"/{self.name}/{node['name']}/Mover"
         clip = self.art.file("Fx/Meshes/orbit", ".glb", meshes.orbit)
         part |= {"animKey": True, "system": f"{path}/Emitter", "velocity": [0, rise, 0], "shapeMover": mover,
                  "shapeAnimator": f"{mover}/Circle", "shapeClip": f"{clip}#orbit",
-                 "shapeCenterRef": f"{mover}/Circle/Point",
-                 "shapeFrmWhole": meshes.ORBIT_FRAMES, "meshFps": meshes.ORBIT_FRAMES * turns}
+                 "shapeCenterRef": f"{mover}/Circle/Point", "shapeFrmWhole": meshes.ORBIT_FRAMES,
+                 "meshFps": meshes.ORBIT_FRAMES * turns}
         circle = {"name": "Circle", "rot": [0, phase, 0], "scale": [radius] * 3, "components": [{"type": "Animator"}],
                   "children": [{"name": "Point"}]}
         node |= {"pos": [0, 0, 0], "rot": [0, 0, 0],

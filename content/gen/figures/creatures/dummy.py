@@ -24,8 +24,8 @@ def _face(t):
 
 
 def build():
-    m, timber, sack, rope = Sculpture(JOINTS, 0.55), wood("#7A5636"), cloth("#B89C6E", 3, 1.4,
-                                                                           long=0.2), wound("#8A6E40")
+    m = Sculpture(JOINTS, 0.55)
+    timber, sack, rope = wood("#7A5636"), cloth("#B89C6E", 3, 1.4, long=0.2), wound("#8A6E40")
     for axis in (X, Z):
         m.lathe("-38 0, -37.9 5, 37.9 5, 38 0", "foot", timber, 8, (0, 5, 0), axis, square=0.9)
     m.lathe("4 5.5, 50 5, 90 5", "post", timber, 7)

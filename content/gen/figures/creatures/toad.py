@@ -59,9 +59,8 @@ MOVES = [
                             (0.45, f"at 0 40 22, body -30, {GAPE}, arm_s@ 8 62 34, leg_s@ 0 14 10"),
                             (0.6, "at 0 -6 42, body 12, arm_s@ 6 0 44, leg_s@ 0 10 34"),
                             (0.8, "at 0 12 18, arm_s@ 0 12 18, leg_s@ 0 10 16"), (1, "")], sounds=(0.58,)),
-    Move("10_dead0", 1.6,
-         [(0, ""), (0.12, f"at 0 -5, {GAPE}"), (0.32, "at 6 44, body -14 0 95, limp 1, leg_s@ 6 -14 -10"),
-                           (0.5, f"{BACK}, at 0 -4"), (0.6, f"{BACK}, at 0 5, leg_s@ 4 -18 -12, arm_s@ 0 -4"),
-          (0.72, BACK),
+    Move("10_dead0", 1.6, [(0, ""), (0.12, f"at 0 -5, {GAPE}"),
+                           (0.32, "at 6 44, body -14 0 95, limp 1, leg_s@ 6 -14 -10"), (0.5, f"{BACK}, at 0 -4"),
+                           (0.6, f"{BACK}, at 0 5, leg_s@ 4 -18 -12, arm_s@ 0 -4"), (0.72, BACK),
                            (0.84, f"{BACK}, leg_r@ 4 -14 -14"), (1, f"{BACK}, arm_s@ -6 4")]),
 ]

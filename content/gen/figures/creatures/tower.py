@@ -38,8 +38,7 @@ def build():
     m.lathe("393 20, 387 15, 378 0", "lantern", metal("#4A4038"), 6)
     m.loft("0 318 101 30 1, 0 250 92 30 1, 0 206 93 30 1, 0 180 94 0 0", "foot",
            layers(cloth("#2F5C98"), (hem(0.07, 0.3), gold),
-                  (lambda t: np.abs(t.x) + 0.6 * np.abs(t.y - 2.7) < 0.16, gold)), 4,
-           detail=2)
+                  (lambda t: np.abs(t.x) + 0.6 * np.abs(t.y - 2.7) < 0.16, gold)), 4, detail=2)
     return m
 
 

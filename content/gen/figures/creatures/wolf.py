@@ -39,8 +39,7 @@ def build():
 def _head(m):
     face = pelt("#3C3E58", "#8488A2", "#ECE8E6", 7)
     m.loft("0 101 48 0 0, 0 102 55 13 12, 0 102 66 13.5 12, 0 100 75 9 8, 0 97.5 83 5.6 4.8, "
-           "0 96.5 94 4.2 3.8, 0 96.5 97 0 0",
-           "head", face, 12, 11, detail=1.6)
+           "0 96.5 94 4.2 3.8, 0 96.5 97 0 0", "head", face, 12, 11, detail=1.6)
     m.loft("0 92 62 8 5, 0 91 76 5.5 3, 0 91 90 3.4 2, 0 91.5 93 0 0", "jaw", pelt("#9A3A44", "#B8B4BC", "#ECE8E6"), 8)
     m.ball((0, 98, 95.5), 2.9, "head", leather("#1A161C"))
     m.ball((6.6, 104.4, 74.2), 2.1, "head", eye("#FFD23C", 0.96), axis=(0.5, 0.1, 0.8), both=True, detail=3)
@@ -61,8 +60,7 @@ def _mane(m):
             out = np.array([sin(angle), 1.1 * cos(angle), -0.3 * cos(angle)])
             root = np.array([0, y, z]) + out * radius * 0.9
             lock = m.spike(root, root + out * 10 + (0, -7, -17), 6, joint, dark if angle < 1 else pale, out * 2,
-                           both=True,
-                           columns=4)
+                           both=True, columns=4)
             dark, pale = (lock, pale) if angle < 1 else (dark, lock)
 
 
