@@ -1,4 +1,4 @@
-"""Layout files of the windows, from ui/*.ui: what is a frame there becomes nine images here, so that corners stay crisp."""
+"""Layout files of the windows, from ui/: what is a frame there becomes nine images here, so that corners stay crisp."""
 
 import cairo
 
@@ -6,7 +6,7 @@ from gen import style, ui_source
 from gen.source import ROOT
 from gen.sprites import Sprites
 
-INPUTS = ["ui/*.ui", "ui/*.json"]
+INPUTS = ["ui/**/*.ui", "ui/login/login_news.json"]
 STATES = ("normal", "down", "on", "off")  # as the client numbers a button's images
 ALIGN = {"right": 0x400000, "center": 0x800000, "top": 0x1000000, "bottom": 0x2000000}
 HEIGHTS = {14: 9, 15: 10, 16: 12, 19: 15, 20: 16, 21: 17, 22: 18}  # text size in the client: font height in the file
@@ -118,7 +118,7 @@ class Layout:
 
 
 def make(out):
-    out.asset("UI/Login/login_news.json", (ROOT / "ui/login_news.json").read_text("utf-8"))
+    out.asset("UI/Login/login_news.json", (ROOT / "ui/login/login_news.json").read_text("utf-8"))
 
 
 def finish(out, world):

@@ -1,11 +1,11 @@
-"""Object templates and scenes, from ui/*.ui: the client copies them as they stand."""
+"""Object templates and scenes, from ui/: the client copies them as they stand."""
 
 import json
 
 from gen import style, ui_source
 from gen.sprites import Sprites
 
-INPUTS = ["ui/*.ui"]
+INPUTS = ["ui/**/*.ui"]
 PLACES = {  # where an element holds on to its parent: x and y are the distance from there, inwards
     "topleft": (0, 1), "top": (0.5, 1), "topright": (1, 1), "left": (0, 0.5), "center": (0.5, 0.5), "right": (1, 0.5),
     "bottomleft": (0, 0), "bottom": (0.5, 0), "bottomright": (1, 0),

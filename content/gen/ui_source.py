@@ -1,4 +1,4 @@
-"""Reading ui/*.ui: one line an element, nested by indent.
+"""Reading ui/, whose folders are named like those of the client's windows: one line an element, nested by indent.
 
     layout UI/CoMessageBox/co_messagebox
     group msgbox 420x240
@@ -94,13 +94,14 @@ def _tree(lines):
 
 def _sources():
     """(head, elements) of every file that the sources describe; the head is its first line, read as an element."""
-    for source in sorted((ROOT / "ui").glob("*.ui")):
+    for source in sorted(ROOT.glob("ui/**/*.ui"), key=lambda path: path.name):
         text = source.read_text("utf-8")
         for nation in range(2 if re.search(r"\{\w+,\w+\}", text) else 1):
             lines = []
             for number, line in enumerate(re.sub(r"\{(\w+),(\w+)\}", lambda m: m[nation + 1], text).splitlines(), 1):
                 if line.strip() and not line.lstrip().startswith("#"):
-                    lines.append((f"ui/{source.name}:{number}", len(line) - len(line.lstrip()), line.strip()))
+                    where = f"{source.relative_to(ROOT)}:{number}"
+                    lines.append((where, len(line) - len(line.lstrip()), line.strip()))
             (where, _, head), *lines = lines
             element = _element(head, where)
             if element.kind not in ("layout", "template", "scene"):
