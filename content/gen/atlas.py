@@ -31,8 +31,15 @@ CLASSES = {"warrior": ("blade", "steel"), "rogue": ("bow", "ash"), "mage": ("fla
 
 def parts():
     """Name, image, and the border in units that keeps its size when the image is stretched."""
-    window = frames.window(124, 150)
-    yield "window", window, 62
+    yield from panels()
+    yield from ornaments()
+    yield from grounds()
+    for state in controls.STATES:
+        yield from buttons(state)
+
+
+def panels():
+    yield "window", frames.window(124, 150), 62
     yield "plate", frames.plate(60, 80), 16
     yield "tooltip", frames.plate(40, 60, notch=4, rim=(0.8, 2.2), alpha=0.97), 12
     yield "face", frames.face(48, 48), 14
@@ -48,19 +55,26 @@ def parts():
     yield "picture", frames.picture_frame(60, 60), 20
     yield "title", frames.title(150, 38), (50, 4, 50, 4)
     yield "trough", frames.inset(32, 18, notch=3), 8
+
+
+def ornaments():
     yield "gem", controls.gem(22, 26), 0
     yield "thumb", controls.gem(14, 40), (5, 16, 5, 16)
     yield "coin", controls.coin(20), 0
     yield "rule", controls.rule(200), 0
     yield "knot", controls.knot(), 0
     yield "watermark", controls.watermark(200), 0
+    yield "crest1", crest(80, "red", "flame"), 0
+    yield "crest2", crest(80, "blue", "tower"), 0
+
+
+def grounds():
+    """What fills bars, darkens what lies below, or lies under a window's pages."""
     for name, colour in (("hp", style.HP), ("mp", style.MP), ("exp", style.EXPERIENCE), ("good", style.GOOD)):
         yield f"bar_{name}", controls.liquid(14, colour), 0
     yield "bar_plain", controls.liquid(14, "#D8D8D8"), 0  # for the client to tint
-    yield "crest1", crest(80, "red", "flame"), 0
-    yield "crest2", crest(80, "blue", "tower"), 0
+    yield "clear", paint.blank(8, 8), 0
     shade = paint.blank(8, 8)
-    yield "clear", shade.copy(), 0
     paint.over(shade, style.INK, 0.55)
     yield "shade", shade, 0
     fade = paint.blank(8, 64)
@@ -69,26 +83,26 @@ def parts():
     leather = style.Piece(8, 64)
     leather.fill(paint.ramp(leather.v, (0, "#2A1D13"), (0.25, style.INNER), (1, style.PANEL)), 0.98)
     yield "leather", leather.done(), 0  # the ground of a window whose pages lie under its rim
-    yield "card_normal", paint.blank(8, 8), 0
-    yield "card_off", paint.blank(8, 8), 0
-    yield "card_down", frames.glow(112, 140, "#A8642C"), 0
-    yield "card_on", frames.glow(112, 140), 0
-    for state in controls.STATES:
-        yield f"check_{state}", controls.check(28, state), 0
-        yield f"tab_{state}", controls.tab(100, 34, state), (14, 4, 14, 12)
-        for kind, sizes in BUTTONS.items():
-            yield f"{kind}_{state}", controls.button(48, 40, kind, state), 14
-            for width, height in sizes:
-                yield f"{kind}{width}x{height}_{state}", controls.button(width, height, kind, state), 14
-        # Of several choices the chosen one is shown held down, so that image has to stand out.
-        choice = ("main", "on") if state == "down" else ("button", state)
-        yield f"choice_{state}", controls.button(260, 54, *choice), 14
-        for job, (glyph, tint) in CLASSES.items():
-            sign = functools.partial(icons.sign, glyph=glyph, tint="slate" if state == "off" else tint, size=66)
-            yield f"class_{job}_{state}", controls.button(66, 66, *choice, sign=sign), 0
-        for sign, sizes in KNOBS.items():
-            for size in sizes:
-                yield f"{sign}{size}_{state}", controls.knob(size, sign, state), 0
+
+
+def buttons(state):
+    card = {"down": frames.glow(112, 140, "#A8642C"), "on": frames.glow(112, 140)}.get(state, paint.blank(8, 8))
+    yield f"card_{state}", card, 0
+    yield f"check_{state}", controls.check(28, state), 0
+    yield f"tab_{state}", controls.tab(100, 34, state), (14, 4, 14, 12)
+    for kind, sizes in BUTTONS.items():
+        yield f"{kind}_{state}", controls.button(48, 40, kind, state), 14
+        for width, height in sizes:
+            yield f"{kind}{width}x{height}_{state}", controls.button(width, height, kind, state), 14
+    # Of several choices the chosen one is shown held down, so that image has to stand out.
+    choice = ("main", "on") if state == "down" else ("button", state)
+    yield f"choice_{state}", controls.button(260, 54, *choice), 14
+    for job, (glyph, tint) in CLASSES.items():
+        sign = functools.partial(icons.sign, glyph=glyph, tint="slate" if state == "off" else tint, size=66)
+        yield f"class_{job}_{state}", controls.button(66, 66, *choice, sign=sign), 0
+    for sign, sizes in KNOBS.items():
+        for size in sizes:
+            yield f"{sign}{size}_{state}", controls.knob(size, sign, state), 0
 
 
 def crest(size, colour, glyph):
