@@ -7,6 +7,7 @@ import numpy as np
 
 from gen import names, paint, style
 from gen.glyphs import GLYPHS, draw
+from gen.source import ContentError
 from gen.style import Piece, between, plaque
 
 SIZE = 96
@@ -77,5 +78,5 @@ def icon(glyph, tint, rarity=""):
 def make(out):
     for wanted in names.icons():
         if wanted.glyph not in GLYPHS or wanted.tint not in TINTS:
-            raise names.ContentError(wanted.where, f"there is no sign '{wanted.glyph}' in '{wanted.tint}'")
+            raise ContentError(wanted.where, f"there is no sign '{wanted.glyph}' in '{wanted.tint}'")
         out.asset(f"Icons/{wanted.name}.png", icon(wanted.glyph, wanted.tint, wanted.rarity))

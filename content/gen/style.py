@@ -10,9 +10,9 @@ from gen import paint
 PANEL, INNER, INK = "#120E0A", "#1F1712", "#070402"
 RIM, BRIGHT = "#B89447", "#DBB861"
 TEXT, CAPTION = "#EDE0B8", "#F2DB8C"
-BAG, EQUIPMENT = "#D1A347", "#B861E6"
+EQUIPMENT = "#B861E6"
 HP, MP, EXPERIENCE = "#B5382E", "#2F6FB3", "#C9982F"
-GOOD, DANGER = "#6FA84A", "#BF1F24"
+GOOD = "#6FA84A"
 RARITY = {"magic": "#5B9BE6", "unique": "#E6B84A", "upgraded": "#8FD14F", "reverse": "#B861E6"}
 
 # Metals by the light they catch: 0 turned away, 0.43 flat, 1 facing the light.

@@ -3,9 +3,8 @@
 import numpy as np
 
 from gen.figures import head, sdf
-from gen.figures.patch import Axis, Patch, curve, tube, wrap
-from gen.figures.skeleton import (ANKLE_L, CHEST, COLLAR_L, ELBOW_L, HAND_L, HEAD, HIP_L, HIPS, KNEE_L, NECK, SHOULDER_L, TOES_L,
-                                  WAIST, WRIST_L, Skeleton)
+from gen.figures.patch import Axis, wrap
+from gen.figures.skeleton import CHEST, HIP_L, HIPS, KNEE_L, NECK, SHOULDER_L, WAIST, Skeleton
 from gen.figures.texture import Skin
 
 TRUNK = (HIPS, WAIST, CHEST)

@@ -137,7 +137,7 @@ def slash():
 
 
 def flame(seed=1):
-    x, y, radius, _ = plane(64)
+    x, y, _, _ = plane(64)
     x = x + (noise(64, seed, 2) - 0.5) * (y + 1) * 0.55
     width = np.clip(0.75 - 0.34 * (y + 0.45), 0.02, 0.75)
     body = 1 - np.hypot(x / width, np.where(y < -0.4, (y + 0.4) / 0.5, (y + 0.4) / 1.35))
