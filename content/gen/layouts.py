@@ -18,7 +18,8 @@ def _region(x, y, width, height):
 
 def text_width(text, size, bold):
     context = cairo.Context(cairo.ImageSurface(cairo.FORMAT_A8, 1, 1))
-    context.select_font_face("DejaVu Sans", 0, 1 if bold else 0)
+    weight = cairo.FONT_WEIGHT_BOLD if bold else cairo.FONT_WEIGHT_NORMAL
+    context.select_font_face("DejaVu Sans", cairo.FONT_SLANT_NORMAL, weight)
     context.set_font_size(100)
     return max(context.text_extents(line).x_advance for line in text.split("\n")) * size / 100
 

@@ -175,5 +175,6 @@ def jpeg(image, quality=3):
     """For paintings: a tenth of the size of a PNG. Quality: 2 very fine, 5 fine."""
     height, width = image.shape[:2]
     pixels = (np.clip(image[..., :3], 0, 1) * 255 + 0.5).astype(np.uint8).tobytes()
-    command = f"ffmpeg -v error -f rawvideo -pix_fmt rgb24 -s {width}x{height} -i - -pix_fmt yuvj444p -q:v {quality} -f mjpeg -"
-    return subprocess.run([*command.split()[:-1], "-flags", "+bitexact", "-"], input=pixels, stdout=subprocess.PIPE, check=True).stdout
+    command = (f"ffmpeg -v error -f rawvideo -pix_fmt rgb24 -s {width}x{height} -i - "
+               f"-pix_fmt yuvj444p -q:v {quality} -f mjpeg -flags +bitexact -")
+    return subprocess.run(command.split(), input=pixels, stdout=subprocess.PIPE, check=True).stdout

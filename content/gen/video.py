@@ -32,7 +32,10 @@ class Film:
         self.seas = [paint.to_cairo(scenery.sea(self.scene, 0.22 * number)) for number in range(SEAS + 1)]
         early = scenery.Scene(HEIGHT, sun=(1.3, 0.68), spare=self.scene.spare)
         self.night = paint.to_cairo(scenery.sky(early))
-        self.logo = paint.to_cairo(title.logo(600, 155, 1))
+        logo = title.logo(600, 155, 1)
+        self.logo = paint.to_cairo(logo)
+        bright = paint.smooth(0.25, 0.6, logo[..., 0])
+        self.letters = paint.to_cairo(np.repeat(bright[..., None], 4, 2))  # only their gold, without the shadow
 
     def frame(self, time):
         surface = cairo.ImageSurface(cairo.FORMAT_RGB24, WIDTH, HEIGHT)
@@ -101,16 +104,8 @@ class Film:
         glow = context.pop_group()
         context.set_source(glow)
         context.set_operator(cairo.OPERATOR_ATOP)
-        context.mask_surface(self.letters(), -300, 0)
+        context.mask_surface(self.letters, -300, 0)
         context.restore()
-
-    def letters(self):
-        """Only the gold of the name, without its shadow."""
-        if not hasattr(self, "_letters"):
-            image = title.logo(600, 155, 1)
-            bright = paint.smooth(0.25, 0.6, image[..., 0])
-            self._letters = paint.to_cairo(np.repeat(bright[..., None], 4, 2))
-        return self._letters
 
 
 def theme(path):
@@ -127,8 +122,9 @@ def make(out):
     with tempfile.TemporaryDirectory() as folder:
         sound, video = Path(folder) / "theme.wav", Path(folder) / "splash.mp4"
         theme(sound)
-        command = f"ffmpeg -v error -f rawvideo -pix_fmt bgr0 -s {WIDTH}x{HEIGHT} -r {RATE} -i - -i {sound} -c:v libx264 -preset medium -crf 20 " \
-                  f"-threads 4 -pix_fmt yuv420p -c:a aac -b:a 128k -shortest -movflags +faststart -fflags +bitexact -flags:v +bitexact -flags:a +bitexact {video}"
+        command = (f"ffmpeg -v error -f rawvideo -pix_fmt bgr0 -s {WIDTH}x{HEIGHT} -r {RATE} -i - -i {sound} "
+                   "-c:v libx264 -preset medium -crf 20 -threads 4 -pix_fmt yuv420p -c:a aac -b:a 128k -shortest "
+                   f"-movflags +faststart -fflags +bitexact -flags:v +bitexact -flags:a +bitexact {video}")
         with subprocess.Popen(command.split(), stdin=subprocess.PIPE) as ffmpeg:
             for number in range(SECONDS * RATE):
                 ffmpeg.stdin.write(film.frame(number / RATE).get_data())
