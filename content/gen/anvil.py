@@ -81,7 +81,9 @@ def bar(frame, glow, core):
 
     def sparks(context):
         for turn, speed in zip(dice.uniform(0, 2 * math.pi, 40), dice.uniform(0.3, 1, 40)):
-            context.arc(WIDTH / 2 + math.cos(turn) * speed * heat * 150, COVER + math.sin(turn) * speed * heat * 70, 1.3, 0, 2 * math.pi)
+            x = WIDTH / 2 + math.cos(turn) * speed * heat * 150
+            y = COVER + math.sin(turn) * speed * heat * 70
+            context.arc(x, y, 1.3, 0, 2 * math.pi)
             context.fill()
     piece.fill(core, piece.mask(sparks))
     return piece.done(1)

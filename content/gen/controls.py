@@ -132,8 +132,8 @@ def gem(width, height):
     piece.fill(INK, between(edge, 0))
     piece.fill(paint.ramp(piece.v, (0, "#8A6430"), (0.5, "#5E4020"), (1, "#3A2612")), between(edge, 1))
     piece.bar(edge, 1, 3.2)
-    piece.emboss(piece.mask(lambda c: diamond(c, width / 2, height / 2, min(width, height) * 0.42, min(width, height) * 0.42)), 2,
-                 steep=0.8)
+    size = min(width, height) * 0.42
+    piece.emboss(piece.mask(lambda context: diamond(context, width / 2, height / 2, size, size)), 2, steep=0.8)
     return piece.done()
 
 

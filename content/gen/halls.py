@@ -13,27 +13,37 @@ from gen.paintings import stands, together
 from gen.scenery import Scene
 
 INPUTS = ["things/signs.txt"]
+# The client has a texture for each number; what shares one in a hall stands together.
+KA_PARTS = ("wall", "banner", "floor", "column", "beam", "view", "chair", "lamp", "rug", "seat", "step", "arch", "sill",
+            "plinth")
+EL_PARTS = ("column seat step plinth", "view", "banner", "wall arch sill", "floor", "beam chair lamp rug")
 KA = Hall(
     seats=((0, -1.16, 2.72, 0), (1.86, -1.16, 2.1, 42), (-1.9, -1.16, 2.1, -42)),
-    parts={name: f"part_{number}" for number, name in enumerate(
-        "wall banner floor column beam view chair lamp rug seat step arch sill plinth".split())},
-    pointed=0, daylight=((0.5, 0.42, 0.42), (2.2, 1.15, 0.5), (0.12, 0.27, -1)), lamp=(1, 0.5, 0.25), glass=(1, 0.86, 0.5),
-    lights=(((32, 205, 0), (1, 0.86, 0.68), 1.0), ((12, 140, 0), (1, 0.6, 0.4), 0.3)), rug=(0, 0, 0.7))
+    parts={name: f"part_{number}" for number, name in enumerate(KA_PARTS)},
+    pointed=0,
+    daylight=((0.5, 0.42, 0.42), (2.2, 1.15, 0.5), (0.12, 0.27, -1)),
+    lamp=(1, 0.5, 0.25),
+    glass=(1, 0.86, 0.5),
+    lights=(((32, 205, 0), (1, 0.86, 0.68), 1.0), ((12, 140, 0), (1, 0.6, 0.4), 0.3)),
+    rug=(0, 0, 0.7),
+)
 EL = Hall(
     seats=((0, -1.2, 2.74, 0), (1.86, -1.2, 2.0, 42), (-1.9, -1.2, 2.0, -46)),
-    parts={name: f"part_{number}"
-           for number, names in enumerate(("column seat step plinth", "view", "banner", "wall arch sill", "floor",
-                                           "beam chair lamp rug"))
-           for name in names.split()},
-    pointed=0.55, daylight=((0.46, 0.52, 0.62), (0.7, 1.1, 1.6), (-0.1, 0.4, -1)), lamp=(0.8, 0.62, 0.4), glass=(1, 0.94, 0.74),
-    lights=(((32, 205, 0), (0.86, 0.94, 1), 0.95), ((12, 140, 0), (0.5, 0.66, 1), 0.35)))
+    parts={name: f"part_{number}" for number, names in enumerate(EL_PARTS) for name in names.split()},
+    pointed=0.55,
+    daylight=((0.46, 0.52, 0.62), (0.7, 1.1, 1.6), (-0.1, 0.4, -1)),
+    lamp=(0.8, 0.62, 0.4),
+    glass=(1, 0.94, 0.74),
+    lights=(((32, 205, 0), (0.86, 0.94, 1), 0.95), ((12, 140, 0), (0.5, 0.66, 1), 0.35)),
+)
 
 
 def panorama(mood):
     """Half a turn of the harbour, the sun or the moon in the middle."""
     ember = mood == "ember"
     scene = Scene(384, mood, 5.2, (2.55, 0.5 if ember else 0.3))
-    tint = np.array((1.25, 0.78, 0.6, 1) if ember else (0.8, 0.95, 1.15, 1), np.float32)  # the harbour is painted for the morning
+    # The harbour is painted for the morning.
+    tint = np.array((1.25, 0.78, 0.6, 1) if ember else (0.8, 0.95, 1.15, 1), np.float32)
     crag, wall, roof = ("#2A1216", "#331A1C", "#52221C") if ember else ("#16294A", "#3D6288", "#1D3A62")
     ships = ("#755458", "#F2AD78") if ember else ("#3F6288", "#DCEFF6")
     hills = ("#4A2E38", "#C4663E") if ember else ("#34587E", "#8DB8CC")
@@ -52,11 +62,16 @@ def panorama(mood):
         harbour.crag(context, crag, (3.7, 0.72), (3.85, 0.62), (3.95, 0.555), (4.6, 0.555), (4.75, 0.64), (5.0, 0.72))
 
     return together([
-        scenery.sky(scene), scenery.clouds(scene), scenery.mountains(scene, 41, 0.2, 2.4, *hills), scenery.sea(scene),
-        stands(scene, town, 0.655, 0.25, air=0.12) * tint, stands(scene, keep, 0.72, 0.3, air=0.08),
+        scenery.sky(scene),
+        scenery.clouds(scene),
+        scenery.mountains(scene, 41, 0.2, 2.4, *hills),
+        scenery.sea(scene),
+        stands(scene, town, 0.655, 0.25, air=0.12) * tint,
+        stands(scene, keep, 0.72, 0.3, air=0.08),
         stands(scene, lambda context: harbour.lighthouse(context, 1.95, 0.645, 0.26), 0.655, 0.3) * tint,
         stands(scene, lambda context: harbour.ship(context, 3.1, 0.7, 0.2, *ships), 0.706),
-        stands(scene, lambda context: harbour.ship(context, 2.3, 0.64, 0.09, *ships), 0.642)])
+        stands(scene, lambda context: harbour.ship(context, 2.3, 0.64, 0.09, *ships), 0.642),
+    ])
 
 
 def arms(sign):

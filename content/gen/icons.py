@@ -13,19 +13,42 @@ from gen.style import Piece, between, plaque
 SIZE = 96
 
 TINTS = {
-    "ash": "#B99A6B", "blue": "#3F7FD0", "bone": "#D9CDB0", "cloud": "#9FB0BC", "copper": "#C0713A", "fire": "#E2622A", "gold": "#D9A63C",
-    "green": "#5FA046", "oak": "#8A5A30", "red": "#B5382E", "sand": "#C9AE7C", "slate": "#66727E", "steel": "#98A4AF", "violet": "#8B52B8",
-    "white": "#E4E2D8", "willow": "#9B8A56",
+    "ash": "#B99A6B",
+    "blue": "#3F7FD0",
+    "bone": "#D9CDB0",
+    "cloud": "#9FB0BC",
+    "copper": "#C0713A",
+    "fire": "#E2622A",
+    "gold": "#D9A63C",
+    "green": "#5FA046",
+    "oak": "#8A5A30",
+    "red": "#B5382E",
+    "sand": "#C9AE7C",
+    "slate": "#66727E",
+    "steel": "#98A4AF",
+    "violet": "#8B52B8",
+    "white": "#E4E2D8",
+    "willow": "#9B8A56",
 }
-MATERIALS = {"leather": "#5A3A22", "wood": "#7A5630", "cord": "#C9BD9A", "paper": "#D8C394", "ink": "#4A3420", "dark": "#17110D",
-             "glass": "#7E98A2"}
+MATERIALS = {
+    "leather": "#5A3A22",
+    "wood": "#7A5630",
+    "cord": "#C9BD9A",
+    "paper": "#D8C394",
+    "ink": "#4A3420",
+    "dark": "#17110D",
+    "glass": "#7E98A2",
+}
 
 
 def metal(colour):
     """A scale from shadow to gleam around a colour; shadows turn to brown, lights to cream."""
-    tone = paint.rgb(colour)
-    mix = lambda other, amount: "#" + "".join(f"{round(255 * part):02X}" for part in tone * (1 - amount) + paint.rgb(other) * amount)
-    return [(0, mix("#0A0503", 0.9)), (0.2, mix("#1A0E08", 0.62)), (0.43, colour), (0.68, mix("#FFF2D0", 0.34)), (1, mix("#FFFCF0", 0.85))]
+    def mix(other, amount):
+        mixed = paint.rgb(colour) * (1 - amount) + paint.rgb(other) * amount
+        return "#" + "".join(f"{round(255 * part):02X}" for part in mixed)
+
+    return [(0, mix("#0A0503", 0.9)), (0.2, mix("#1A0E08", 0.62)), (0.43, colour),
+            (0.68, mix("#FFF2D0", 0.34)), (1, mix("#FFFCF0", 0.85))]
 
 
 def sign(piece, glyph, tint, size=SIZE):

@@ -11,18 +11,27 @@ CELL = 48
 GLOW = 6  # how far a cover's light reaches in from the rim
 
 HINTS = {  # a slot's name: the sign of what belongs there
-    "earleft": "earring", "earright": "earring", "helmet": "cap", "neackle": "necklace", "upper": "chest", "shoulder": "paw",
-    "sword": "blade", "belt": "belt", "shield": "shield", "ringleft": "ring", "ringRight": "ring", "lower": "legs", "hand": "gloves",
-    "feet": "boots", "Cosp_Tattoo": "flame", "Cosp_Helmet": "cap", "Cosp_Fairy": "sprite", "Cosp_Gloves": "gloves",
-    "Cosp_Gloves2": "gloves", "Cosp_Wings": "wings", "Cosp_Breast": "coat", "Cosp_Extra": "rune", "Cosp_Talisman": "charm",
-    "Cosp_Bag1": "bag", "Cosp_Bag2": "bag",
+    "earleft": "earring", "earright": "earring", "neackle": "necklace", "ringleft": "ring", "ringRight": "ring",
+    "helmet": "cap", "upper": "chest", "shoulder": "paw", "belt": "belt", "lower": "legs", "hand": "gloves",
+    "feet": "boots", "sword": "blade", "shield": "shield",
+    "Cosp_Helmet": "cap", "Cosp_Breast": "coat", "Cosp_Gloves": "gloves", "Cosp_Gloves2": "gloves",
+    "Cosp_Wings": "wings", "Cosp_Fairy": "sprite", "Cosp_Tattoo": "flame", "Cosp_Talisman": "charm",
+    "Cosp_Extra": "rune", "Cosp_Bag1": "bag", "Cosp_Bag2": "bag",
 }
 COVERS = {  # file: colour, and whether it has studs in its corners
-    "magic": (style.RARITY["magic"], False), "lair": ("#E8E070", False), "craft": ("#58C8B0", False),
-    "unique": (style.RARITY["unique"], True), "upgrade": (style.RARITY["upgraded"], False),
-    "upgradeset": (style.RARITY["upgraded"], True), "event": ("#E8783C", False), "familar": ("#C89868", False),
-    "cosplay": ("#E878B8", False), "soul": ("#78D8F0", True), "upgraderebirth": (style.RARITY["reverse"], False),
-    "uniquerebirth": (style.RARITY["reverse"], True), "store": ("#E85858", False),
+    "magic": (style.RARITY["magic"], False),
+    "unique": (style.RARITY["unique"], True),
+    "upgrade": (style.RARITY["upgraded"], False),
+    "upgradeset": (style.RARITY["upgraded"], True),
+    "upgraderebirth": (style.RARITY["reverse"], False),
+    "uniquerebirth": (style.RARITY["reverse"], True),
+    "lair": ("#E8E070", False),
+    "craft": ("#58C8B0", False),
+    "event": ("#E8783C", False),
+    "familar": ("#C89868", False),
+    "cosplay": ("#E878B8", False),
+    "soul": ("#78D8F0", True),
+    "store": ("#E85858", False),
 }
 
 

@@ -87,11 +87,13 @@ class Layout:
         colour = element.options.get("color", "text")
         colour = colour if colour.startswith("#") else getattr(style, colour.upper())
         return {"type": "string", "region": _region(x, y, width, height), "text": text, "fontHeight": HEIGHTS[size],
-                "fontFlags": int(bold), "color": 0xFF000000 | int(colour[1:], 16), "style": sum(ALIGN.get(flag, 0) for flag in flags)}
+                "fontFlags": int(bold), "color": 0xFF000000 | int(colour[1:], 16),
+                "style": sum(ALIGN.get(flag, 0) for flag in flags)}
 
     def _edit(self, element, x, y):
-        ground = self.image(self.sprite(element, f"field{element.width:.0f}x{element.height:.0f}"), x, y, element.width, element.height)
-        return [{"type": "edit", "id": element.name, "region": _region(x, y, element.width, element.height), "children": [ground]}]
+        width, height = element.width, element.height
+        ground = self.image(self.sprite(element, f"field{width:.0f}x{height:.0f}"), x, y, width, height)
+        return [{"type": "edit", "id": element.name, "region": _region(x, y, width, height), "children": [ground]}]
 
     def _button(self, element, x, y):
         """`art` names its images: button, main and row come in fixed sizes, all others have one."""
@@ -115,7 +117,8 @@ class Layout:
         trough = self.frame(self.sprite(element, "trough"), x - 3, y - 3, width + 6, height + 6)
         ground = self.image(self.sprite(element, "clear"), x, y, width, height)
         filling = self.image(self.sprite(element, element.options["art"]), x, y, width, height, reserved=1)
-        return trough + [{"type": "progress", "id": element.name, "region": _region(x, y, width, height), "children": [ground, filling]}]
+        return trough + [{"type": "progress", "id": element.name, "region": _region(x, y, width, height),
+                          "children": [ground, filling]}]
 
 
 def make(out):

@@ -19,10 +19,14 @@ def old_ring():
         country.land(context, hill, "#070D19")
 
     return painted(
-        lambda: scenery.sky(scene), lambda: scenery.clouds(scene), lambda: scenery.mountains(scene, 71, 0.26, 1.8, "#2C4C74", "#86AFC6"),
-        lambda: scenery.mountains(scene, 82, 0.12, 3, "#1D3558", "#547F9E"), lambda: scenery.sea(scene),
+        lambda: scenery.sky(scene),
+        lambda: scenery.clouds(scene),
+        lambda: scenery.mountains(scene, 71, 0.26, 1.8, "#2C4C74", "#86AFC6"),
+        lambda: scenery.mountains(scene, 82, 0.12, 3, "#1D3558", "#547F9E"),
+        lambda: scenery.sea(scene),
         lambda: stands(scene, ground, grain=0.3),
-        lambda: stands(scene, lambda context: harbour.traveller(context, 0.56, 0.87, 0.2), rim=0.002))
+        lambda: stands(scene, lambda context: harbour.traveller(context, 0.56, 0.87, 0.2), rim=0.002),
+    )
 
 
 def border_pass():
@@ -42,11 +46,16 @@ def border_pass():
         country.land(context, ridge, "#0D070B")
 
     return painted(
-        lambda: scenery.sky(scene), lambda: scenery.clouds(scene), lambda: scenery.mountains(scene, 91, 0.3, 2, "#5A2426", "#C25A32"),
-        lambda: scenery.mountains(scene, 95, 0.16, 3, "#43191E", "#97402A"), lambda: scenery.sea(scene),
-        lambda: stands(scene, stronghold, 0.72, 0.35, air=0.12), lambda: stands(scene, camp, grain=0.3),
+        lambda: scenery.sky(scene),
+        lambda: scenery.clouds(scene),
+        lambda: scenery.mountains(scene, 91, 0.3, 2, "#5A2426", "#C25A32"),
+        lambda: scenery.mountains(scene, 95, 0.16, 3, "#43191E", "#97402A"),
+        lambda: scenery.sea(scene),
+        lambda: stands(scene, stronghold, 0.72, 0.35, air=0.12),
+        lambda: stands(scene, camp, grain=0.3),
         lambda: scene.drawn(lambda context: country.campfire(context, 0.72, 0.905, 0.045)),
-        lambda: stands(scene, lambda context: harbour.traveller(context, 0.52, 0.9, 0.19), rim=0.002))
+        lambda: stands(scene, lambda context: harbour.traveller(context, 0.52, 0.9, 0.19), rim=0.002),
+    )
 
 
 def make(out):

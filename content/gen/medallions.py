@@ -30,8 +30,11 @@ CAMERA = {
     "down": lambda: small(NAVY, ("M48,78 L74,48 57,48 57,22 39,22 39,48 22,48 Z", 5, BONE)),
     "zoom": lambda: small(NAVY, ("S6 O43,43,19 M57,57 L72,72", 3, BONE), ("S5 M43,33 L43,53 M33,43 L53,43", 2.5)),
     "back": lambda: small(NAVY, ("S9 M64,72 L64,42 C64,21 35,21 35,42 L35,55", 4, BONE), ("M19,53 L51,53 35,75 Z", 4, BONE)),
-    "reset": lambda: small(NAVY, ("S6 M24,39 L24,26 37,26 M59,26 L72,26 72,39 M72,57 L72,70 59,70 M37,70 L24,70 24,57", 3, BONE),
-                           ("O48,48,8", 5)),
+    "reset": lambda: small(
+        NAVY,
+        ("S6 M24,39 L24,26 37,26 M59,26 L72,26 72,39 M72,57 L72,70 59,70 M37,70 L24,70 24,57", 3, BONE),
+        ("O48,48,8", 5),
+    ),
 }
 INVITES = {"party": IMAGES["orn_party"], "trade": coins, "letter": letter}
 

@@ -15,8 +15,9 @@ RANKS = [GOLD, SILVER, BRONZE, "#6FC0E8", "#7FC45A", STEEL, "#C078F0"]
 
 
 def star(points, inner):
-    return [(math.sin(i * math.pi / points) * (inner if i % 2 else 1), -math.cos(i * math.pi / points) * (inner if i % 2 else 1))
-            for i in range(2 * points)]
+    """Points at a distance of 1, and as many between them at `inner`."""
+    corners = [(i * math.pi / points, inner if i % 2 else 1) for i in range(2 * points)]
+    return [(math.sin(angle) * radius, -math.cos(angle) * radius) for angle, radius in corners]
 
 
 def mirrored(right):
@@ -88,7 +89,13 @@ def emblems():
 
 
 def make(out):
-    still = {1: (CROWN, NATIONS[1]), 2: (CROWN, NATIONS[2]), 4: (SPROUT, "#8FD14F"), 6: (WINGS, NATIONS[1]), 7: (WINGS, NATIONS[2])}
+    still = {
+        1: (CROWN, NATIONS[1]),
+        2: (CROWN, NATIONS[2]),
+        4: (SPROUT, "#8FD14F"),
+        6: (WINGS, NATIONS[1]),
+        7: (WINGS, NATIONS[2]),
+    }
     glinting = {100: (GEM, RANKS[6]), 102: (TOWER, GOLD)}
     glinting.update({20 + i: (SHIELD, colour) for i, colour in enumerate(RANKS[:6])})
     glinting.update({30 + i: (star(5, .52), colour) for i, colour in enumerate(RANKS)})

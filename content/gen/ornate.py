@@ -231,18 +231,28 @@ def _bust(x, y, size):
     return f"M{start} C{' '.join(curve)} Z O{x},{y - 8 * size:.1f},{10 * size:.1f}"
 
 
+CROSSHAIR = "S3.6 O48,48,29 M48,11 L48,23 M48,73 L48,85 M11,48 L23,48 M73,48 L85,48"
+RUNNING = "M48,16 L74,42 74,54 48,32 22,54 22,42 Z M48,42 L70,64 70,76 48,58 26,76 26,64 Z"
 IMAGES = {
-    "orn_joy_ring": stick_ring, "orn_joy_knob": stick_knob, "stick_arrows": stick_arrows, "stick_area": stick_area,
-    "orn_attack": attack, "orn_slot": slot, "orn_monster": monster,
-    "hk_frame": frame, "hk_attack": attack, "hk_diamond": page_badge, "slot_socket": socket, "move_handle": move_handle, "page_badge": page_badge,
+    "orn_joy_ring": stick_ring,
+    "orn_joy_knob": stick_knob,
+    "stick_arrows": stick_arrows,
+    "stick_area": stick_area,
+    "orn_attack": attack,
+    "orn_slot": slot,
+    "orn_monster": monster,
+    "hk_frame": frame,
+    "hk_attack": attack,
+    "hk_diamond": page_badge,
+    "slot_socket": socket,
+    "move_handle": move_handle,
+    "page_badge": page_badge,
     "page_next": lambda: small(UMBER, ("M48,24 L76,54 76,68 48,42 20,68 20,54 Z", 5)),
     "page_previous": lambda: small(UMBER, ("M48,72 L76,42 76,28 48,54 20,28 20,42 Z", 5)),
-    "orn_run": lambda: small(AMBER, ("M48,16 L74,42 74,54 48,32 22,54 22,42 Z M48,42 L70,64 70,76 48,58 26,76 26,64 Z", 4, BONE)),
-    "orn_target": lambda: small(NAVY, ("S3.6 O48,48,29 M48,11 L48,23 M48,73 L48,85 M11,48 L23,48 M73,48 L85,48", 2),
-                                (_bust(48, 45, 0.85), 5, BONE)),
+    "orn_run": lambda: small(AMBER, (RUNNING, 4, BONE)),
+    "orn_target": lambda: small(NAVY, (CROSSHAIR, 2), (_bust(48, 45, 0.85), 5, BONE)),
     "orn_party": lambda: small(MOSS, ("=" + _bust(67, 42, 0.75), 4), (_bust(48, 47, 1.05), 6, BONE)),
-    "orn_clear": lambda: small(UMBER, ("S3.6 O48,48,29 M48,11 L48,23 M48,73 L48,85 M11,48 L23,48 M73,48 L85,48", 2),
-                               ("=S7.5 M36,36 L60,60", 3.5, metal("#D8482E"))),
+    "orn_clear": lambda: small(UMBER, (CROSSHAIR, 2), ("=S7.5 M36,36 L60,60", 3.5, metal("#D8482E"))),
     "orn_cancel": lambda: small(CRIMSON, ("=S11 M29,29 L67,67", 5, BONE)),
 }
 

@@ -71,9 +71,13 @@ def rizad():
         harbour.flag(context, 0.41, 0.13, 0.07, "#E0512A")
 
     return scene, painted(
-        lambda: scenery.sky(scene), lambda: scenery.clouds(scene), lambda: scenery.mountains(scene, 41, 0.34, 2.4, "#4A1E20", "#A6452A"),
-        lambda: scenery.mountains(scene, 52, 0.2, 3, "#2F1418", "#7A3022"), lambda: scenery.sea(scene),
-        lambda: stands(scene, keep, 0.72, 0.3, 0.0022))
+        lambda: scenery.sky(scene),
+        lambda: scenery.clouds(scene),
+        lambda: scenery.mountains(scene, 41, 0.34, 2.4, "#4A1E20", "#A6452A"),
+        lambda: scenery.mountains(scene, 52, 0.2, 3, "#2F1418", "#7A3022"),
+        lambda: scenery.sea(scene),
+        lambda: stands(scene, keep, 0.72, 0.3, 0.0022),
+    )
 
 
 def varevad():
@@ -87,9 +91,13 @@ def varevad():
         harbour.flag(context, 0.515, 0.085, 0.055, "#7FC4E8")
 
     return scene, painted(
-        lambda: scenery.sky(scene), lambda: scenery.clouds(scene), lambda: scenery.mountains(scene, 63, 0.16, 2.2, "#34587E", "#8DB8CC"),
-        lambda: scenery.sea(scene), lambda: stands(scene, keep, 0.72, 0.3, 0.0022),
-        lambda: stands(scene, lambda context: harbour.ship(context, 0.2, 0.78, 0.2, "#3F6288", "#DCEFF6"), 0.786))
+        lambda: scenery.sky(scene),
+        lambda: scenery.clouds(scene),
+        lambda: scenery.mountains(scene, 63, 0.16, 2.2, "#34587E", "#8DB8CC"),
+        lambda: scenery.sea(scene),
+        lambda: stands(scene, keep, 0.72, 0.3, 0.0022),
+        lambda: stands(scene, lambda context: harbour.ship(context, 0.2, 0.78, 0.2, "#3F6288", "#DCEFF6"), 0.786),
+    )
 
 
 def make(out):

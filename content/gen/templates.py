@@ -31,17 +31,22 @@ class Tree:
 
     def node(self, element):
         components, children = getattr(self, "_" + element.kind, self._unknown)(element)
-        node = {"name": element.name if element.kind not in ("image", "frame") else element.options.get("id", element.name)}
-        node["name"] = node["name"] or element.kind.capitalize()
+        name = element.options.get("id", element.name) if element.kind in ("image", "frame") else element.name
+        node = {"name": name or element.kind.capitalize()}
         if "hidden" in element.flags:
             node["active"] = False
         if element.kind not in ("object", "canvas"):
             node["rect"] = self.rect(element)
             if "scale" in element.options:
                 node["rect"]["scale"] = [float(element.options["scale"])] * 2
-        components += [{"type": part.name, **{name: value(text) for name, text in part.options.items()}} for part in element.components]
+        for part in element.components:
+            components.append({"type": part.name, **{field: value(text) for field, text in part.options.items()}})
         children += [self.node(child) for child in element.children]
-        return {**node, **({"components": components} if components else {}), **({"children": children} if children else {})}
+        if components:
+            node["components"] = components
+        if children:
+            node["children"] = children
+        return node
 
     def spanned(self, element):
         """`inset` is its distance from the left, top, right and bottom of the parent, or of the part that `span` names
@@ -113,9 +118,10 @@ class Tree:
 
     def _bar(self, element):
         """A trough and its filling, a child named "Fill" unless `fill` names it."""
-        fill = {"name": element.options.get("fill", "Fill"), "rect": {"min": [0, 0], "max": [1, 1], "pos": [0, 0], "size": [-10, -10]},
-                "components": [{"type": "Image", "sprite": self.path(element, element.options["art"]), "kind": "filled", "fill": 0,
-                                "hit": False}]}
+        image = {"type": "Image", "sprite": self.path(element, element.options["art"]), "kind": "filled", "fill": 0,
+                 "hit": False}
+        fill = {"name": element.options.get("fill", "Fill"),
+                "rect": {"min": [0, 0], "max": [1, 1], "pos": [0, 0], "size": [-10, -10]}, "components": [image]}
         return [self.sliced(element, "big_trough", hit=False)], [fill]
 
 

@@ -82,7 +82,8 @@ class Film:
             span, beat = 9 + bird % 3 * 2, math.sin(time * (8 + bird % 3) + bird * 2)
             for side in (-1, 1):
                 context.move_to(x, y)
-                context.curve_to(x + side * span * 0.4, y - 4 - 3 * beat, x + side * span * 0.7, y - 4 - 4 * beat, x + side * span, y + 1 - 6 * beat)
+                context.curve_to(x + side * span * 0.4, y - 4 - 3 * beat, x + side * span * 0.7, y - 4 - 4 * beat,
+                                 x + side * span, y + 1 - 6 * beat)
                 context.stroke()
 
     def name(self, context, time):

@@ -14,10 +14,14 @@ ORBIT_FRAMES = 30
 def sheet(columns, rows, vertex):
     """A bent grid. `vertex(u, v)` gives its point, its texture place and its alpha, for u and v from 0 to 1."""
     made = [vertex(u, v) for v in np.linspace(0, 1, rows + 1) for u in np.linspace(0, 1, columns + 1)]
-    corners = [row * (columns + 1) + column for row in range(rows) for column in range(columns)]
+    triangles = []
+    for row in range(rows):
+        for column in range(columns):
+            corner = row * (columns + 1) + column
+            above = corner + columns + 1
+            triangles += [(corner, above, corner + 1), (corner + 1, above, above + 1)]
     return {"points": np.array([point for point, _, _ in made]), "uvs": np.array([uv for _, uv, _ in made]),
-            "colours": np.array([(1, 1, 1, alpha) for _, _, alpha in made]),
-            "triangles": np.array([t for a in corners for t in ((a, a + columns + 1, a + 1), (a + 1, a + columns + 1, a + columns + 2))])}
+            "colours": np.array([(1, 1, 1, alpha) for _, _, alpha in made]), "triangles": np.array(triangles)}
 
 
 def joined(*meshes):
@@ -36,7 +40,9 @@ def ground(cells):
 
 def column(flare=0.0):
     """Open at both ends, of radius and height 1. It fades towards the top."""
-    return sheet(20, 5, lambda u, v: (around(u, 1 + flare * v * v, v), (2 * u, (1 - v) * 0.6), min(1, 0.3 + v * 8) * (1 - v) ** 1.3))
+    def vertex(u, v):
+        return around(u, 1 + flare * v * v, v), (2 * u, (1 - v) * 0.6), min(1, 0.3 + v * 8) * (1 - v) ** 1.3
+    return sheet(20, 5, vertex)
 
 
 def dome():
@@ -51,7 +57,8 @@ def ribbons():
     def band(start):
         def vertex(u, v):
             taper = math.sin(u * math.pi)
-            return around(start + u * 1.1, 1 - 0.25 * u, u + (v - 0.5) * 0.13 * taper), (0.5 + (v - 0.5) * 0.9, 0.15 + 0.7 * u), taper
+            point = around(start + u * 1.1, 1 - 0.25 * u, u + (v - 0.5) * 0.13 * taper)
+            return point, (0.5 + (v - 0.5) * 0.9, 0.15 + 0.7 * u), taper
         return sheet(28, 2, vertex)
     return joined(band(0), band(0.5))
 
@@ -98,19 +105,30 @@ def crown(count, girth, foot, top, seed):
 
 
 def arrow():
-    feathers = [spike((0, 0, -0.62), (0.07 * math.sin(a), 0.07 * math.cos(a), -0.88), 0.03, 3, "#B5382E", "#F2E6C8") for a in (0, 2.1, 4.2)]
+    feathers = [spike((0, 0, -0.62), (0.07 * math.sin(a), 0.07 * math.cos(a), -0.88), 0.03, 3, "#B5382E", "#F2E6C8")
+                for a in (0, 2.1, 4.2)]
     return joined(spike((0, 0, -0.85), (0, 0, 0.1), 0.018, 4, "#8A5630", "#B8874A"),
                   spike((0, 0, -0.06), (0, 0, 0.14), 0.04, 4, "#8894A0", "#FFFFFF"), *feathers)
 
 
 def gem():
-    return joined(spike((0, 0, 0), (0, 1, 0), 0.45, 6, "#20E070", "#E8FFE0"), spike((0, 0, 0), (0, -1.2, 0), 0.45, 6, "#0CA048", "#8CFFB0"))
+    return joined(spike((0, 0, 0), (0, 1, 0), 0.45, 6, "#20E070", "#E8FFE0"),
+                  spike((0, 0, 0), (0, -1.2, 0), 0.45, 6, "#0CA048", "#8CFFB0"))
 
 
 MESHES = {
-    "ground_small": lambda: ground(2), "ground_large": lambda: ground(8), "column": column, "funnel": lambda: column(0.7),
-    "dome": dome, "ribbons": ribbons, "tail": lambda: tail(0.3), "thin_tail": lambda: tail(0.07), "arrow": arrow, "gem": gem,
-    "ice": lambda: crown(42, 0.036, "#2C9CFF", "#E4FFFF", 1), "rocks": lambda: crown(21, 0.11, "#3E3026", "#B0946A", 2),
+    "ground_small": lambda: ground(2),
+    "ground_large": lambda: ground(8),
+    "column": column,
+    "funnel": lambda: column(0.7),
+    "dome": dome,
+    "ribbons": ribbons,
+    "tail": lambda: tail(0.3),
+    "thin_tail": lambda: tail(0.07),
+    "arrow": arrow,
+    "gem": gem,
+    "ice": lambda: crown(42, 0.036, "#2C9CFF", "#E4FFFF", 1),
+    "rocks": lambda: crown(21, 0.11, "#3E3026", "#B0946A", 2),
 }
 
 

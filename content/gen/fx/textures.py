@@ -199,7 +199,9 @@ def runes():
         for _ in turns(context, 24):
             line(context, [(0.75, 0), (0.845, 0)], 0.011)
             for _ in range(2):
-                line(context, [(random.choice((0.75, 0.8, 0.845)), 0), (random.uniform(0.75, 0.845), random.choice((-0.04, 0.04)))], 0.011)
+                start = random.choice((0.75, 0.8, 0.845)), 0
+                end = random.uniform(0.75, 0.845), random.choice((-0.04, 0.04))
+                line(context, [start, end], 0.011)
         for _ in turns(context, 8):
             context.curve_to(0.34, 0, 0.42, 0.24, 0.56, 0.16)
             context.line_to(0.71, 0)
@@ -322,7 +324,8 @@ def sword(context):
 
 
 def shield(context):
-    polygon(context, [(0, 0.48), (0.38, 0.35), (0.36, -0.02), (0.22, -0.32), (0, -0.5), (-0.22, -0.32), (-0.36, -0.02), (-0.38, 0.35)])
+    polygon(context, [(0, 0.48), (0.38, 0.35), (0.36, -0.02), (0.22, -0.32),
+                      (0, -0.5), (-0.22, -0.32), (-0.36, -0.02), (-0.38, 0.35)])
 
 
 def flask(context):
