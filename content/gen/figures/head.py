@@ -28,7 +28,7 @@ class Face:
 
 def skull(skeleton, face):
     size, w, j = skeleton.size * skeleton.build.head, face.wide, face.jaw
-    solid, core, hollows = (Solid(skeleton, melt * size) for melt in (0.0055, 0.013, 0.004))
+    solid, core, hollows = (Solid(skeleton, blend * size) for blend in (0.0055, 0.013, 0.004))
     solid.core, solid.hollows = core, hollows
 
     def adder(put):

@@ -108,8 +108,8 @@ class Sculpture:
 
     # ---- What a Skin asks
 
-    def shelter(self, points, normals):
-        return np.maximum(self.flesh.shelter(points, normals), 0.35)
+    def ambient_occlusion(self, points, normals):
+        return np.maximum(self.flesh.ambient_occlusion(points, normals), 0.35)
 
     def weights(self, points, joints, soft):
         near = np.full((len(points), 4), 9.0)

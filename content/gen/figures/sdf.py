@@ -1,8 +1,9 @@
-"""Solids that melt into each other, told by their distance: bones get flesh, and clothes find the body below them."""
+"""Signed distance fields of solids that blend smoothly: bones get flesh, and clothes find the body below them."""
 
 import numpy as np
 
-from gen.figures.skeleton import ANKLE_L, CHEST, ELBOW_L, HEAD, HIP_L, HIPS, KNEE_L, NECK, SHOULDER_L, TOES_L, WAIST, WRIST_L
+from gen.figures.skeleton import (ANKLE_L, CHEST, ELBOW_L, HEAD, HIP_L, HIPS, KNEE_L, NECK, SHOULDER_L, TOES_L, WAIST,
+                                  WRIST_L)
 from gen.figures.rotations import unit
 from gen.paint import smooth
 
@@ -10,10 +11,10 @@ from gen.paint import smooth
 class Solid:
     """Tapered limbs, each at a joint. `wide` = (x, y, z) stretches one across: (1, 1, 0.6) is flat from front to back."""
 
-    def __init__(self, skeleton, melt=0.02):
-        self.skeleton, self.melt = skeleton, melt
+    def __init__(self, skeleton, blend=0.02):
+        self.skeleton, self.blend = skeleton, blend
         self.joints, self.to_local, self.ends, self.radii = [], [], [], []
-        self.core = self.hollows = None  # solids that are melted into this one, or cut out of it
+        self.core = self.hollows = None  # solids that are blended into this one, or cut out of it
 
     def limb(self, joint, start, end, radius, end_radius=None, wide=(1, 1, 1)):
         rotations, places = self.skeleton.bound
@@ -35,7 +36,7 @@ class Solid:
 
     def only(self, *joints):
         """The flesh of these joints alone."""
-        part = Solid(self.skeleton, self.melt)
+        part = Solid(self.skeleton, self.blend)
         for row, joint in enumerate(self.joints):
             if joint in joints:
                 for name in ("joints", "to_local", "ends", "radii"):
@@ -58,11 +59,11 @@ class Solid:
         near = self.parts(points)
         if self.core:
             near = np.vstack([near, self.core.distance(np.reshape(points, (1, -1, 3)))])
-        melted = -self.melt * np.log(np.exp(np.clip(-near / self.melt, -60, 60)).sum(0))
+        joined = -self.blend * np.log(np.exp(np.clip(-near / self.blend, -60, 60)).sum(0))
         if self.hollows:
             cut = -self.hollows.distance(np.reshape(points, (-1, 3)))
-            melted = self.melt * np.log(np.exp(melted / self.melt) + np.exp(np.clip(cut / self.melt, -60, 60)))
-        return melted.reshape(np.shape(points)[:-1])
+            joined = self.blend * np.log(np.exp(joined / self.blend) + np.exp(np.clip(cut / self.blend, -60, 60)))
+        return joined.reshape(np.shape(points)[:-1])
 
     def outward(self, points, step=0.004):
         """The direction in which the surface looks."""
@@ -81,8 +82,8 @@ class Solid:
                 break
         return along
 
-    def shelter(self, points, normals, reach=0.22):
-        """How open the surface is to the sky: 1 free, 0 buried."""
+    def ambient_occlusion(self, points, normals, reach=0.22):
+        """1 where light comes from everywhere, 0 where none gets in."""
         closed, weight = 0.0, 0.0
         for step, share in ((0.1, 1.0), (0.3, 0.8), (1.0, 0.5)):
             high = reach * step

@@ -32,7 +32,7 @@ class Texels:
         self.u, self.v = u[None].astype(np.float32), v[:, None].astype(np.float32)
         self.point, self.normal = self.spread(patch.points), self.spread(patch.normals)
         self.x, self.y, self.z = (self.point[..., i] for i in range(3))
-        self.open = self.spread(solid.shelter(patch.points, patch.normals)[..., None])[..., 0]
+        self.open = self.spread(solid.ambient_occlusion(patch.points, patch.normals)[..., None])[..., 0]
         wide = patch.size()[0].astype(np.float32)
         far = np.concatenate([[0], np.cumsum(np.linalg.norm(np.diff(patch.points, axis=0), axis=-1).mean(1))]).astype(np.float32)
         self.long = far[len(far) - 1 - patch.inner]
