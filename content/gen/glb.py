@@ -14,6 +14,13 @@ KINDS = {"f4": 5126, "u1": 5121, "i2": 5122, "u2": 5123, "u4": 5125}
 SHAPES = {1: "SCALAR", 2: "VEC2", 3: "VEC3", 4: "VEC4", 16: "MAT4"}
 
 
+def joined(meshes):
+    """One mesh out of several that have the same arrays."""
+    firsts = np.cumsum([0] + [len(mesh["points"]) for mesh in meshes])
+    whole = {name: np.concatenate([mesh[name] for mesh in meshes]) for name in meshes[0] if name != "triangles"}
+    return whole | {"triangles": np.concatenate([mesh["triangles"] + first for mesh, first in zip(meshes, firsts)])}
+
+
 class Glb:
     def __init__(self):
         self.data = bytearray()

@@ -4,6 +4,7 @@ import numpy as np
 
 from gen.figures.patch import Patch
 from gen.figures.rotations import about, unit
+from gen.glb import joined
 from gen.paint import smooth
 
 BRIGHT = unit(np.array([0.38, 0.9, -0.5]))  # what looks there gets all the light that the client gives
@@ -20,7 +21,7 @@ class Room:
 
     def __init__(self, floor, daylight, lamps, shadows=()):
         self.floor, self.daylight, self.lamps, self.shadows = floor, daylight, lamps, shadows
-        self.parts = {}  # what it is made of -> list of arrays
+        self.parts = {}  # what it is made of -> list of meshes
 
     def add(self, part, points, uvs, normals=None, closed=False, glow=None):
         """`uvs` are in images; `glow`: the colour of what shines by itself."""
@@ -30,7 +31,9 @@ class Room:
         if glow is not None:
             colours, turned = np.broadcast_to(glow, flat.shape), np.broadcast_to(BRIGHT, flat.shape)
         uvs = np.array(np.broadcast_to(uvs, (*points.shape[:2], 2))).reshape(-1, 2)
-        self.parts.setdefault(part, []).append((flat, turned, uvs, colours, triangles))
+        colours = np.hstack([colours, np.ones((len(flat), 1))])
+        mesh = {"points": flat, "normals": turned, "uvs": uvs, "colours": colours, "triangles": triangles}
+        self.parts.setdefault(part, []).append(mesh)
 
     def _light(self, points, normals):
         sky, sun, towards, seen = self.daylight
@@ -52,12 +55,7 @@ class Room:
     def meshes(self, names):
         """Each with its name; what shares a name becomes one."""
         for name in dict.fromkeys(names.values()):
-            rows = [row for part, mesh in names.items() if mesh == name for row in self.parts[part]]
-            firsts = np.cumsum([0, *(len(row[0]) for row in rows)])
-            points, normals, uvs, colours = (np.concatenate([row[i] for row in rows]) for i in range(4))
-            triangles = np.concatenate([row[4] + first for row, first in zip(rows, firsts)])
-            yield name, dict(points=points, normals=normals, uvs=uvs, colours=np.hstack([colours, np.ones((len(points), 1))]),
-                             triangles=triangles)
+            yield name, joined([mesh for part, own in names.items() if own == name for mesh in self.parts[part]])
 
     # ---- Shapes. `uv` = (left, top, images a metre), or a band of an image: (left, top, images a metre, height)
 

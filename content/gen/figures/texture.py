@@ -5,6 +5,7 @@ import numpy as np
 from gen import paint, scenery
 from gen.figures.sdf import hanging
 from gen.figures.patch import Patch
+from gen.glb import joined
 
 EDGE = 2  # pixels round each piece that only keep neighbours out of the filter
 DENSITY = 420  # pixels a metre
@@ -123,8 +124,7 @@ class Skin:
         return *self._mesh(pieces, image.shape, solid), paint.png(image, 6)
 
     def _mesh(self, pieces, shape, solid):
-        columns = {name: [] for name in ("points", "normals", "uvs", "joints", "weights", "triangles")}
-        count = 0
+        meshes = []
         for patch in sorted(self.patches, key=lambda patch: patch.festive):
             x, y, wide, high = pieces[id(patch.paint if isinstance(patch.paint, Patch) else patch)]
             u = (x + EDGE + np.linspace(0, 1, patch.points.shape[1]) * (wide - 2 * EDGE)) / shape[1]
@@ -134,12 +134,8 @@ class Skin:
                 joints, weights = solid.weights(flat, patch.joints, patch.soft)
             else:
                 joints, weights = hanging(solid.skeleton, flat)
-            columns["points"].append(flat)
-            columns["normals"].append(patch.normals.reshape(-1, 3))
-            columns["uvs"].append(np.stack(np.broadcast_arrays(u[None], v[:, None]), -1).reshape(-1, 2))
-            columns["joints"].append(joints)
-            columns["weights"].append(weights)
-            columns["triangles"].append(patch.triangles() + count)
-            count += len(flat)
+            uvs = np.stack(np.broadcast_arrays(u[None], v[:, None]), -1).reshape(-1, 2)
+            meshes.append({"points": flat, "normals": patch.normals.reshape(-1, 3), "uvs": uvs, "joints": joints,
+                           "weights": weights, "triangles": patch.triangles()})
         everyday = sum(not patch.festive for patch in self.patches)
-        return [{name: np.concatenate(parts[:end]) for name, parts in columns.items()} for end in (everyday, None)]
+        return [joined(meshes[:end]) for end in (everyday, None)]

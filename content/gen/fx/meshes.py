@@ -5,7 +5,7 @@ import math
 import numpy as np
 
 from gen import paint
-from gen.glb import Glb
+from gen.glb import Glb, joined
 
 LIGHT = np.array([-0.5, 0.75, -0.43])
 ORBIT_FRAMES = 30
@@ -23,11 +23,6 @@ def sheet(columns, rows, vertex):
     return {"points": np.array([point for point, _, _ in made]), "uvs": np.array([uv for _, uv, _ in made]),
             "colours": np.array([(1, 1, 1, alpha) for _, _, alpha in made]), "triangles": np.array(triangles)}
 
-
-def joined(*meshes):
-    starts = np.cumsum([0] + [len(mesh["points"]) for mesh in meshes])
-    whole = {key: np.concatenate([mesh[key] for mesh in meshes]) for key in ("points", "uvs", "colours")}
-    return whole | {"triangles": np.concatenate([mesh["triangles"] + start for mesh, start in zip(meshes, starts)])}
 
 
 def around(share, radius, height):
@@ -60,7 +55,7 @@ def ribbons():
             point = around(start + u * 1.1, 1 - 0.25 * u, u + (v - 0.5) * 0.13 * taper)
             return point, (0.5 + (v - 0.5) * 0.9, 0.15 + 0.7 * u), taper
         return sheet(28, 2, vertex)
-    return joined(band(0), band(0.5))
+    return joined([band(0), band(0.5)])
 
 
 def tail(width):
@@ -70,7 +65,7 @@ def tail(width):
             side = (u - 0.5) * width * min(1, 0.45 + v * 5) * (1 - 0.8 * v)
             return (side * axis[0], side * axis[1], -v), (u, 0.5), (1 - v) ** 0.8
         return sheet(1, 6, vertex)
-    return joined(fin((1, 0)), fin((0, 1)))
+    return joined([fin((1, 0)), fin((0, 1))])
 
 
 def spike(base, tip, radius, sides, foot, top):
@@ -95,25 +90,26 @@ def spike(base, tip, radius, sides, foot, top):
 def crown(count, girth, foot, top, seed):
     """A ring of points that lean outwards, of radius and height 1."""
     random = np.random.default_rng(seed)
-    points = []
+    spikes = []
     for index in range(count):
         share, radius = (index + random.uniform(-0.3, 0.3)) / count, random.uniform(0.84, 0.96)
         height = random.uniform(0.7, 1) if index % 3 == 0 else random.uniform(0.3, 0.6)
         tip = around(share + random.uniform(-0.01, 0.01), radius + height * random.uniform(0.05, 0.2), height)
-        points.append(spike(around(share, radius, -0.25), tip, girth * (0.5 + height), 4, foot, top))
-    return joined(*points)
+        spikes.append(spike(around(share, radius, -0.25), tip, girth * (0.5 + height), 4, foot, top))
+    return joined(spikes)
 
 
 def arrow():
     feathers = [spike((0, 0, -0.62), (0.07 * math.sin(a), 0.07 * math.cos(a), -0.88), 0.03, 3, "#B5382E", "#F2E6C8")
                 for a in (0, 2.1, 4.2)]
-    return joined(spike((0, 0, -0.85), (0, 0, 0.1), 0.018, 4, "#8A5630", "#B8874A"),
-                  spike((0, 0, -0.06), (0, 0, 0.14), 0.04, 4, "#8894A0", "#FFFFFF"), *feathers)
+    shaft = spike((0, 0, -0.85), (0, 0, 0.1), 0.018, 4, "#8A5630", "#B8874A")
+    head = spike((0, 0, -0.06), (0, 0, 0.14), 0.04, 4, "#8894A0", "#FFFFFF")
+    return joined([shaft, head, *feathers])
 
 
 def gem():
-    return joined(spike((0, 0, 0), (0, 1, 0), 0.45, 6, "#20E070", "#E8FFE0"),
-                  spike((0, 0, 0), (0, -1.2, 0), 0.45, 6, "#0CA048", "#8CFFB0"))
+    return joined([spike((0, 0, 0), (0, 1, 0), 0.45, 6, "#20E070", "#E8FFE0"),
+                   spike((0, 0, 0), (0, -1.2, 0), 0.45, 6, "#0CA048", "#8CFFB0")])
 
 
 MESHES = {
