@@ -170,7 +170,13 @@ def rule(width):
 def knot():
     """Sits in the middle of a line."""
     piece = Piece(26, 12)
-    cover = piece.mask(lambda c: (diamond(c, 13, 6, 10, 10), diamond(c, 3.5, 6, 5, 4), diamond(c, 22.5, 6, 5, 4)))
+
+    def diamonds(context):
+        diamond(context, 13, 6, 10, 10)
+        diamond(context, 3.5, 6, 5, 4)
+        diamond(context, 22.5, 6, 5, 4)
+
+    cover = piece.mask(diamonds)
     piece.fill(INK, np.clip(paint.blur(cover, 3) * 1.6, 0, 1))
     piece.emboss(cover, 2.5, steep=0.8)
     return piece.done()

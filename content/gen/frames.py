@@ -6,6 +6,12 @@ from gen import paint
 from gen.style import BRONZE, GOLD, INK, INNER, PANEL, Piece, between, diamond, mirrored, plaque, scrollwork
 
 
+def _stud(context):
+    """In the notch of an upper left corner."""
+    context.arc(4.6, 4.6, 4, 0, 7)
+    context.fill()
+
+
 def window(width, height, margin=10):
     """The frame of a window: gold rim, scrollwork in the corners, a stud in each notch, and its shadow."""
     piece = Piece(width, height, margin)
@@ -21,7 +27,7 @@ def window(width, height, margin=10):
     curls = piece.mask(lambda context: mirrored(context, width, height, scrollwork))
     piece.shadow(curls, 1.5, 0.9)
     piece.emboss(curls, 1.1)
-    studs = piece.mask(lambda context: mirrored(context, width, height, lambda c: (c.arc(4.6, 4.6, 4, 0, 7), c.fill())))
+    studs = piece.mask(lambda context: mirrored(context, width, height, _stud))
     piece.fill(INK, np.clip(paint.blur(studs, 3) * 1.8, 0, 1))
     piece.emboss(studs, 4, steep=1)
     return piece.done()
@@ -76,8 +82,12 @@ def title(width, height):
     def outline(context):
         plaque(context, 16, 0, width - 32, height, 7)
 
+    def studs(context):
+        for x in (12, width - 12):
+            diamond(context, x, height / 2, 15, 15)
+
     edge = piece.edge(outline, 12)
-    ends = piece.mask(lambda c: [diamond(c, x, height / 2, 15, 15) for x in (12, width - 12)])
+    ends = piece.mask(studs)
     piece.shadow(piece.mask(outline) + ends, 3, 0.7)
     piece.fill(INK, np.clip(paint.blur(ends, 3) * 2, 0, 1))
     piece.emboss(ends, 4, steep=0.8)

@@ -83,13 +83,12 @@ def pelt(colour, tips):
 def banner(ground, border, draw):
     """Cloth that hangs, with gold seams and an arms drawn on it in a square of 1."""
     u, v = _grid()
-    fold = scenery.noise(31, u * 7, v * 1.2 + 0 * u, 2)
+    fold = scenery.noise(31, u * 7, v * 1.2, 2)
     light = 0.5 + _lit(fold, 16) - 0.16 * v
     made = tone(light, ground)
-    edge = np.minimum(np.minimum(u, 1 - u), np.minimum(v, 1 - v) * 1.0)
+    edge = np.minimum(np.minimum(u, 1 - u), np.minimum(v, 1 - v))
     gold = tone(light + 0.16, border, 0.2, 0.5)
-    arms = paint.mask(SIZE, SIZE, 1, lambda context: (context.scale(SIZE, SIZE), draw(context)))
-    arms = arms * (1 - 0.0 * v)
+    arms = paint.mask(1, 1, SIZE, draw)
     for cover in (smooth(0.035, 0.04, edge) * smooth(0.07, 0.065, edge), arms):
         made = made * (1 - 0.45 * np.clip(paint.blur(cover.astype(np.float32), 3) - cover, 0, 1))[..., None]
         made = mix(made, gold, cover[..., None])
