@@ -258,5 +258,6 @@ IMAGES = {
 
 
 def make(out):
+    images = {draw: paint.png(draw().done()) for draw in set(IMAGES.values())}  # some have two names
     for name, draw in IMAGES.items():
-        out.asset(f"UI/Hud/{name}.png", paint.png(draw().done()))
+        out.asset(f"UI/Hud/{name}.png", images[draw])
