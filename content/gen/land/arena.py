@@ -3,13 +3,14 @@
 import numpy as np
 
 from gen.land import fields, masonry, plants, props
-from gen.land.ground import EARTH, PAVING, SAND, circle, outside
+from gen.land.ground import EARTH, PAVING, SAND, circle, outside, trail
 from gen.land.model import Model
 from gen.land.site import Site
 from gen.paint import smooth
 
 MIDDLE = (128, 128)
 FLOOR, RIM = 21, 52  # radii
+VISTA = trail(34, (128, 128), (128, 256))  # the view from the ring to the far peaks
 
 
 def _seats():
@@ -35,6 +36,7 @@ def build():
     site = Site("arena", 48, 256)
     ground = site.ground
     ground.mountains(outside(circle(*MIDDLE, RIM - 8)), 22, 3)
+    ground.level(VISTA, bank=22)
     ground.weather()
     floor = ground.cover(circle(*MIDDLE, FLOOR + 1))
     ground.paint(SAND, floor)
@@ -50,6 +52,7 @@ def build():
     stones = [plants.boulder(seed, (1.1, 4 + seed * 0.5, 0.8)) for seed in range(3)]
     fields.ring(site, stones, MIDDLE, 33, 18, 1, 10, 370)
     site.keep_open(circle(*MIDDLE, FLOOR + 9))
+    site.keep_open(VISTA, 2)
     fields.wilderness(site, circle(*MIDDLE, RIM), [plants.AMBER_OAKS, plants.PINES], 12)
     site.barrier(*[np.add(MIDDLE, (RIM * np.cos(a), RIM * np.sin(a))) for a in np.linspace(0, 2 * np.pi, 25)], high=8)
     masonry.put_portals(site)

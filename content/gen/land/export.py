@@ -7,7 +7,7 @@ import numpy as np
 
 from gen import paint
 from gen.glb import Glb
-from gen.land import chart, grounds, light, materials
+from gen.land import chart, grounds, light, materials, sky
 from gen.land.ground import STEP, WATER
 from gen.land.model import SOLID, Model, joined
 from gen.source import things
@@ -58,7 +58,7 @@ def _write(out, site, layers, colliders):
                     for material, mesh in model.meshes().items() if colliders or material != SOLID]
         return {"name": name, "children": children + [materials.emitter(*emitter) for emitter in model.emitters]}
 
-    children = [_terrain(out, folder, site, layers)]
+    children = [_terrain(out, folder, site, layers), sky.write(out, folder, site.name)]
     children += [node(f"Square_{x}_{z}", model, f"{x}_{z}") for (x, z), model in sorted(site.squares.items())]
     children += [node(name, model, f"object{number}", baked=False) | {"pos": place.round(3).tolist(),
                                                                       "rot": [0, yaw, 0]}

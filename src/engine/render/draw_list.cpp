@@ -6,6 +6,7 @@
 #include "engine/base/frame_parts.h"
 #include "engine/gpu/texture.h"
 #include "engine/render/quality.h"
+#include "engine/render/sky.h"
 #include "engine/render/terrain.h"
 
 namespace engine {
@@ -87,6 +88,11 @@ ViewBlock BlockOf(const RenderView& view, const Shadow* shadow) {
       .side = ToVec(e.sideLight) * e.lightIntensity,
       .ground = ToVec(e.groundLight) * e.lightIntensity,
   };
+  if (const Sky* sky = Sky::Shown()) {
+    block.fogColor = (ToVec(sky->haze) + ToVec(sky->sunwardHaze)) * 0.5f;
+    block.fogSunward = (ToVec(sky->sunwardHaze) - ToVec(sky->haze)) * 0.5f;
+    block.sunward = Vec4(sky->node().Forward(), 0);
+  }
   if (!shadow) return block;
   constexpr float kFilterTexels = 4;
   const Light& sun = *shadow->light;

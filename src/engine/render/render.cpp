@@ -9,6 +9,7 @@
 #include "engine/render/particle_system.h"
 #include "engine/render/passes.h"
 #include "engine/render/quality.h"
+#include "engine/render/sky.h"
 #include "engine/render/terrain.h"
 
 namespace engine {
@@ -124,7 +125,7 @@ void Scene3d::Draw() {
 
 void RegisterScene3d() {
   Register<Camera, PostEffect, Light, MeshRenderer, SkinnedRenderer, Animator, ClipPlayer, Label3d>();
-  Register<Terrain, ParticleSystem, Cloth>();
+  Register<Terrain, Sky, ParticleSystem, Cloth>();
 }
 
 }  // namespace engine

@@ -75,6 +75,7 @@ constexpr uint64_t kMix =
          P::GroundMode, P::UseXyGround, P::BlendSharpness, P::Shrink, P::MipBias, P::TileOrigin});
 
 constexpr TextureSlot kMainTexture[] = {{P::MainTexture}};
+constexpr TextureSlot kSkyTexture[] = {{P::MainTexture, TextureSlot::Map}};
 constexpr TextureSlot kCloakTextures[] = {{P::MainTexture}, {P::Overlay}, {P::Emission}};
 constexpr TextureSlot kLayerTextures[] = {
     {P::MainTexture, TextureSlot::Map}, {P::TileWeights, TextureSlot::Map}, {P::Tiles, TextureSlot::Layers}};
@@ -167,6 +168,13 @@ constexpr ShaderRole kShaders[] = {
     Flat("Sprites/Default"),
     Flat("Unlit/Transparent"),
     Flat("Custom/Lake_Shader_Custom", kTextured | Set({P::MoveUv}), ShaderSource::Water),
+    {.name = "Qel/Sky",
+     .source = ShaderSource::Effect,
+     .listed = kTextured | Set({P::MoveUv}),
+     .textures = kSkyTexture,
+     .features = ShaderFeature::Backdrop,
+     .depthWrite = false,
+     .bothSides = true},
 
     {.name = "Custom/Terrain_Shader_Custom",
      .source = ShaderSource::TerrainLayers,

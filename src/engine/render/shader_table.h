@@ -66,7 +66,16 @@ enum class ShaderSource : uint8_t {
 };
 
 namespace ShaderFeature {
-enum : uint8_t { Skinned = 1, Cutout = 2, Cloak = 4, Shine = 8, Shadowed = 16, SeveralLights = 32, Count = 64 };
+enum : uint8_t {
+  Skinned = 1,
+  Cutout = 2,
+  Cloak = 4,
+  Shine = 8,
+  Shadowed = 16,
+  SeveralLights = 32,
+  Backdrop = 64,  // behind everything, and of haze as its vertices tell
+  Count = 128
+};
 }
 
 struct TextureSlot {

@@ -9,7 +9,7 @@ namespace {
 constexpr std::string_view kBlocks = R"(
 layout(std140) uniform View {
   mat4 viewProjection, toShadowMap;
-  vec4 eye, fogColor, fog, sky, side, ground, shadow;
+  vec4 eye, fogColor, fogSunward, sunward, fog, sky, side, ground, shadow;
 };
 layout(std140) uniform Object {
   vec4 world[3];
@@ -57,6 +57,9 @@ void main() {
   uv = inUv + uvOffset.xy;
   color = inColor * tint;
   gl_Position = viewProjection * vec4(position, 1.0);
+#ifdef BACKDROP
+  gl_Position.z = gl_Position.w;
+#endif
 #ifdef SHADOWED
   vec3 lifted = position + normal * (shadow.y / max(length(normal), 1e-20));
   inShadowMap = (toShadowMap * vec4(lifted, 1.0)).xyz * 0.5 + vec3(0.5, 0.5, 0.5 - shadow.z);
@@ -72,7 +75,15 @@ in vec4 color;
 out vec4 result;
 
 float FogShare() {
+#ifdef BACKDROP
+  return 1.0 - color.a;
+#else
   return clamp((distance(position, eye.xyz) - fog.x) * fog.y, 0.0, 1.0) * fog.z;
+#endif
+}
+
+vec3 FogColor() {
+  return fogColor.rgb + fogSunward.rgb * dot(normalize(position - eye.xyz), sunward.xyz);
 }
 )";
 
@@ -137,7 +148,7 @@ void main() {
 #ifdef SHINE
   lit += values[0].rgb * (0.25 + 0.75 * grazing * grazing);
 #endif
-  result = vec4(mix(lit, fogColor.rgb, FogShare()), mix(1.0, base.a, blended));
+  result = vec4(mix(lit, FogColor(), FogShare()), mix(1.0, base.a, blended));
 }
 )";
 
@@ -146,7 +157,7 @@ uniform sampler2D texture0;
 
 void main() {
   vec4 base = texture(texture0, uv) * color;
-  result = vec4(mix(base.rgb, fogColor.rgb * (1.0 - additive), FogShare()), mix(1.0, base.a, blended));
+  result = vec4(mix(base.rgb, FogColor() * (1.0 - additive), FogShare()), mix(1.0, base.a, blended));
 }
 )";
 
@@ -187,7 +198,7 @@ void main() {
   float glitter = pow(max(dot(mirrored, toLight[0].xyz), 0.0), 120.0) * (1.0 - ShadowShare());
   vec3 lit = mix(base.rgb * Compressed(Diffuse(n)), reflection, fresnel) + lightColor[0].rgb * glitter * 0.7;
   float alpha = min(base.a * (1.0 + fresnel + glitter), 1.0);
-  result = vec4(mix(lit, fogColor.rgb, FogShare()), alpha);
+  result = vec4(mix(lit, FogColor(), FogShare()), alpha);
 }
 )";
 
@@ -195,7 +206,7 @@ void main() {
 constexpr std::string_view kTerrainMain = R"(
 void main() {
   vec3 lit = Ground() * color.rgb * Compressed(Diffuse(normalize(normal)));
-  result = vec4(mix(lit, fogColor.rgb, FogShare()), 1.0);
+  result = vec4(mix(lit, FogColor(), FogShare()), 1.0);
 }
 )";
 
@@ -271,7 +282,7 @@ vec3 Ground() {
 std::string Head(unsigned features) {
   constexpr std::pair<unsigned, const char*> kNames[] = {
       {ShaderFeature::Skinned, "SKINNED"}, {ShaderFeature::Cutout, "CUTOUT"},     {ShaderFeature::Cloak, "CLOAK"},
-      {ShaderFeature::Shine, "SHINE"},     {ShaderFeature::Shadowed, "SHADOWED"},
+      {ShaderFeature::Shine, "SHINE"},     {ShaderFeature::Shadowed, "SHADOWED"}, {ShaderFeature::Backdrop, "BACKDROP"},
   };
   std::string head;
   for (auto [bit, name] : kNames)

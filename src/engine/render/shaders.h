@@ -16,6 +16,8 @@ struct ViewBlock {
   Mat4 toShadowMap{1};
   Vec4 eye{0};  // w: seconds
   Vec4 fogColor{0};
+  Vec4 fogSunward{0};  // what is added to its colour towards the sun, and taken away on the other side
+  Vec4 sunward{0};
   Vec4 fog{0};  // start, 1 / length, strength
   Vec4 sky{0};
   Vec4 side{0};

@@ -1,0 +1,187 @@
+"""What stands over and behind a map: a painted dome with clouds, and the far hills, islands and sea at its foot.
+
+Places on it are degrees: azimuths run from north (+z) over east, elevations up from the horizon. The camera looks down a
+little, so the player mostly sees the first ten degrees. The texture has its finest pixels there, and goes round twice.
+"""
+
+import numpy as np
+
+from gen import paint
+from gen.glb import Glb
+from gen.land import textures
+from gen.land.model import turned
+from gen.paint import ramp, smooth
+
+SUN = 150  # the azimuth of the client's sun
+SUNK = 2.8  # degrees: the ground ends in the fog before it reaches the true horizon
+WIDTH, HEIGHT, ROUND = 2048, 512, 180  # pixels, pixels, degrees
+PLAIN = 16  # white rows at the texture's foot, for what only has the colours of its vertices
+RINGS = (-90, -8, -4, -2, -1, 0, 0.7, 1.5, 2.5, 4, 6, 8, 11, 15, 20, 27, 36, 48, 64, 90)
+LIGHT = np.array((-0.45, 0.75, 0.48))
+
+HARBOUR = {
+    "sky": ((0, "#FBE6CC"), (1.5, "#F2E4D8"), (4, "#C4DEEA"), (9, "#8CC3EA"), (20, "#5DA2DE"), (45, "#3C7CC4"), (90, "#2E62AA")),
+    "clouds": ((0, "#8FA3C8"), (0.35, "#C3C9DE"), (0.6, "#F6E6DC"), (1, "#FFFCF2")),
+    "haze": ("#A9C6D4", "#E4D2BA"),
+    "cover": 1,
+}
+RING = {
+    "sky": ((0, "#FFE0A4"), (3, "#FBD3A0"), (8, "#E6BFA8"), (18, "#AEB2C8"), (40, "#6F8EBE"), (90, "#48689C")),
+    "clouds": ((0, "#9A8098"), (0.4, "#D9A798"), (0.7, "#FFD7A0"), (1, "#FFF6DC")),
+    "haze": ("#B4B4BC", "#F0CC98"),
+    "cover": 0.8,
+}
+PASS = {
+    "sky": ((0, "#F8B880"), (3, "#E89C78"), (8, "#BC8080"), (18, "#80708C"), (40, "#565878"), (90, "#3A4060")),
+    "clouds": ((0, "#4E4660"), (0.4, "#8A6474"), (0.7, "#E08C70"), (1, "#FFD0A0")),
+    "haze": ("#9C8E98", "#DCA284"),
+    "cover": 1.5,
+}
+
+
+def _row(elevation):
+    """From 0 at the top of the texture to 1."""
+    return 0.99 - PLAIN / HEIGHT - 0.94 * np.sqrt(np.clip(elevation, 0, 90) / 90)
+
+
+def _clouds(dice, cover):
+    """Heaps on a flat foot: azimuth, elevation, width and height. The far ones lie low and close together."""
+    for low, high, wide, count in ((0.8, 2.5, (10, 22), 11), (3.5, 8, (14, 30), 8), (13, 24, (24, 46), 5),
+                                   (34, 50, (40, 60), 3)):
+        for number in range(round(count * cover)):
+            across = dice.uniform(*wide)
+            place = (number + dice.uniform(-0.3, 0.3)) * ROUND / round(count * cover)
+            yield place, dice.uniform(low, high), across, across * dice.uniform(0.16, 0.3)
+
+
+def paint_dome(mood, seed):
+    dice = np.random.default_rng(seed)
+    row = (np.arange(HEIGHT) + 0.5) / HEIGHT
+    up = 90 * (np.clip(0.99 - PLAIN / HEIGHT - row, 0, 1) / 0.94) ** 2
+    image = np.repeat(ramp(up, *mood["sky"])[:, None], WIDTH, 1)
+    east = (np.arange(WIDTH) + 0.5) * ROUND / WIDTH
+
+    def spots(number, across):
+        return np.tile(textures.noise(seed * 9 + number, across), (1, WIDTH // textures.SIZE))
+
+    veil = np.tile(textures.noise(seed * 9 + 5, 2, 14), (1, WIDTH // textures.SIZE)) + 0.5 * spots(6, 3)
+    veil = 0.4 * smooth(0, 3, paint.blur(veil, 3)) * smooth(7, 22, up)[:, None]
+    image += (paint.rgb(mood["clouds"][-1][1]) - image) * veil[..., None]
+
+    rough_east, rough_up = spots(1, 24) + 0.5 * spots(2, 70), spots(3, 24) + 0.5 * spots(4, 70)
+    for place, foot, wide, high in sorted(_clouds(dice, mood["cover"]), key=lambda cloud: -cloud[1]):
+        rows = np.flatnonzero((up > foot - 0.12 * high) & (up < foot + 1.7 * high))
+        x = (east[None] - place + ROUND / 2) % ROUND - ROUND / 2
+        columns = np.flatnonzero(np.abs(x[0]) < wide * 0.75)
+        area = np.ix_(rows, columns)
+        x = x[:, columns] + 0.05 * high * rough_east[area]
+        y = up[rows, None] - foot + 0.05 * high * rough_up[area]
+        depth, light = np.full(x.shape, -1e9), np.zeros(x.shape)
+        for puff in range(46):
+            along = dice.normal(0, 0.2)
+            radius = high * dice.uniform(0.16, 0.42) * (1 - 1.4 * abs(along))
+            if radius < 0.05 * high:
+                continue
+            crown = high * np.exp(-(along / 0.2) ** 2) * dice.uniform(0, 1)
+            dx, dy = (x - along * wide) / radius, (y - crown) / radius
+            bulge = 1 - dx ** 2 - dy ** 2
+            front = np.where(bulge > 0, radius * np.sqrt(np.maximum(bulge, 0)) + 0.3 * high * dice.random(), -1e9)
+            nearer = front > depth
+            depth = np.where(nearer, front, depth)
+            facing = dx * LIGHT[0] + dy * LIGHT[1] + np.sqrt(np.maximum(bulge, 0)) * LIGHT[2]
+            light = np.where(nearer, facing, light)
+        there = (depth > -1e8).astype(np.float32)
+        soft = paint.blur(there, 1) * smooth(-0.02 * high, 0.2 * high, up[rows, None] - foot)
+        light = 0.32 + 0.42 * paint.blur(light, 2) + 0.3 * np.clip(y / high, 0, 1)
+        colour = ramp(light, *mood["clouds"])
+        image[area] += (colour - image[area]) * (soft * 0.96)[..., None]
+    image[-PLAIN:] = 1
+    return np.dstack([image, np.ones((HEIGHT, WIDTH))])
+
+
+class _Dome:
+    def __init__(self):
+        self.points, self.uvs, self.colours, self.triangles = [], [], [], []
+
+    def sheet(self, azimuths, elevations, colours, clear, painted=False):
+        """Rows of points from the lowest up; `clear` is how little of each is haze."""
+        azimuths, elevations = np.broadcast_arrays(np.asarray(azimuths, float), np.asarray(elevations, float))
+        rows, columns = azimuths.shape
+        east, up = np.radians(azimuths - SUN), np.radians(elevations - SUNK * (1 - np.abs(elevations) / 90))
+        points = np.stack([np.cos(up) * np.sin(east), np.sin(up), np.cos(up) * np.cos(east)], -1) * 10
+        plain = np.full(azimuths.shape, 1 - PLAIN / HEIGHT / 2)
+        uvs = np.stack([azimuths / ROUND, _row(elevations) if painted else plain], -1)
+        colours = np.concatenate([np.broadcast_to(colours, (*azimuths.shape, 3)),
+                                  np.broadcast_to(clear, azimuths.shape)[..., None]], -1)
+        first = (np.arange(rows - 1)[:, None] * columns + np.arange(columns - 1)).reshape(-1, 1)
+        start = sum(map(len, self.points))
+        self.triangles += [start + first + (0, 1, columns + 1), start + first + (0, columns + 1, columns)]
+        for values, kept in ((points, self.points), (uvs, self.uvs), (colours, self.colours)):
+            kept.append(values.reshape(rows * columns, -1))
+
+    def ridge(self, seed, start, end, high, colour, lit, clear, rough=9, foot=0.1):
+        """Hills whose flanks turn towards the sun or away from it. They sink into the haze at their foot and their ends."""
+        east = np.arange(start, end + 0.1, 0.8)
+        tall = np.zeros(len(east))
+        dice = np.random.default_rng(seed)
+        for octave in range(4):
+            knots = dice.random(int((end - start) * 2 ** octave / rough) + 3)
+            tall += np.interp((east - start) * 2 ** octave / rough, np.arange(len(knots)), knots) * 0.5 ** octave
+        tall = high * np.clip((tall - 0.5) / 0.9, 0.1, 1.3)
+        if end - start < 360:
+            tall *= smooth(start, start + 12, east) * smooth(end, end - 12, east)
+        slope = np.gradient(tall, east) / max(high, 0.1) * 6
+        facing = smooth(-0.8, 0.8, slope)[:, None]
+        crest = paint.rgb(colour) * (1 - facing) + paint.rgb(lit) * facing
+        shift = 0.9 * np.sin(east * 1.7)
+        self.sheet([east, east + shift * 0.3, east], [0 * tall, tall * 0.5, tall], [crest, crest * 0.96, crest],
+                   np.array([[foot], [0.7], [1]]) * clear)
+
+    def mesh(self):
+        return {"points": np.concatenate(self.points), "uvs": np.concatenate(self.uvs),
+                "colours": np.concatenate(self.colours), "triangles": np.concatenate(self.triangles)}
+
+
+def _coast(dome):
+    """Open sea with islands in the north, mountains all round the valley."""
+    east = np.linspace(-110, 110, 56)
+    ends = smooth(110, 80, np.abs(east))
+    dome.sheet(east, np.array([[-3], [-1.5], [-0.5], [0]]), paint.rgb("#86B4C8"),
+               np.array([[0], [0.35], [0.7], [0.8]]) * ends)
+    dome.ridge(3, -62, -18, 3, "#A4BCD2", "#CCD4DC", 0.8, foot=0.8)
+    dome.ridge(4, 10, 64, 3.8, "#A4BCD2", "#CCD4DC", 0.8, foot=0.8)
+    dome.ridge(5, 26, 52, 1.7, "#86AABA", "#AEC2BC", 0.8, 6, 0.8)
+    dome.ridge(1, 60, 300, 9, "#A6BCD8", "#D6D8DE", 0.85, 12)
+    dome.ridge(2, 70, 290, 4.8, "#88AAC0", "#B4C6C4", 0.85)
+
+
+def _highlands(dome):
+    dome.ridge(11, 0, 360, 12, "#B4A4BC", "#F0CCB0", 0.8, 14)
+    dome.ridge(12, 0, 360, 7, "#9090A4", "#DDB494", 0.8)
+
+
+def _badlands(dome):
+    dome.ridge(21, 0, 360, 11, "#7C6078", "#D08C78", 0.7, 8)
+    dome.ridge(22, 0, 360, 6, "#543F58", "#A8645C", 0.85, 6)
+
+
+SKIES = {"rezaded": (HARBOUR, _coast), "arena": (RING, _highlands), "war_a": (PASS, _badlands)}
+
+
+def write(out, folder, name):
+    """The node of this map's sky."""
+    mood, land = SKIES[name]
+    dome = _Dome()
+    rings = np.array(RINGS, float)[:, None]
+    dome.sheet(np.linspace(0, 360, 49), rings, 1, np.interp(rings, (0, 0.7, 2.5, 6), (0, 0.5, 0.9, 1)), True)
+    land(dome)
+    glb = Glb()
+    glb.node("sky", mesh=glb.mesh("sky", dome.mesh()))
+    out.asset(f"{folder}/sky.glb", glb.bytes())
+    out.asset(f"{folder}/sky_painting.jpg", paint.jpeg(paint_dome(mood, len(name)), 2))
+    out.asset(f"{folder}/sky_paint.mat", {"shader": "Qel/Sky", "queue": 2900,  # after all that is solid
+                                          "values": {"_MainTex": f"{folder}/sky_painting"}})
+    haze, sunward = (paint.rgb(colour).round(3).tolist() for colour in mood["haze"])
+    return {"name": "Sky", "rot": [0, SUN, 0], "components": [
+        {"type": "Sky", "mesh": f"{folder}/sky", "materials": [f"{folder}/sky_paint"], "lightMapped": True, "haze": haze,
+         "sunwardHaze": sunward}]}
