@@ -20,8 +20,9 @@ def _foliage(model, dice, middle, radii, count, size, colour, quarter=textures.C
     offsets = np.stack([-across - along, across - along, across + along, along - across], 1) * size / 2
     corners = (outward * radii * dice.uniform(0.75, 1.05, (count, 1)))[:, None] + offsets
     normals = unit(unit(corners / radii) + (0, 0.6, 0))
-    shade = (0.72 + 0.28 * normals[..., 1]) * dice.uniform(0.88, 1.1, (count, 1))
-    model.quads("crowns", corners + middle, colour, shade, textures.quarter(quarter), normals)
+    shade = (0.62 + 0.38 * normals[..., 1]) * dice.uniform(0.84, 1.12, (count, 1))
+    deeper = as_colour(colour) ** (2 - shade.clip(0, 1))[..., None]  # shadows are richer in colour, not only darker
+    model.quads("crowns", corners + middle, deeper, shade, textures.quarter(quarter), normals)
 
 
 def _trunk(model, radius, high):

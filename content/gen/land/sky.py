@@ -6,7 +6,7 @@ little, so the player mostly sees the first ten degrees. The texture has its fin
 
 import numpy as np
 
-from gen import paint
+from gen import paint, scenery
 from gen.glb import Glb
 from gen.land import textures
 from gen.land.model import turned
@@ -22,19 +22,19 @@ LIGHT = np.array((-0.45, 0.75, 0.48))
 HARBOUR = {
     "sky": ((0, "#FBE6CC"), (1.5, "#F2E4D8"), (4, "#C4DEEA"), (9, "#8CC3EA"), (20, "#5DA2DE"), (45, "#3C7CC4"), (90, "#2E62AA")),
     "clouds": ((0, "#8FA3C8"), (0.35, "#C3C9DE"), (0.6, "#F6E6DC"), (1, "#FFFCF2")),
-    "haze": ("#A9C6D4", "#E4D2BA"),
+    "haze": ("#A6C4D4", "#B9CAD2"),
     "cover": 1,
 }
 RING = {
     "sky": ((0, "#FFE0A4"), (3, "#FBD3A0"), (8, "#E6BFA8"), (18, "#AEB2C8"), (40, "#6F8EBE"), (90, "#48689C")),
     "clouds": ((0, "#9A8098"), (0.4, "#D9A798"), (0.7, "#FFD7A0"), (1, "#FFF6DC")),
-    "haze": ("#B4B4BC", "#F0CC98"),
+    "haze": ("#C6B49E", "#E6C28C"),
     "cover": 0.8,
 }
 PASS = {
     "sky": ((0, "#F8B880"), (3, "#E89C78"), (8, "#BC8080"), (18, "#80708C"), (40, "#565878"), (90, "#3A4060")),
     "clouds": ((0, "#4E4660"), (0.4, "#8A6474"), (0.7, "#E08C70"), (1, "#FFD0A0")),
-    "haze": ("#9C8E98", "#DCA284"),
+    "haze": ("#8C8090", "#C09084"),
     "cover": 1.5,
 }
 
@@ -46,7 +46,7 @@ def _row(elevation):
 
 def _clouds(dice, cover):
     """Heaps on a flat foot: azimuth, elevation, width and height. The far ones lie low and close together."""
-    for low, high, wide, count in ((0.8, 2.5, (10, 22), 11), (3.5, 8, (14, 30), 8), (13, 24, (24, 46), 5),
+    for low, high, wide, count in ((0.6, 1.8, (14, 30), 11), (4.5, 8, (14, 30), 7), (13, 24, (24, 46), 5),
                                    (34, 50, (40, 60), 3)):
         for number in range(round(count * cover)):
             across = dice.uniform(*wide)
@@ -64,18 +64,22 @@ def paint_dome(mood, seed):
     def spots(number, across):
         return np.tile(textures.noise(seed * 9 + number, across), (1, WIDTH // textures.SIZE))
 
+    def billows(number):
+        """From -1 to 1, of the same size everywhere in the sky; its grid of 256 cells goes once round the texture."""
+        return 2 * scenery.noise(seed * 9 + number, east[None] * 256 / ROUND, up[:, None] * 1.6, 4, 0.6) - 1
+
     veil = np.tile(textures.noise(seed * 9 + 5, 2, 14), (1, WIDTH // textures.SIZE)) + 0.5 * spots(6, 3)
     veil = 0.4 * smooth(0, 3, paint.blur(veil, 3)) * smooth(7, 22, up)[:, None]
     image += (paint.rgb(mood["clouds"][-1][1]) - image) * veil[..., None]
 
-    rough_east, rough_up = spots(1, 24) + 0.5 * spots(2, 70), spots(3, 24) + 0.5 * spots(4, 70)
+    rough_east, rough_up = billows(1), billows(3)
     for place, foot, wide, high in sorted(_clouds(dice, mood["cover"]), key=lambda cloud: -cloud[1]):
         rows = np.flatnonzero((up > foot - 0.12 * high) & (up < foot + 1.7 * high))
         x = (east[None] - place + ROUND / 2) % ROUND - ROUND / 2
         columns = np.flatnonzero(np.abs(x[0]) < wide * 0.75)
         area = np.ix_(rows, columns)
-        x = x[:, columns] + 0.05 * high * rough_east[area]
-        y = up[rows, None] - foot + 0.05 * high * rough_up[area]
+        x = x[:, columns] + 0.9 * high ** 0.5 * rough_east[area]
+        y = up[rows, None] - foot + 0.7 * high ** 0.5 * rough_up[area]
         depth, light = np.full(x.shape, -1e9), np.zeros(x.shape)
         for puff in range(46):
             along = dice.normal(0, 0.2)
@@ -91,8 +95,8 @@ def paint_dome(mood, seed):
             facing = dx * LIGHT[0] + dy * LIGHT[1] + np.sqrt(np.maximum(bulge, 0)) * LIGHT[2]
             light = np.where(nearer, facing, light)
         there = (depth > -1e8).astype(np.float32)
-        soft = paint.blur(there, 1) * smooth(-0.02 * high, 0.2 * high, up[rows, None] - foot)
-        light = 0.32 + 0.42 * paint.blur(light, 2) + 0.3 * np.clip(y / high, 0, 1)
+        soft = paint.blur(there, 1) * smooth(-0.05 * high, 0.25 * high, up[rows, None] - foot + 0.25 * high * rough_up[area])
+        light = 0.1 + 0.5 * paint.blur(light, 2) + 0.42 * np.clip(y / high, 0, 1)
         colour = ramp(light, *mood["clouds"])
         image[area] += (colour - image[area]) * (soft * 0.96)[..., None]
     image[-PLAIN:] = 1
@@ -130,12 +134,11 @@ class _Dome:
         tall = high * np.clip((tall - 0.5) / 0.9, 0.1, 1.3)
         if end - start < 360:
             tall *= smooth(start, start + 12, east) * smooth(end, end - 12, east)
-        slope = np.gradient(tall, east) / max(high, 0.1) * 6
-        facing = smooth(-0.8, 0.8, slope)[:, None]
-        crest = paint.rgb(colour) * (1 - facing) + paint.rgb(lit) * facing
-        shift = 0.9 * np.sin(east * 1.7)
-        self.sheet([east, east + shift * 0.3, east], [0 * tall, tall * 0.5, tall], [crest, crest * 0.96, crest],
-                   np.array([[foot], [0.7], [1]]) * clear)
+        slope = np.gradient(np.convolve(np.pad(tall, 2, mode="edge"), np.ones(5) / 5, "valid"), east) / high
+        facing = smooth(-0.12, 0.12, slope)[:, None] * np.array((0.4, 0.6, 0.8, 1))[:, None, None]
+        tones = paint.rgb(colour) * (1 - facing) + paint.rgb(lit) * facing
+        flank = np.array((0, 0.35, 0.7, 1))[:, None]
+        self.sheet(east - 2.5 * (1 - flank) * tall / high, flank * tall, tones, (foot + (1 - foot) * flank ** 0.7) * clear)
 
     def mesh(self):
         return {"points": np.concatenate(self.points), "uvs": np.concatenate(self.uvs),
@@ -156,13 +159,13 @@ def _coast(dome):
 
 
 def _highlands(dome):
-    dome.ridge(11, 0, 360, 12, "#B4A4BC", "#F0CCB0", 0.8, 14)
+    dome.ridge(11, 0, 360, 11, "#B49CB4", "#F4CCA8", 0.8, 14)
     dome.ridge(12, 0, 360, 7, "#9090A4", "#DDB494", 0.8)
 
 
 def _badlands(dome):
-    dome.ridge(21, 0, 360, 11, "#7C6078", "#D08C78", 0.7, 8)
-    dome.ridge(22, 0, 360, 6, "#543F58", "#A8645C", 0.85, 6)
+    dome.ridge(21, 0, 360, 8.5, "#A0808C", "#E8A488", 0.85, 8)
+    dome.ridge(22, 0, 360, 4, "#745A74", "#C07C70", 0.9, 6)
 
 
 SKIES = {"rezaded": (HARBOUR, _coast), "arena": (RING, _highlands), "war_a": (PASS, _badlands)}

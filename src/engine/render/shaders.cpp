@@ -138,7 +138,11 @@ void main() {
   vec4 over = texture(texture1, uv);
   base.rgb = mix(base.rgb, over.rgb, over.a * values[0].x);
 #endif
+#ifdef CUTOUT
+  vec3 n = normalize(normal);  // leaves are lit like the crown they belong to, from both sides
+#else
   vec3 n = normalize(normal) * (gl_FrontFacing ? 1.0 : -1.0);
+#endif
   float grazing = 1.0 - abs(dot(n, normalize(eye.xyz - position)));
   vec3 rim = sky.rgb * (grazing * grazing * grazing * 0.35);
   vec3 lit = base.rgb * Compressed(Diffuse(n) + rim);
