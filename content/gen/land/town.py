@@ -76,7 +76,7 @@ def _square(site):
     for x, z, yaw in ((370, 396, 270), (370, 405, 270), (334.5, 408, 90), (340.5, 416.5, 140)):
         site.put(props.bench(), x, z, yaw)
     for model, x, z in ((props.barrels(), 334, 396), (props.barrels(), 334.5, 414.5), (props.cart(), 326, 382.8),
-                        (props.haystack(), 378, 375), (props.fence(8), 373, 373), (props.cargo(), 383, 377)):
+                        (props.haystack(), 383, 387), (props.fence(8), 373, 373), (props.cargo(), 383, 377)):
         site.put(model, x, z, room=2)
 
 
@@ -84,7 +84,7 @@ def _houses(site):
     for x, z, yaw, house in HOUSES:
         site.put(houses.build(house), x, z, yaw, room=max(house.wide, house.deep) / 2)
         site.scatter(plants.ROSES + plants.BUSHES, x, z, 10, 22, room=0.6, sizes=(0.7, 1.1))
-    for x, z in ((388, 402), (311, 408), (341, 371), (371, 370), (309, 373), (395, 408)):
+    for x, z in ((388, 402), (311, 408), (341, 371), (397, 394), (309, 373), (395, 408)):
         site.put((plants.OAKS + plants.AMBER_OAKS)[x % 6], x, z, x, scale=0.85, room=1)
         site.scatter(plants.FLOWERS + plants.GRASSES, x, z, 7, 60)
 
