@@ -140,6 +140,21 @@ class _Dome:
         flank = np.array((0, 0.35, 0.7, 1))[:, None]
         self.sheet(east - 2.5 * (1 - flank) * tall / high, flank * tall, tones, (foot + (1 - foot) * flank ** 0.7) * clear)
 
+    def ship(self, east, high):
+        self.sheet([[east - 0.4 * high, east + 0.4 * high], [east - 0.6 * high, east + 0.55 * high]],
+                   np.array([[0], [0.14]]) * high, paint.rgb("#6C7C8C"), 0.9)
+        self.sheet([[east - 0.4 * high, east + 0.34 * high], [east - 0.06 * high, east]], np.array([[0.2], [1]]) * high,
+                   paint.rgb("#FFF6E8"), 0.95)
+
+    def castle(self, east, foot, size):
+        for along, wide, high in ((0, 3, 0.7), (-1.5, 0.5, 1.3), (-0.5, 0.7, 2.1), (0.4, 0.5, 1.5), (1.5, 0.55, 1.2)):
+            sides = east + size * (along + np.array((-0.5, 0.5)) * wide)
+            self.sheet(sides, np.array([[foot], [foot + high * size]]), paint.rgb("#9CB0C4"), 0.75)
+            if wide < 1:
+                eaves = sides + (-0.1 * size, 0.1 * size)
+                self.sheet([eaves, [sides.mean()] * 2], [[foot + high * size] * 2, [foot + (high + 0.9) * size] * 2],
+                           paint.rgb("#B8A0AC"), 0.75)
+
     def mesh(self):
         return {"points": np.concatenate(self.points), "uvs": np.concatenate(self.uvs),
                 "colours": np.concatenate(self.colours), "triangles": np.concatenate(self.triangles)}
@@ -153,7 +168,10 @@ def _coast(dome):
                np.array([[0], [0.35], [0.7], [0.8]]) * ends)
     dome.ridge(3, -62, -18, 3, "#A4BCD2", "#CCD4DC", 0.8, foot=0.8)
     dome.ridge(4, 10, 64, 3.8, "#A4BCD2", "#CCD4DC", 0.8, foot=0.8)
-    dome.ridge(5, 26, 52, 1.7, "#86AABA", "#AEC2BC", 0.8, 6, 0.8)
+    dome.castle(23, 0.5, 0.55)
+    dome.ridge(5, 12, 46, 1.3, "#86AABA", "#AEC2BC", 0.8, 6, 0.8)
+    for east, high in ((-19, 0.9), (-13, 1.3), (4.5, 0.8), (38, 1)):
+        dome.ship(east, high)
     dome.ridge(1, 60, 300, 9, "#A6BCD8", "#D6D8DE", 0.85, 12)
     dome.ridge(2, 70, 290, 4.8, "#88AAC0", "#B4C6C4", 0.85)
 

@@ -5,6 +5,7 @@
 #include "engine/render/cloth.h"
 #include "engine/render/particle_system.h"
 #include "engine/render/quality.h"
+#include "engine/render/sky.h"
 #include "engine/render/terrain.h"
 #include "support/glb_maker.h"
 #include "support/stage3d.h"
@@ -122,6 +123,32 @@ TEST_CASE("what stands out of view still casts its shadow away from the sun, unl
   CHECK(lit > 50);
   CHECK((ground.RedAt({0.5f, 0}) < lit - 25) == shadow);
   CHECK_FALSE(box.Seen());
+}
+
+TEST_CASE("the sky stays round the camera and behind everything; fog takes the colour of its haze") {
+  Stage3d stage;
+  auto& sky = Node::Create("Sky").Add<Sky>();
+  sky.mesh = Mesh::Cube();
+  sky.Own().SetShader("Qel/Sky");
+  sky.Own().Set("_Color", Rgb(0x0000FF));
+  sky.Own().queue = 2900;
+  sky.haze = sky.sunwardHaze = Rgb(0x00FF00);
+  Node& eye = First<Camera>()->node();
+  eye.SetPos({0, 0, 5000});
+  auto& tower = Node::Create("Tower").Add<MeshRenderer>();
+  tower.mesh = Mesh::Quad();
+  tower.node().SetPos({0, 0, 5900});
+  tower.node().SetScale(Vec3(900));
+  tower.Own().SetShader("Qel/FxAdditive");
+  for (const char* solid : {"_SrcBlend", "_ZWrite"}) tower.Own().Set(solid, 1.f);
+  tower.Own().Set("_DstBlend", 0.f);
+  tower.Own().Set("_Color", Rgb(0xFF0000));
+  tower.Own().queue = 2000;
+  CHECK(stage.At({0, 0}) == "FF0000");
+  CHECK(stage.At({0.8f, 0}) == "0000FF");
+  environment.fog = true;
+  CHECK(stage.At({0, 0}) == "00FF00");
+  CHECK(stage.At({0.8f, 0}) == "0000FF");
 }
 
 TEST_CASE("the post effect grades the world, which is drawn at the render scale") {
