@@ -42,7 +42,7 @@ def _camps(site):
     site.keep_open(circle(*boars, 17))
     site.scatter(plants.AMBER_OAKS, *boars, 34, 70, room=3)
     site.scatter(plants.BUSHES, *boars, 24, 30, room=1)
-    ring(site, [plants.BOULDERS[0], plants.SNAGS[0], plants.BUSHES[0]], boars, 10, 7)
+    ring(site, [plants.BOULDERS[0], plants.SNAGS[0], plants.BUSHES[0]], boars, 10, 7, 1, -110, 130)
 
     _trample(site, wolves, 7)
     site.keep_open(circle(*wolves, 18))
@@ -54,10 +54,10 @@ def _camps(site):
     site.ground.stain("#A08880", site.ground.cover(circle(*golem, 16), 8, 5))
     site.reserve(*golem, 14)
     site.keep_open(circle(*golem, 28))
-    ring(site, [plants.boulder(seed, (1.3, 3 + seed, 1.1), "#5C5254", "#8A4A30") for seed in range(3)], golem, 14, 10,
-         1, 85, 385)
+    ring(site, [plants.boulder(seed, (1.3, 3 + seed, 1.1), "#5C5254", "#8A4A30") for seed in range(3)], golem, 14, 9,
+         1, -125, 130)
     ring(site, [props.campfire()], golem, 10, 3, 1.4, 110, 440)
-    ring(site, plants.SNAGS, golem, 19, 9)
+    ring(site, plants.SNAGS, golem, 19, 7, 1, -120, 140)
 
     _trample(site, bandit, 8)
     site.reserve(*bandit, 9)

@@ -94,7 +94,7 @@ class Ground:
 
     def weather(self):
         """Lush and dry patches, bare rock on slopes, sand and mud by the water."""
-        self.stain("#A8C8B0", smooth(-0.2, 0.5, self.spots(1, 17)))
+        self.stain("#B8D6B4", smooth(-0.2, 0.5, self.spots(1, 17)))
         self.stain("#D4DCC8", smooth(0, 0.4, self.spots(12, 3.5)))
         self.stain((1.25, 1.04, 0.8), smooth(-0.1, 0.45, self.spots(2, 11)))
         self.paint(EARTH, 0.55 * smooth(0.3, 0.7, self.spots(3, 7)))

@@ -201,7 +201,7 @@ def ground_layers():
     """Grass, earth, paving, sand and rock, in this order."""
     blades = noise(20, 90, 40)
     grass = ramp(0.5 + 0.12 * blades + 0.08 * noise(21, 9) + 0.05 * _relief(blades),
-                 (0, "#38522E"), (0.5, "#728A42"), (1, "#B4BC68"))
+                 (0, "#3E5A2E"), (0.5, "#82984A"), (1, "#C6CA74"))
     joint, shade = _cells(22, 30, 30, 1.0)
     pebbles = smooth(0.25, 0.5, joint) * (shade > 0.9)
     earth = ramp(0.5 + 0.07 * noise(23, 8) + 0.05 * noise(24, 70) + 0.18 * pebbles + 0.3 * _relief(pebbles),
