@@ -34,7 +34,9 @@ def write_twin(out, name, site, root, images, **terrain):
     images and the terrain's data."""
     data = _data_files(site)
     data["terrain"] |= terrain | {"terrainMode": "tct_colormap"}
-    out.asset(f"Maps/{name}/MapRoot.prefab", root | {"name": name})
+    children = [sky.write(out, f"Maps/{name}", name) if node["name"] == "Sky" and name in sky.SKIES else node
+                for node in root["children"]]
+    out.asset(f"Maps/{name}/MapRoot.prefab", root | {"name": name, "children": children})
     for file in ("terrain", "summary", "collision"):
         out.asset(f"Maps/{name}/{file}.json", data[file])
     for file, image in images.items():

@@ -31,6 +31,12 @@ RING = {
     "haze": ("#C6B49E", "#E6C28C"),
     "cover": 0.8,
 }
+DUSK = {
+    "sky": ((0, "#F4BCB0"), (3, "#D89CB0"), (8, "#A084B8"), (18, "#6C66A6"), (40, "#424C88"), (90, "#2A3260")),
+    "clouds": ((0, "#4C4678"), (0.4, "#806CA0"), (0.7, "#CC94AE"), (1, "#F8CABC")),
+    "haze": ("#8C84AC", "#BC9CAC"),
+    "cover": 1,
+}
 PASS = {
     "sky": ((0, "#F8B880"), (3, "#E89C78"), (8, "#BC8080"), (18, "#80708C"), (40, "#565878"), (90, "#3A4060")),
     "clouds": ((0, "#4E4660"), (0.4, "#8A6474"), (0.7, "#E08C70"), (1, "#FFD0A0")),
@@ -186,7 +192,8 @@ def _badlands(dome):
     dome.ridge(22, 0, 360, 4, "#745A74", "#C07C70", 0.9, 6)
 
 
-SKIES = {"rezaded": (HARBOUR, _coast), "arena": (RING, _highlands), "war_a": (PASS, _badlands)}
+SKIES = {"rezaded": (HARBOUR, _coast), "arena": (RING, _highlands), "duskvault": (DUSK, _highlands),
+         "war_a": (PASS, _badlands)}
 
 
 def write(out, folder, name):
