@@ -4,8 +4,8 @@
 #include "model/items/item_database.h"
 #include "model/items/upgrade_catalog.h"
 #include "net/records/chat_packet.h"
-#include "net/records/item_change_records.h"
 #include "standin/server/feature.h"
+#include "standin/world/bag.h"
 
 namespace {
 
@@ -88,10 +88,8 @@ Verdict Judge(World& world, Hero& hero, const Order& order) {
 
 // The answer has no verdict for "failed, but kept", so the burned item is given back after it.
 void Restore(World& world, Hero& hero, uint8_t slot, const QelItemData& item) {
-  constexpr uint8_t kBag = 1;
   hero.Inventory[slot] = item;
-  const std::vector<QelItemCountChangeEntry> changes = {{kBag, slot, item.ItemId, false, item}};
-  world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(changes)));
+  TellPlace(world, hero, slot);
   const QelChatPacket line{
       .Type = QelChatType::WarSystem, .SenderId = -1, .Message = "Karivdis has restored your item from the ashes."};
   world.Tell(hero, QelPacket(Opcode::Chat, line));

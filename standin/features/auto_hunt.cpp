@@ -3,8 +3,8 @@
 #include "data/game_database_loader.h"
 #include "data/rows/zone_rows.h"
 #include "net/records/genie_wire.h"
-#include "net/records/item_change_records.h"
 #include "standin/server/feature.h"
+#include "standin/world/bag.h"
 
 namespace {
 
@@ -50,13 +50,7 @@ void OnStop(World& world, Hero& hero, QelByteBuffer&) {
 }
 
 void OnUseSpirit(World& world, Hero& hero, QelByteBuffer&) {
-  constexpr uint8_t kBag = 1;
-  const auto stack = std::ranges::find(hero.Inventory, kSpirit, &QelItemData::ItemId);
-  if (stack == hero.Inventory.end()) return Refuse(world, hero, NoSpirit);
-  if (--stack->Count < 1) *stack = {};
-  const std::vector<QelItemCountChangeEntry> change{
-      {.District = kBag, .Index = uint8_t(stack - hero.Inventory.begin()), .ItemId = stack->ItemId, .Item = *stack}};
-  world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(change)));
+  if (!TakeFromBag(world, hero, kSpirit, 1)) return Refuse(world, hero, NoSpirit);
   SetTime(hero, hero.State<Hunter>().secondsLeft.value_or(0) + kHoursOfASpirit * kHour);
   Tell(world, hero, QelGenieOpcode::UseSpirit);
 }

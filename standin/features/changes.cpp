@@ -17,9 +17,7 @@ constexpr uint8_t kDone = 1;
 constexpr uint8_t kKing = 1;  // a rank
 constexpr uint8_t kOpen = QelNationTransferOpcode::AllCharacterInfo, kConfirm = QelNationTransferOpcode::Transfer;
 
-bool Has(const Hero& hero, uint32_t itemId) {
-  return std::ranges::count(hero.Inventory, itemId, &QelItemData::ItemId) > 0;
-}
+bool Has(const Hero& hero, uint32_t itemId) { return CountInBag(hero, itemId) > 0; }
 
 // The others learn of a new name or body by seeing the hero anew.
 void Reappear(World& world, Hero& hero) {

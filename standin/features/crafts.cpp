@@ -3,9 +3,9 @@
 #include "model/items/bag_ops.h"
 #include "model/items/item_database.h"
 #include "model/items/mix_fit.h"
-#include "net/records/item_change_records.h"
 #include "net/records/item_upgrade_packet.h"
 #include "standin/server/feature.h"
+#include "standin/world/bag.h"
 
 namespace {
 
@@ -30,11 +30,8 @@ struct Pick {
 };
 
 void Spend(World& world, Hero& hero, const Pick& pick) {
-  constexpr uint8_t kBag = 1;
-  QelItemData& item = hero.Inventory[pick.slot];
-  BagOps::TakeFrom(item, pick.count);
-  const std::vector<QelItemCountChangeEntry> changes = {{kBag, pick.slot, item.ItemId, false, item}};
-  world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(changes)));
+  BagOps::TakeFrom(hero.Inventory[pick.slot], pick.count);
+  TellPlace(world, hero, pick.slot);
 }
 
 int FreeSlots(const Hero& hero) { return int(std::ranges::count_if(hero.Inventory, &QelItemData::IsEmpty)); }

@@ -1,8 +1,8 @@
 // The timed events. Each begins by a command, for one character, and runs to its end; the other players in them are
 // only numbers.
 #include "net/records/cr_event_data.h"
-#include "net/records/item_change_records.h"
 #include "standin/server/feature.h"
+#include "standin/world/bag.h"
 
 namespace {
 
@@ -229,15 +229,6 @@ void TellRoomTime(World& world, Hero& hero) {
   if (room && hero.zone == kEchoRoom) world.Tell(hero, QelPacket(Opcode::Radozoz, kStoneTime, room.Left(world)));
 }
 
-void UseUp(World& world, Hero& hero, QelItemData& stack) {
-  constexpr uint8_t kBag = 1;
-  if (--stack.Count < 1) stack = {};
-  const std::vector<QelItemCountChangeEntry> change{
-      {.District = kBag, .Index = uint8_t(&stack - hero.Inventory.data()), .ItemId = stack.ItemId, .Item = stack}};
-  world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(change)));
-  TellWeight(world, hero);
-}
-
 void OpenRoom(World& world, Hero& hero) {
   constexpr double kSeconds = 600;
   Room& room = hero.State<Room>() = {{world.Now() + kSeconds}};
@@ -249,14 +240,14 @@ void OpenRoom(World& world, Hero& hero) {
 
 void OnStone(World& world, Hero& hero, QelByteBuffer& in) {
   enum class Result : uint8_t { Entered = 1, NoStone, NotNow = 5, TooWeak = 9 };
-  const auto stack = std::ranges::find(hero.Inventory, in.Get<uint32_t>(), &QelItemData::ItemId);
+  const bool hasStone = in.Get<uint32_t>() == kMonsterStone && CountInBag(hero, kMonsterStone) > 0;
   Result result = Result::Entered;
   if (hero.Hp < hero.HpMax / 2) result = Result::TooWeak;
   if (hero.State<Room>() || world.ZoneOf(hero).war) result = Result::NotNow;
-  if (stack == hero.Inventory.end() || stack->ItemId != kMonsterStone) result = Result::NoStone;
+  if (!hasStone) result = Result::NoStone;
   world.Tell(hero, QelPacket(Opcode::Event, kStone, result));
   if (result != Result::Entered) return;
-  UseUp(world, hero, *stack);
+  TakeFromBag(world, hero, kMonsterStone, 1);
   OpenRoom(world, hero);
 }
 

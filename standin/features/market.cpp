@@ -1,6 +1,7 @@
 // Visiting the stalls of others: browsing, buying, selling and the search. Three bots keep stalls.
 #include "model/items/item_database.h"
 #include "standin/server/feature.h"
+#include "standin/world/bag.h"
 
 namespace {
 
@@ -119,7 +120,7 @@ void OnSearch(World& world, Hero& hero, QelByteBuffer& in) {
   enum : uint8_t { Searched = 1, WrongZone, NoScroll };
   constexpr size_t kPerPage = 25;
   in.Get<uint32_t>();
-  const bool hasScroll = std::ranges::count(hero.Inventory, kSearchScroll, &QelItemData::ItemId) > 0;
+  const bool hasScroll = CountInBag(hero, kSearchScroll) > 0;
   const uint8_t result = hero.zone != kMarketZone ? WrongZone : hasScroll ? Searched : NoScroll;
   world.Tell(hero, QelPacket(Opcode::Merchant, QelMerchantOpcode::SearchStore, QelMerchantSearchOpcode::Open, result));
   if (result != Searched) return;

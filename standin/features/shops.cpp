@@ -2,9 +2,9 @@
 #include "model/items/bag_ops.h"
 #include "model/items/item_database.h"
 #include "model/items/item_repair_cost.h"
-#include "net/records/item_change_records.h"
 #include "net/records/npc_trade_records.h"
 #include "standin/server/feature.h"
+#include "standin/world/bag.h"
 #include "standin/world/rows.h"
 
 namespace {
@@ -167,9 +167,7 @@ void WearOut(World& world, Hero& hero, Words words) {
   QelItemData* item = SlotOf(hero, worn, index);
   if (!item) throw Wrong(words[2]);
   item->Durability = Number(words[3]);
-  const std::vector<QelItemCountChangeEntry> changes = {
-      {.District = uint8_t(worn ? 0 : 1), .Index = index, .ItemId = item->ItemId, .Item = *item}};
-  world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(changes)));
+  TellPlace(world, hero, index, worn);
 }
 
 const FeatureRegistration kShops({

@@ -1,9 +1,9 @@
 // Skills: what they cost, whom they hurt or heal, and the buffs, curses and disguises that they leave for a while.
 #include "model/skills/skill_database.h"
 #include "model/skills/skill_kinds.h"
-#include "net/records/item_change_records.h"
 #include "net/records/magic_packet.h"
 #include "standin/server/feature.h"
+#include "standin/world/bag.h"
 #include "standin/world/fellows.h"
 
 namespace {
@@ -109,16 +109,12 @@ bool CanPay(Hero& hero, const QelSkillRow& skill) {
 }
 
 void Pay(World& world, Hero& hero, const QelSkillRow& skill) {
-  constexpr uint8_t kBag = 1;
   if (skill.iExhaustMSP > 0) SetMp(world, hero, hero.Mp - skill.iExhaustMSP);
   QelItemData* stack = StackFor(hero, skill);
   if (!stack) return;
   wire::Fit(stack->Count, stack->Count - std::max(skill.iExhaustItemCount1, 1));
   if (stack->Count < 1) *stack = {};
-  const std::vector<QelItemCountChangeEntry> change{
-      {.District = kBag, .Index = uint8_t(stack - hero.Inventory.data()), .ItemId = stack->ItemId, .Item = *stack}};
-  world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(change)));
-  TellWeight(world, hero);
+  TellPlace(world, hero, uint8_t(stack - hero.Inventory.data()));
 }
 
 // ---- Effects

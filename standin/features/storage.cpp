@@ -2,10 +2,10 @@
 #include "engine/base/clock.h"
 #include "model/items/belongings_text.h"
 #include "model/items/item_database.h"
-#include "net/records/item_change_records.h"
 #include "net/records/vip_warehouse_packet.h"
 #include "net/records/warehouse_packet.h"
 #include "standin/server/feature.h"
+#include "standin/world/bag.h"
 
 namespace {
 
@@ -141,7 +141,7 @@ void OpenVault(World& world, Hero& hero) {
   constexpr uint8_t kNoKey = 21;
   Vault& vault = hero.State<Vault>();
   if (!IsAtInn(world, hero, vault.visit.npc)) return Answer(world, hero, Vip::Open, kRefused);
-  if (!vault.HasAccess() && !std::ranges::count(hero.Inventory, QelVipKeys::Vault30Day, &QelItemData::ItemId))
+  if (!vault.HasAccess() && CountInBag(hero, QelVipKeys::Vault30Day) == 0)
     return Answer(world, hero, Vip::Open, kNoKey);
   if (!vault.password.empty() && !vault.visit.knowsPassword) return Answer(world, hero, Vip::CheckPassword, kDone);
   vault.visit.open = true;
@@ -174,7 +174,6 @@ void OnVaultMove(World& world, Hero& hero, QelByteBuffer& in) {
 
 void OnUseKey(World& world, Hero& hero, QelByteBuffer& in) {
   enum : uint8_t { kNotOpened = 2, kTooFar, kNoKey, kLongEnough };
-  constexpr uint8_t kInBag = 1;
   const auto use = in.Get<MoveRequest>();
   Vault& vault = hero.State<Vault>();
   QelItemData* key = At(hero.Inventory, use.from);
@@ -185,8 +184,7 @@ void OnUseKey(World& world, Hero& hero, QelByteBuffer& in) {
   if (vault.until - now > 29 * kDay) return Answer(world, hero, Vip::UseKey, kLongEnough);
   vault.until = std::max(vault.until, now) + QelVipKeys::DaysFor(use.itemId) * kDay;
   if (--key->Count < 1) *key = {};
-  std::vector<QelItemCountChangeEntry> changes{{kInBag, use.from, key->ItemId, false, *key}};
-  world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(changes)));
+  TellPlace(world, hero, use.from);
   world.Tell(hero, QelPacket(Opcode::VipStorage, Vip::UseKey, kDone, true, uint32_t(vault.until)));
 }
 

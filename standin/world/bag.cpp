@@ -3,6 +3,12 @@
 #include "net/records/item_change_records.h"
 #include "standin/world/actions.h"
 
+namespace {
+
+constexpr uint8_t kWorn = 0, kBag = 1;
+
+}  // namespace
+
 int32_t CountInBag(const Hero& hero, uint32_t itemId) {
   int32_t count = 0;
   for (const QelItemData& item : hero.Inventory)
@@ -11,7 +17,6 @@ int32_t CountInBag(const Hero& hero, uint32_t itemId) {
 }
 
 bool TakeFromBag(World& world, Hero& hero, uint32_t itemId, int32_t count) {
-  constexpr uint8_t kBag = 1;
   if (CountInBag(hero, itemId) < count) return false;
   std::vector<QelItemCountChangeEntry> changes;
   for (uint8_t place = 0; place < hero.Inventory.size() && count > 0; ++place) {
@@ -26,4 +31,12 @@ bool TakeFromBag(World& world, Hero& hero, uint32_t itemId, int32_t count) {
   world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(changes)));
   TellWeight(world, hero);
   return true;
+}
+
+void TellPlace(World& world, Hero& hero, uint8_t place, bool worn) {
+  const QelItemData& item = worn ? hero.Equipped.at(place) : hero.Inventory.at(place);
+  const std::vector<QelItemCountChangeEntry> change{
+      {.District = worn ? kWorn : kBag, .Index = place, .ItemId = item.ItemId, .Item = item}};
+  world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(change)));
+  TellWeight(world, hero);
 }

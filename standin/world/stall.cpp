@@ -4,6 +4,7 @@
 #include "net/records/item_change_records.h"
 #include "net/wire/sub_opcodes.h"
 #include "standin/world/actions.h"
+#include "standin/world/bag.h"
 
 namespace {
 
@@ -56,14 +57,6 @@ QelItemData Take(QelItemData& stack, int64_t count) {
 void Put(QelItemData& place, QelItemData item) {
   item.Count += place.Count;
   place = std::move(item);
-}
-
-void TellBagPlace(World& world, Hero& hero, uint8_t bagPos) {
-  constexpr uint8_t kBag = 1;
-  const QelItemData& item = hero.Inventory[bagPos];
-  const std::vector<QelItemCountChangeEntry> change{{kBag, bagPos, item.ItemId, false, item}};
-  world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(change)));
-  TellWeight(world, hero);
 }
 
 void TellPurchase(World& world, const Hero& customer, const QelItemData& item, int32_t left, const Order& order) {
@@ -141,7 +134,7 @@ Deal BuyFromStall(World& world, Hero& customer, Hero& keeper, const Order& order
 
   if (ware.bagPos) {
     Take(keeper.Inventory[*ware.bagPos], order.count);
-    TellBagPlace(world, keeper, *ware.bagPos);
+    TellPlace(world, keeper, *ware.bagPos);
   }
   ChangeMoney(world, keeper, keeper.stall->offline ? Payout : Gained, ware.priceType, Total(ware, order));
   // The keeper's client counts one piece off with each of these.
@@ -163,14 +156,14 @@ Deal SellToStall(World& world, Hero& customer, Hero& keeper, const Order& order)
   Ware traded = ware;
   traded.item = Take(customer.Inventory[order.bagPos], order.count);
   Take(ware.item, order.count);
-  TellBagPlace(world, customer, order.bagPos);
+  TellPlace(world, customer, order.bagPos);
   ChangeMoney(world, customer, Gained, ware.priceType, Total(ware, order));
   world.Tell(customer, QelPacket(Opcode::Merchant, QelMerchantOpcode::BuyingItemSold, kDone, order.slot,
                                  ware.item.Count, order.bagPos, customer.Inventory[order.bagPos].Count));
   world.Tell(customer, QelPacket(Opcode::Merchant, QelMerchantOpcode::BuyBuy, kDone));
 
   Put(keeper.Inventory[*place], traded.item);
-  TellBagPlace(world, keeper, *place);
+  TellPlace(world, keeper, *place);
   ChangeMoney(world, keeper, Lost, ware.priceType, Total(ware, order));
   world.Tell(keeper, QelPacket(Opcode::Merchant, QelMerchantOpcode::BuyingItemBrought, order.slot, ware.item.Count,
                                customer.Name));
