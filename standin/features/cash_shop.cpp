@@ -6,6 +6,7 @@
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
 #include "standin/world/changes.h"
+#include "standin/world/fellows.h"
 
 namespace {
 
@@ -198,16 +199,10 @@ Result Sell(World& world, Hero& buyer, Hero& receiver, std::span<const Order> or
   return Done;
 }
 
-Hero* FindReceiver(World& world, std::string_view name) {
-  for (Hero* hero : world.Heroes())
-    if (EqualFold(hero->Name, name)) return hero;
-  return nullptr;
-}
-
 void OnBuy(World& world, Hero& hero, QelByteBuffer& in) {
   const bool gift = in.Get<bool>();
   const Order orders[] = {in.Get<Order>()};
-  Hero* receiver = gift ? FindReceiver(world, in.Get<std::string>()) : &hero;
+  Hero* receiver = gift ? FindOnline(world, in.Get<std::string>()) : &hero;
   Answer(world, hero, QelStoreOpcode::Buy, receiver ? Sell(world, hero, *receiver, orders, false) : NoReceiver);
   OnRefundList(world, hero, in);
 }

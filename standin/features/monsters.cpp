@@ -57,11 +57,10 @@ class Monster {
   bool Present(const Hero& hero) const { return hero.zone == _zone.id && !hero.Dead(); }
 
   void Chase() {
-    const auto found = std::ranges::find(_world.Heroes(), *_npc.foe, &Hero::SocketId);
-    if (found == _world.Heroes().end() || !Present(**found) || FlatDistance(_npc.at, Home()) > kLeash) return GiveUp();
-    Hero& foe = **found;
-    if (FlatDistance(_npc.at, foe.At()) <= kReach) return Strike(foe);
-    const Vec3 beside = Toward(foe.At(), _npc.at, kReach * 0.75f);
+    Hero* foe = _world.FindHero(*_npc.foe);
+    if (!foe || !Present(*foe) || FlatDistance(_npc.at, Home()) > kLeash) return GiveUp();
+    if (FlatDistance(_npc.at, foe->At()) <= kReach) return Strike(*foe);
+    const Vec3 beside = Toward(foe->At(), _npc.at, kReach * 0.75f);
     const bool onCourse = _npc.goal && _npc.speed == kChaseSpeed && FlatDistance(*_npc.goal, beside) < 0.5f;
     if (!onCourse) _world.Walk(_zone, _npc, beside, kChaseSpeed);
   }

@@ -30,10 +30,8 @@ struct Trade {
 Trade& TradeOf(Hero& hero) { return hero.State<Trade>(); }
 
 Hero* PartnerOf(World& world, Hero& hero) {
-  if (TradeOf(hero).phase == Trade::None) return nullptr;
-  for (Hero* other : world.Heroes())
-    if (other->SocketId == TradeOf(hero).partner && TradeOf(*other).partner == hero.SocketId) return other;
-  return nullptr;
+  Hero* other = TradeOf(hero).phase == Trade::None ? nullptr : world.FindHero(TradeOf(hero).partner);
+  return other && TradeOf(*other).partner == hero.SocketId ? other : nullptr;
 }
 
 void PutItem(QelPacket& message, const QelItemData& item) {

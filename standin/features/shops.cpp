@@ -1,4 +1,5 @@
 // Merchants: their wares, buying, selling and repairs.
+#include "kit/pick.h"
 #include "model/items/bag_ops.h"
 #include "model/items/item_database.h"
 #include "model/items/item_repair_cost.h"
@@ -57,7 +58,7 @@ int32_t RepairCostOf(const QelItemData& item) {
 const Npc* MerchantNear(World& world, const Hero& hero, int16_t id) {
   const Npc* npc = world.ZoneOf(hero).FindNpc(id);
   const bool serves = npc && kWares.contains(npc->kind->id) && !hero.Dead();
-  return serves && std::hypot(npc->at.x - hero.X, npc->at.z - hero.Z) <= kReach ? npc : nullptr;
+  return serves && FlatDistance(npc->at, hero.At()) <= kReach ? npc : nullptr;
 }
 
 bool ListWares(World& world, Hero& hero, const Npc& npc) {

@@ -1,4 +1,5 @@
 // Skills: what they cost, whom they hurt or heal, and the buffs, curses and disguises that they leave for a while.
+#include "kit/pick.h"
 #include "model/skills/skill_database.h"
 #include "model/skills/skill_kinds.h"
 #include "net/records/magic_packet.h"
@@ -33,11 +34,6 @@ QelMagicPacket With(QelMagicPacket magic, uint8_t sub, int32_t outcome) {
   magic.Sub = sub;
   wire::Fit(magic.Data[kOutcome], outcome);
   return magic;
-}
-
-Hero* FindHero(World& world, int16_t id) {
-  const auto found = std::ranges::find(world.Heroes(), id, &Hero::SocketId);
-  return found == world.Heroes().end() ? nullptr : *found;
 }
 
 // ---- Buffs
@@ -152,7 +148,7 @@ void Help(World& world, Hero& whom, const QelSkillRow& skill) {
 }
 
 std::vector<int16_t> UnitsAround(World& world, const Hero& hero, Vec3 centre, int32_t radius) {
-  const auto within = [&](Vec3 at) { return std::hypot(at.x - centre.x, at.z - centre.z) <= float(radius); };
+  const auto within = [&](Vec3 at) { return FlatDistance(at, centre) <= float(radius); };
   std::vector<int16_t> ids;
   for (const auto& [id, npc] : world.ZoneOf(hero).npcs)
     if (within(npc.at)) ids.push_back(id);
@@ -181,7 +177,7 @@ void TakeEffect(World& world, Hero& hero, const QelSkillRow& skill, const QelMag
   for (const int16_t target : TargetsOf(world, hero, skill, magic)) {
     if (IsHostileSkill(skill))
       Hurt(world, hero, skill, target);
-    else if (Hero* whom = FindHero(world, target); whom && (whom == &hero || !world.Foes(hero, *whom)))
+    else if (Hero* whom = world.FindHero(target); whom && (whom == &hero || !world.Foes(hero, *whom)))
       Help(world, *whom, skill);
   }
 }
@@ -246,7 +242,7 @@ void Cast(World& world, Hero& hero, Words words) {
   }
   const auto send = [&](double delay, uint8_t step) {
     world.After(delay, [&world, request = With(magic, step, 0)] {
-      if (Hero* caster = FindHero(world, request.CasterId)) TakeStep(world, *caster, request);
+      if (Hero* caster = world.FindHero(request.CasterId)) TakeStep(world, *caster, request);
     });
   };
   const double strike = NeedsCasting(*skill) ? skill->CastSeconds() : 0;
@@ -260,7 +256,7 @@ void Cast(World& world, Hero& hero, Words words) {
 void Bless(World& world, int16_t watcher) {
   constexpr uint32_t kBlessings[] = {106002, 106003, 106005, 108002, 112002};
   constexpr int32_t kNear = 12;
-  const Hero* hero = FindHero(world, watcher);
+  const Hero* hero = world.FindHero(watcher);
   if (!hero) return;
   const auto around = UnitsAround(world, *hero, hero->At(), kNear);
   const int16_t caster = around[world.random.Below(int(around.size()))];

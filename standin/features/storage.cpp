@@ -1,5 +1,6 @@
 // The inn: its warehouse with pages and coins, and the vault that keys open and a password closes.
 #include "engine/base/clock.h"
+#include "kit/pick.h"
 #include "model/items/belongings_text.h"
 #include "model/items/item_database.h"
 #include "net/records/vip_warehouse_packet.h"
@@ -19,8 +20,7 @@ constexpr int32_t kLargestStack = 9999;
 bool IsAtInn(World& world, const Hero& hero, int16_t npcId) {
   constexpr float kReach = 15;
   const Npc* npc = world.ZoneOf(hero).FindNpc(npcId);
-  if (!npc || npc->kind->type != kInnType || hero.Dead()) return false;
-  return std::hypot(npc->at.x - hero.X, npc->at.z - hero.Z) <= kReach;
+  return npc && npc->kind->type == kInnType && !hero.Dead() && FlatDistance(npc->at, hero.At()) <= kReach;
 }
 
 bool Stacks(uint32_t itemId) { return QelItemDatabase::Resolve(itemId).IsStackable(); }

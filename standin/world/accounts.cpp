@@ -40,8 +40,8 @@ struct HeroRow {
   WornRow worn;
   CostumeRow costume;
   static void Fields(FieldList& f) {
-    f("slot", &HeroRow::slot)("name", &HeroRow::name)("race", &HeroRow::race)("class", &HeroRow::job)("level",
-                                                                                                      &HeroRow::level);
+    f("slot", &HeroRow::slot)("name", &HeroRow::name)("level", &HeroRow::level);
+    f("race", &HeroRow::race)("class", &HeroRow::job);
     f("face", &HeroRow::face)("hair", &HeroRow::hair)("hairColor", &HeroRow::hairColor)("zone", &HeroRow::zone);
     f("cape", &HeroRow::cape)("worn", &HeroRow::worn)("costume", &HeroRow::costume);
     f("nation", &HeroRow::nation)("x", &HeroRow::x)("z", &HeroRow::z)("outlaw", &HeroRow::outlaw);
@@ -53,9 +53,8 @@ struct AccountRow {
   uint8_t nation = 0, login = 1, select = 1;
   std::vector<HeroRow> characters;
   static void Fields(FieldList& f) {
-    f("name", &AccountRow::name)("nation", &AccountRow::nation)("login", &AccountRow::login)("select",
-                                                                                             &AccountRow::select);
-    f("characters", &AccountRow::characters);
+    f("name", &AccountRow::name)("nation", &AccountRow::nation)("characters", &AccountRow::characters);
+    f("login", &AccountRow::login)("select", &AccountRow::select);
   }
 };
 

@@ -48,10 +48,14 @@ std::vector<Hero*> World::Around(const Hero& hero) const {
   return others;
 }
 
+Hero* World::FindHero(int16_t id) const {
+  const auto found = std::ranges::find(_seen, id, &Hero::SocketId);
+  return found == _seen.end() ? nullptr : *found;
+}
+
 Hero* World::FindAround(const Hero& hero, int16_t id) const {
-  const auto others = Around(hero);
-  const auto found = std::ranges::find(others, id, &Hero::SocketId);
-  return found == others.end() ? nullptr : *found;
+  Hero* other = FindHero(id);
+  return other && other != &hero && other->zone == hero.zone ? other : nullptr;
 }
 
 Hero* World::FindBot(std::string_view name) {

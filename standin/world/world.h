@@ -27,6 +27,7 @@ class World {
   Zone& ZoneOf(const Hero& hero) { return *FindZone(hero.zone); }
   const Creature* FindCreature(int id) const;
   std::vector<Hero*> Around(const Hero& hero) const;  // the others in its zone
+  Hero* FindHero(int16_t id) const;                   // a player or a bot, in any zone
   Hero* FindAround(const Hero& hero, int16_t id) const;
   Hero* FindBot(std::string_view name);
   bool Foes(const Hero& one, const Hero& other);

@@ -12,8 +12,8 @@ void Warp::Fields(FieldList& f) {
 }
 
 void Zone::Fields(FieldList& f) {
-  f("id", &Zone::id)("x", &Zone::x)("z", &Zone::z)("war", &Zone::war)("channels", &Zone::channels)("tariff",
-                                                                                                   &Zone::tariff);
+  f("id", &Zone::id)("x", &Zone::x)("z", &Zone::z);
+  f("war", &Zone::war)("channels", &Zone::channels)("tariff", &Zone::tariff);
   f("weather", &Zone::weather)("clouds", &Zone::clouds)("posts", &Zone::posts)("warps", &Zone::warps);
 }
 
