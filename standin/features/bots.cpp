@@ -117,17 +117,12 @@ void GiveHabit(Hero& bot, void (*habit)(World&, Hero&)) {
 }
 
 void Start(World& world) {
-  const auto with = [&](const char* name, void (*habit)(World&, Hero&) = nullptr) -> Hero& {
-    Hero* bot = world.FindBot(name);
-    static Hero absent;  // from a smaller world
-    if (bot) GiveHabit(*bot, habit);
-    return bot ? *bot : absent;
-  };
-  with("Tove", WalkAndChat);
-  with("Rusk", HuntToads);
-  with("Vey", Waylay);
-  with("Osk", SitNowAndThen);
-  with("Marn").seeksParty = true;
+  const std::map<std::string, void (*)(World&, Hero&)> habits = {
+      {"Tove", WalkAndChat}, {"Rusk", HuntToads}, {"Vey", Waylay}, {"Osk", SitNowAndThen}};
+  for (Hero* bot : world.Heroes()) {
+    GiveHabit(*bot, habits.contains(bot->Name) ? habits.at(bot->Name) : nullptr);
+    bot->seeksParty = bot->Name == "Marn";
+  }
 }
 
 void Mourn(World& world, Hero& bot) {
