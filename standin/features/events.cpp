@@ -268,24 +268,14 @@ void CloseRoom(World& world, Hero& hero) {
 
 // ---- All of them
 
-struct Told {
-  bool already = false;
-};
-
-// Whoever enters the game hears what is going on.
-void Arrived(World& world, Hero& hero) {
-  TellRoomTime(world, hero);
-  if (std::exchange(hero.State<Told>().already, true)) return;
+void TellRunning(World& world, Hero& hero) {
   TellRace(world, hero);
   TellSignup(world, hero);
   if (hero.State<War>()) TellWar(world, hero);
   if (const ClassPick& pick = hero.State<ClassPick>(); pick && !pick.chosen) OfferClasses(world, hero);
 }
 
-void Left(World&, Hero& hero) {
-  hero.State<Told>() = {};
-  hero.State<Queue>().joined = false;
-}
+void LeaveQueue(World&, Hero& hero) { hero.State<Queue>().joined = false; }
 
 void Tick(World& world) {
   // A copy, as those who are sent to another zone leave the list.
@@ -334,8 +324,9 @@ const FeatureRegistration kEvents({
             {"race-kills", "CREATURE COUNT", "counts them for its race", RaceKills},
         },
     .tick = Tick,
-    .arrived = Arrived,
-    .left = Left,
+    .entered = TellRunning,
+    .arrived = TellRoomTime,
+    .left = LeaveQueue,
     .killed = Killed,
 });
 

@@ -13,7 +13,6 @@ enum Status : uint8_t { Offline, Online, InParty = 3 };
 struct Friends {
   std::vector<std::string> names;
   Hero* asker = nullptr;  // whose request waits for an answer
-  bool announced = false;
 };
 
 std::vector<std::string>& NamesOf(Hero& hero) { return hero.State<Friends>().names; }
@@ -78,16 +77,12 @@ void OnRemove(World& world, Hero& hero, QelByteBuffer& in) {
 }
 
 void Announce(World& world, Hero& hero) {
-  if (std::exchange(hero.State<Friends>().announced, true)) return;
   for (Hero* other : world.Heroes())
     if (std::ranges::count(NamesOf(*other), hero.Name))
       world.Tell(*other, QelPacket(Opcode::FriendInfo, Sub::LoginNotice, hero.Name));
 }
 
-void Depart(World&, Hero& hero) {
-  hero.State<Friends>().announced = false;
-  hero.State<Friends>().asker = nullptr;
-}
+void ForgetRequest(World&, Hero& hero) { hero.State<Friends>().asker = nullptr; }
 
 // ---- Commands
 
@@ -108,8 +103,8 @@ const FeatureRegistration kFriends({
             {"friend-request", "BOT", "this bot wants to be its friend", AskByBot},
             {"friends", "[NAME...]", "its whole list, which its client learns when it asks", SetFriends},
         },
-    .arrived = Announce,
-    .left = Depart,
+    .entered = Announce,
+    .left = ForgetRequest,
 });
 
 }  // namespace

@@ -89,14 +89,8 @@ QelItemMoveResult Accepted(const Hero& hero) {
   return result;
 }
 
-struct Ratings {
-  bool told = false;
-};
-
 // Attack and defence travel only in the answer to a move, so one comes unasked when the player enters.
-void TellRatings(World& world, Hero& hero) {
-  if (!std::exchange(hero.State<Ratings>().told, true)) world.Tell(hero, QelPacket(Opcode::ItemMove, Accepted(hero)));
-}
+void TellRatings(World& world, Hero& hero) { world.Tell(hero, QelPacket(Opcode::ItemMove, Accepted(hero))); }
 
 void OnMove(World& world, Hero& hero, QelByteBuffer& in) {
   const auto direction = std::ranges::find(kDirections, in.Get<uint8_t>(), &Direction::code);
@@ -228,8 +222,7 @@ const FeatureRegistration kItems({
             {"belongings", "", "its gold and all items that it wears or carries", Belongings},
             {"gold", "N", "what it has from now on", Gold},
         },
-    .arrived = TellRatings,
-    .left = [](World&, Hero& hero) { hero.State<Ratings>() = {}; },
+    .entered = TellRatings,
 });
 
 }  // namespace

@@ -1,4 +1,4 @@
-// The week's events. A client is told when it first arrives.
+// The week's events.
 #include "standin/server/feature.h"
 
 namespace {
@@ -27,20 +27,10 @@ std::vector<Entry> week = {
     {14, Saturday, 21, 30, "", "Take the stronghold before its walls are mended."},
 };
 
-struct Told {
-  bool already = false;
-};
-
 void Tell(World& world, Hero& hero) {
   constexpr uint8_t kSchedule = 59;
   world.Tell(hero, QelPacket(Opcode::Event, kSchedule, ListOf<uint8_t>(week)));
 }
-
-void Arrived(World& world, Hero& hero) {
-  if (!std::exchange(hero.State<Told>().already, true)) Tell(world, hero);
-}
-
-void Left(World&, Hero& hero) { hero.State<Told>() = {}; }
 
 void AddEvent(World& world, Hero& hero, Words words) {
   week.push_back({.hour = Number<uint8_t>(words[2]), .minute = Number<uint8_t>(words[3]), .name = words[1]});
@@ -49,8 +39,7 @@ void AddEvent(World& world, Hero& hero, Words words) {
 
 const FeatureRegistration kSchedule({
     .commands = {{"schedule", "NAME HOUR MINUTE", "adds an event of every day", AddEvent}},
-    .arrived = Arrived,
-    .left = Left,
+    .entered = Tell,
 });
 
 }  // namespace

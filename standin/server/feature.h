@@ -26,6 +26,7 @@ struct Feature {
   std::vector<Command> commands;
   void (*start)(World&) = nullptr;                        // once, before anybody connects
   void (*tick)(World&) = nullptr;                         // every World::kTickSeconds
+  void (*entered)(World&, Hero&) = nullptr;               // its player has come into the game
   void (*arrived)(World&, Hero&) = nullptr;               // its client has loaded a zone, also the first
   void (*left)(World&, Hero&) = nullptr;                  // its player has left the game
   bool (*talkedTo)(World&, Hero&, const Npc&) = nullptr;  // true: this NPC is the feature's, and has answered

@@ -18,6 +18,7 @@ struct Hero : QelMyInfoPacket {
   static constexpr uint8_t kStanceChange = 1;  // the change of state that carries one
 
   Connection* connection = nullptr;  // while somebody plays it
+  bool isNew = false;                // in the game: its client hasn't loaded the first zone yet
   uint8_t zone = 0;
   uint32_t channel = 0;
   float yaw = 0;  // radians

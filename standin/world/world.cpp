@@ -89,6 +89,7 @@ void World::Tick() {
 void World::Enter(Hero& hero, Connection& connection) {
   Vanish(hero);  // an earlier connection may still hold it
   hero.connection = &connection;
+  hero.isNew = true;
   hero.SocketId = _lastPlayer = static_cast<int16_t>(_lastPlayer % kMostPlayers + 1);
 }
 
@@ -108,8 +109,11 @@ void World::Arrive(Hero& hero) {
   TellRegion(hero, Opcode::UpdateRegionNpc, npcs);
   ListPlayers(hero);
   if (hero.Dead()) Tell(hero, QelPacket(Opcode::Dead, hero.SocketId));
-  for (const Feature& feature : Features())
+  const bool enters = std::exchange(hero.isNew, false);
+  for (const Feature& feature : Features()) {
+    if (enters && feature.entered) feature.entered(*this, hero);
     if (feature.arrived) feature.arrived(*this, hero);
+  }
 }
 
 void World::Travel(Hero& hero, uint8_t zone, Vec3 place) {
