@@ -42,7 +42,10 @@ class Lockstep:
 
             def ask(line):
                 server.sendall(line.encode())
-                return answers.readline()
+                answer = answers.readline()
+                if not answer:
+                    raise ConnectionError("the server has ended")  # the client hears it as the end of its connection
+                return answer
 
             for line in client.makefile(encoding="utf-8"):
                 command, _, argument = line.strip().partition(" ")
