@@ -85,10 +85,9 @@ class Playground(contextlib.ExitStack):
         self.settings |= {"patchUrl": self.patch["address"], "patchToken": self.patch["token"], "trustFile": self.patch["certificate"]}
 
     def _start_game_server(self):
-        program = self.build / "qel_standin"
-        if not program.exists() or not (self.world / "server").exists():
+        if not (self.world / "server").exists():
             return
-        server = self.start(program, self.world / "server", self.write_settings(), stdout=subprocess.PIPE, text=True)
+        server = self.start(self.build / "qel_standin", self.world / "server", self.write_settings(), stdout=subprocess.PIPE, text=True)
         ports = json.loads(server.stdout.readline())
         self.settings["loginPort"], self.control_port = ports["login"], ports["control"]
 
