@@ -65,7 +65,6 @@ endfunction()
 
 function(qel_add_tool name folder level)
   file(GLOB_RECURSE files CONFIGURE_DEPENDS ${folder}/*.cpp)
-  list(FILTER files EXCLUDE REGEX "/fuzz/")
   if(files)
     qel_objects(${level} objects)
     add_executable(${name} ${files} ${objects})
