@@ -1,25 +1,13 @@
-// The HUD's widgets and popups: `check centre.x Group_El_StateBar == 640 2`, `invite party Tove`.
-#include "engine/platform/device.h"
+// The HUD's widgets and popups: `invite party Tove`, `hud off`.
 #include "engine/render/camera.h"
 #include "engine/scene/node.h"
 #include "engine/script/script.h"
-#include "engine/ui/rect.h"
 #include "kit/engine.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/root/gui_map.h"
 #include "ui/mobile/invite_hud.h"
 
 namespace {
-
-// In pixels from the upper left, as scripts name places.
-Vec2 CentreOf(const std::string& name) {
-  for (const Node* element : FindNodes(name)) {
-    if (!element->Active() || !element->rect) continue;
-    const Vec2 centre = element->rect->ToScreen(element->rect->Local().Center());
-    return {centre.x, Device::ScreenSize().y - centre.y};
-  }
-  throw ScriptError("no such element is shown");
-}
 
 // Where the image looks, which differs from the camera's yaw while it looks back.
 float Heading() {
@@ -55,8 +43,6 @@ void MarkMap(Script& script, ScriptWords words) {
   script.Frame();
 }
 
-const ScriptValue kCentreX("centre.x", [](const std::string& name) { return CentreOf(name).x; });
-const ScriptValue kCentreY("centre.y", [](const std::string& name) { return CentreOf(name).y; });
 const ScriptValue kHeading("camera.heading", Heading);
 const ScriptValue kAnswers("answers", [] { return answers; });
 const ScriptCommand kHud("hud", "on|off", SwitchHud);
