@@ -1,4 +1,5 @@
 // The table of features, and how a line becomes a command of one of them.
+#include "engine/script/script_word.h"
 #include "standin/server/feature.h"
 
 namespace {
@@ -6,27 +7,6 @@ namespace {
 std::vector<Feature>& Registered() {
   static std::vector<Feature> features;
   return features;
-}
-
-// From behind the opening quotation mark up to the closing one.
-Word TakeQuoted(std::string_view& line) {
-  Word word;
-  word.quoted = true;
-  for (size_t i = 1; i < line.size(); ++i) {
-    if (line[i] == '"') {
-      line.remove_prefix(i + 1);
-      return word;
-    }
-    const bool escaped = line[i] == '\\' && ++i < line.size();
-    if (i < line.size()) word += escaped && line[i] == 'n' ? '\n' : line[i];
-  }
-  throw std::runtime_error("a quotation mark is missing");
-}
-
-Word TakePlain(std::string_view& line) {
-  const std::string_view text = line.substr(0, line.find_first_of(" \t\r"));
-  line.remove_prefix(text.size());
-  return {std::string(text)};
 }
 
 const Command* FindCommand(std::string_view name) {
@@ -61,11 +41,8 @@ CommandHandler::CommandHandler(void (*change)(World&, Hero&, Words))
 
 std::vector<Word> SplitWords(std::string_view line) {
   std::vector<Word> words;
-  for (;;) {
-    line.remove_prefix(std::min(line.find_first_not_of(" \t\r"), line.size()));
-    if (line.empty()) return words;
-    words.push_back(line.front() == '"' ? TakeQuoted(line) : TakePlain(line));
-  }
+  while (auto word = TakeWord(line)) words.push_back({std::move(word->text), word->quoted});
+  return words;
 }
 
 std::string Server::Execute(std::string_view line, Hero* subject) try {

@@ -13,7 +13,6 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view kBlanks = " \t\r";
 constexpr double kLongestHold = 60;  // seconds of the wall clock
 
 struct CommandRow {
@@ -32,42 +31,12 @@ TextMap<CommandRow>& Commands() {
   return commands;
 }
 
-// Up to the next blank outside quotation marks.
-ScriptWord TakeWord(std::string_view& line) {
-  ScriptWord word{.quoted = line.front() == '"'};
-  bool inQuotes = false;
-  size_t i = 0;
-  for (; i < line.size() && (inQuotes || kBlanks.find(line[i]) == kBlanks.npos); ++i) {
-    if (line[i] == '"') {
-      inQuotes = !inQuotes;
-    } else if (inQuotes && line[i] == '\\' && i + 1 < line.size()) {
-      ++i;
-      word.text += line[i] == 'n' ? '\n' : line[i];
-    } else {
-      word.text += line[i];
-    }
-  }
-  if (inQuotes) throw ScriptError("a quotation mark is missing");
-  line.remove_prefix(i);
-  return word;
-}
-
 void AwaitBackground() {
   if (!Background::WaitUntilIdle(kLongestHold))
     throw ScriptError(fmt::format("a worker or a download is still busy after {} s", kLongestHold));
 }
 
 }  // namespace
-
-float ScriptWord::Number() const {
-  const auto number = Parse<float>(text);
-  if (!number) throw ScriptError(fmt::format("\"{}\" is no number", text));
-  return *number;
-}
-
-std::string ScriptWord::Written() const {
-  return quoted ? '"' + Replace(Replace(Replace(text, "\\", "\\\\"), "\"", "\\\""), "\n", "\\n") + '"' : text;
-}
 
 ScriptCommand::ScriptCommand(std::string_view name, std::string_view usage, Action action) {
   if (!Commands().try_emplace(std::string(name), CommandRow{std::string(usage), std::move(action)}).second)
@@ -132,16 +101,16 @@ void Script::Run(std::string_view line) {
 
 std::vector<ScriptWord> Script::ReadWords(std::string_view line) const {
   std::vector<ScriptWord> words;
-  for (;;) {
-    line.remove_prefix(std::min(line.find_first_not_of(kBlanks), line.size()));
-    if (line.empty() || line.front() == '#') return words;
-    ScriptWord& word = words.emplace_back(TakeWord(line));
+  while (auto taken = TakeWord(line)) {
+    if (!taken->quoted && taken->text.starts_with('#')) break;  // a comment
+    ScriptWord& word = words.emplace_back(std::move(*taken));
     const size_t sign = word.quoted ? word.text.npos : word.text.find('$');
     if (sign == word.text.npos) continue;
     const auto variable = variables.find(word.text.substr(sign + 1));
     if (variable == variables.end()) throw ScriptError(fmt::format("nothing is kept as {}", word.text.substr(sign)));
     word.text = word.text.substr(0, sign) + variable->second;
   }
+  return words;
 }
 
 // ---- Time

@@ -11,26 +11,13 @@
 #pragma once
 #include "engine/script/frame_profile.h"
 #include "engine/script/script_view.h"
+#include "engine/script/script_word.h"
 
 namespace engine {
 
 struct LoopOptions;
 class ScriptLog;
 class TcpStream;
-
-// Ends the script. Thrown by a value, it means that there is none yet, and the script goes on waiting.
-struct ScriptError : std::runtime_error {
-  using std::runtime_error::runtime_error;
-};
-
-struct ScriptWord {
-  std::string text;
-  bool quoted = false;
-
-  float Number() const;  // throws
-  std::string Written() const;
-};
-using ScriptWords = std::span<const ScriptWord>;
 
 class Script {
  public:
