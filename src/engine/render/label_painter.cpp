@@ -4,6 +4,7 @@
 
 #include "engine/assets/fields.h"
 #include "engine/base/clock.h"
+#include "engine/gpu/quad_mesh.h"
 #include "engine/physics/queries.h"
 #include "engine/render/render.h"
 #include "engine/scene/node.h"
@@ -31,14 +32,6 @@ const Font* FontOf(const Label3d& label) {
   if (label.font) return label.font.get();
   standard = Font::standard ? Font::standard(FontStyle::Plain) : nullptr;
   return standard.get();
-}
-
-// They are the same in every frame, so the longest list so far is kept.
-std::span<const uint32_t> QuadIndices(size_t quads) {
-  static std::vector<uint32_t> indices;
-  for (auto quad = uint32_t(indices.size() / 6); quad < quads; ++quad)
-    for (uint32_t vertex : {0, 1, 2, 0, 2, 3}) indices.push_back(quad * 4 + vertex);
-  return std::span(indices).first(quads * 6);
 }
 
 }  // namespace
@@ -147,7 +140,6 @@ void LabelPainter::Draw(const Camera& camera) {
     for (const Seen& seen : _seen) Write(seen);
     if (version == atlas.Version()) break;
   }
-  const auto indices = QuadIndices(_vertices.size() / 4);
 
   static GpuProgram program(
       "labels",
@@ -156,16 +148,15 @@ void LabelPainter::Draw(const Camera& camera) {
       "void main() { uv = inUv; color = inColor; gl_Position = viewProjection * vec4(inAt, 1.0); }",
       "uniform sampler2D letters; in vec2 uv; in vec4 color; out vec4 result;"
       "void main() { result = vec4(color.rgb, color.a * texture(letters, uv).r); }");
-  static GpuMesh quads(
+  static QuadMesh quads(
       sizeof(Vertex),
       {{0, 3, offsetof(Vertex, at)}, {1, 2, offsetof(Vertex, uv)}, {2, 4, offsetof(Vertex, color), GpuType::Byte}});
   quads.SetVertices<Vertex>(_vertices);
-  quads.SetIndices(indices);
   Gpu::SetState({.source = BlendFactor::SourceAlpha, .target = BlendFactor::OneMinusSourceAlpha});
   program.Use();
   program.Set("viewProjection", camera.Projection() * camera.View());
   Gpu::SetTexture(0, &atlas.GetTexture());
-  quads.Draw(0, indices.size());
+  quads.Draw(0, _vertices.size() / 4);
 }
 
 void Label3d::Fields(FieldList& f) {

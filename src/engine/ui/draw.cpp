@@ -1,4 +1,4 @@
-#include "engine/gpu/gpu.h"
+#include "engine/gpu/quad_mesh.h"
 #include "engine/ui/glyph_atlas.h"
 #include "engine/ui/painter.h"
 #include "engine/ui/ui.h"
@@ -48,21 +48,11 @@ void main() {
 
 struct Device {
   GpuProgram program{"ui", kVertexShader, kFragmentShader};
-  GpuMesh mesh{sizeof(UiVertex),
-               {{0, 4, offsetof(UiVertex, x), GpuType::Short},
-                {1, 4, offsetof(UiVertex, color), GpuType::Byte},
-                {2, 4, offsetof(UiVertex, channel), GpuType::Byte},
-                {3, 2, offsetof(UiVertex, uv)}}};
-  size_t indexed = 0;  // quads that have their indices
-
-  void Index(size_t quads) {
-    if (quads <= indexed) return;
-    indexed = quads * 2;
-    std::vector<uint32_t> indices;
-    for (uint32_t i = 0; i < indexed; ++i)
-      for (uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(i * 4 + corner);
-    mesh.SetIndices(indices);
-  }
+  QuadMesh mesh{sizeof(UiVertex),
+                {{0, 4, offsetof(UiVertex, x), GpuType::Short},
+                 {1, 4, offsetof(UiVertex, color), GpuType::Byte},
+                 {2, 4, offsetof(UiVertex, channel), GpuType::Byte},
+                 {3, 2, offsetof(UiVertex, uv)}}};
 };
 
 }  // namespace
@@ -75,7 +65,6 @@ void ui::Draw(int width, int height) {
   const UiQuads& quads = UiPainter::Get().Quads();
   if (quads.Batches().empty()) return;
   device.mesh.SetVertices(quads.Vertices());
-  device.Index(quads.Vertices().size() / 4);
   Gpu::SetState(kPremultiplied);
   device.program.Use();
   device.program.Set("uScreen", Vec2(width, height));
@@ -85,7 +74,7 @@ void ui::Draw(int width, int height) {
   for (const UiBatch& batch : quads.Batches()) {
     Gpu::SetTexture(1, batch.texture);
     device.program.Set("uTarget", int(batch.texture && batch.texture->IsTarget()));
-    device.mesh.Draw(batch.first * 6, batch.count * 6);
+    device.mesh.Draw(batch.first, batch.count);
   }
 }
 
