@@ -8,20 +8,19 @@ RefSlot* refSlots = nullptr;
 
 namespace {
 
-// Grows by doubling into new memory; old tables are kept, so a table read while it grows is still whole.
+// `refSlots` points to its entries, so that references read them without a call.
 struct SlotTable {
   uint32_t count = 1, capacity = 0;
   std::vector<uint32_t> free;
-  std::vector<std::unique_ptr<RefSlot[]>> tables;
+  std::unique_ptr<RefSlot[]> slots;
 
   SlotTable() { Grow(1 << 12); }
   void Grow(uint32_t size) {
     auto bigger = std::make_unique<RefSlot[]>(size);
-    std::copy_n(refSlots, refSlots ? count : 0, bigger.get());
-    refSlots = bigger.get();
+    if (slots) std::copy_n(slots.get(), count, bigger.get());
+    slots = std::move(bigger);
+    refSlots = slots.get();
     capacity = size;
-    tables.clear();
-    tables.push_back(std::move(bigger));
   }
   uint32_t Take() {
     if (!free.empty()) {
@@ -39,7 +38,7 @@ SlotTable& Slots() {
   return table;
 }
 
-const bool kSlotsReady = (Slots(), true);
+[[maybe_unused]] const bool kSlotsReady = (Slots(), true);  // empty references are read before there is any object
 
 }  // namespace
 
@@ -48,10 +47,7 @@ uint32_t NewId() {
   return ++last;
 }
 
-Object::Object() : _slot(Slots().Take()), _id(NewId()) {
-  static_cast<void>(kSlotsReady);
-  refSlots[_slot] = {this, _id};
-}
+Object::Object() : _slot(Slots().Take()), _id(NewId()) { refSlots[_slot] = {this, _id}; }
 
 Object::~Object() { Forget(); }
 
