@@ -49,10 +49,7 @@ float Device::Dpi() { return Edit().dpi; }
 
 int Device::SleepTimeout() { return sleepTimeout; }
 
-void Device::SetSleepTimeout(int seconds) {
-  sleepTimeout = seconds;
-  seconds == kNeverSleep ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
-}
+void Device::SetSleepTimeout(int seconds) { sleepTimeout = seconds; }
 
 void Device::OpenUrl(const std::string& address) {
   if (!BeginsFold(address, "https://") && !BeginsFold(address, "http://")) {

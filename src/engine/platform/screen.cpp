@@ -111,7 +111,7 @@ void Screen::TakeInput() {
   if (!_window) return;
   SDL_Event event;
   while (SDL_PollEvent(&event)) Take(event);
-  TakePreferredSizes();
+  TellSystem();
 }
 
 void Screen::Show() { _window ? SDL_GL_SwapWindow(_window) : Gpu::EndFrame(); }
@@ -122,8 +122,7 @@ void Screen::Resize(int width, int height) {
   TakeSize();
 }
 
-// What the program wants of the system.
-void Screen::TakePreferredSizes() {
+void Screen::TellSystem() {
   if (ui::Typing() != bool(SDL_IsTextInputActive())) ui::Typing() ? SDL_StartTextInput() : SDL_StopTextInput();
   bool awake = Device::SleepTimeout() == Device::kNeverSleep;
   if (awake == bool(SDL_IsScreenSaverEnabled())) awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();

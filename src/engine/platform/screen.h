@@ -23,7 +23,7 @@ class Screen {
  private:
   void TakeFinger(const SDL_TouchFingerEvent&);
   void TakeSize();
-  void TakePreferredSizes();
+  void TellSystem();  // whether the player types, and whether the screen may go dark
 
   SDL_Window* _window = nullptr;
   void* _context = nullptr;
