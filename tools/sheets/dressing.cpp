@@ -16,12 +16,6 @@ namespace {
 
 using namespace QelPlayerEquipApplier;
 
-constexpr uint32_t kSword = 110010000;
-constexpr uint32_t kUniqueSword = 110010101;
-constexpr uint32_t kShield = 110020000;
-constexpr uint32_t kBow = 110030000;
-constexpr uint32_t kStaff = 110040000;
-constexpr uint32_t kDagger = 110050000;
 constexpr int kHairUnderHelmet = 9;
 constexpr std::string_view kAvatars[] = {"el_ba", "el_rm", "el_rf", "ka_at", "ka_tu", "ka_wt", "ka_pu", "ka_pu_wiz"};
 

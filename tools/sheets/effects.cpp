@@ -134,7 +134,6 @@ void ShowInTime(std::string_view name, const std::vector<Shot>& shots, const std
 }
 
 void ShowWorn() {
-  constexpr uint32_t kUniqueSword = 110010101;
   constexpr uint32_t kUpgradedSword = 110010008;
   constexpr uint32_t kReverseSword = 110010211;
   constexpr uint32_t kEmberGloves = 130020000;

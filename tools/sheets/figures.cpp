@@ -71,13 +71,6 @@ void ShowLooksTogether() {
   grid.sheet.Save("sheet_5_looks");
 }
 
-constexpr uint32_t kSword = 110010000;
-constexpr uint32_t kDawnedge = 110010101;
-constexpr uint32_t kShield = 110020000;
-constexpr uint32_t kBow = 110030000;
-constexpr uint32_t kStaff = 110040000;
-constexpr uint32_t kDagger = 110050000;
-
 struct Movement {
   std::string_view clip;
   uint32_t rightHand = 0;
@@ -118,11 +111,11 @@ void ShowHeroMovements() {
                 {{"33_cut", kSword, kShield},
                  {"34_backhand", kSword, kShield},
                  {"36_sweep", kSword, kShield},
-                 {"131_leap", kDawnedge},
+                 {"131_leap", kUniqueSword},
                  {"99_bash", 0, kShield}});
   ShowMovements("two_hands", "el_ba",
-                {{"51_cleave", kDawnedge},
-                 {"52_mow", kDawnedge},
+                {{"51_cleave", kUniqueSword},
+                 {"52_mow", kUniqueSword},
                  {"75_thrust", kStaff},
                  {"76_chop", kStaff},
                  {"45_scissors", kSword, kSword}});

@@ -20,6 +20,14 @@ class Sheet {
 
 std::shared_ptr<PackFile> OpenUiPack();
 
+// Weapons of the sample world.
+constexpr uint32_t kSword = 110010000;
+constexpr uint32_t kUniqueSword = 110010101;
+constexpr uint32_t kShield = 110020000;
+constexpr uint32_t kBow = 110030000;
+constexpr uint32_t kStaff = 110040000;
+constexpr uint32_t kDagger = 110050000;
+
 void ShowStyle();
 void ShowBodies();
 void ShowLooks();
