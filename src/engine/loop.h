@@ -37,8 +37,8 @@ void TakeScreenshot(std::string path);  // of the next frame, as PNG
 }  // namespace Loop
 
 // How long a class's callback took in the last frame, all its components together ("QelNetSession.Update"), or a stage
-// of the loop: "window", "input", "started", "update", "interface", "steps", "animation", "late", "layout", "draw",
-// "overlay", "show", "frame". "work" is the main thread's CPU time in the whole frame.
+// of the loop: "window", "input", "started", "update", "interface", "steps", "animation", "late", "free", "layout",
+// "draw", "overlay", "show", "frame". "work" is the main thread's CPU time in the whole frame.
 namespace Timing {
 int64_t LastNs(std::string_view name);  // 0 when there is no such thing
 }

@@ -50,8 +50,8 @@ class Archive {
   std::span<const std::byte> _bytes;
   void* _mapping = nullptr;
   std::vector<File> _files;
-  std::vector<uint32_t>
-      _hashes;  // open addressing, a power of two; 0 = free. Apart from the rest, so that a miss stays in the cache
+  // Open addressing, a power of two; 0 = free. Apart from the rest, so that a miss stays in the cache.
+  std::vector<uint32_t> _hashes;
   std::vector<Known> _known;
   std::string _keys;
 };

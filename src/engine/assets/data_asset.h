@@ -10,9 +10,9 @@
 namespace engine {
 
 namespace detail {
-bool ReadDataAsset(const AssetSource&, const std::type_info&, const FieldList&,
-                   void* record);  // false: of another type
-}
+// False: it is of another type.
+bool ReadDataAsset(const AssetSource&, const std::type_info&, const FieldList&, void* record);
+}  // namespace detail
 
 template <class T>
 struct DataAsset : Asset {

@@ -11,8 +11,8 @@ struct DateTime {
 
 namespace Clock {
 
-double
-Game();  // stands still within a frame. No frame adds more than 1/3 s, so a long stall throws nobody across the map
+// Stands still within a frame. No frame adds more than 1/3 s, so a long stall throws nobody across the map.
+double Game();
 double Delta();      // what this frame added to Game()
 double Real();       // measured at the call, from any thread
 double RealDelta();  // from the last frame to this one, however long it took
@@ -23,8 +23,8 @@ std::int64_t Unix();     // seconds since 1970
 DateTime Local(std::int64_t unix = Unix());
 DateTime Utc(std::int64_t unix = Unix());
 
-void NextFrame(
-    double fixedStep = 0);  // the loop calls it once, first thing in a frame. Above 0: Game() moves by exactly that
+// The loop calls it once, first thing in a frame. Above 0, Game() moves by exactly this step.
+void NextFrame(double fixedStep = 0);
 
 /// For scripts and tests: all clocks jump ahead, Game() with the next frame and by the whole amount.
 void Skip(double seconds);

@@ -87,12 +87,8 @@ class GpuProgram {
   std::vector<std::pair<std::string, int>> _places;
 };
 
-enum class GpuType : uint8_t {
-  Float,
-  Byte,
-  Short,
-  Integer16
-};  // bytes read as 0..1, shorts as -1..1, the last as whole numbers
+// Shaders read bytes as 0..1, shorts as -1..1, and the last as whole numbers.
+enum class GpuType : uint8_t { Float, Byte, Short, Integer16 };
 
 struct VertexPart {
   int location, count;

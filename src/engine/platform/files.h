@@ -36,8 +36,8 @@ std::optional<std::string> Read(const std::string& file);  // the whole content
 /// SHA-256 in lower-case hex, read in blocks, so that a file of any size will do. Empty when it can't be read.
 std::string Sha256(const std::string& file);
 
-void Write(const std::string& file,
-           std::string_view content);  // whole or not at all: a cut-off write leaves the old file
+/// Whole or not at all: a cut-off write leaves the old file.
+void Write(const std::string& file, std::string_view content);
 void WritePrivate(const std::string& file, std::string_view content);  // the same, readable by this user alone
 void Append(const std::string& file, std::string_view text);           // makes the file when missing
 void MakeFolder(const std::string& folder);                            // with those above it

@@ -12,8 +12,8 @@ struct HttpSpec {
   double timeout = 0;  // seconds for the whole transfer; 0 = as long as bytes keep coming
   int maxRedirects = 8;
   std::vector<std::pair<std::string, std::string>> headers;
-  std::string
-      toFile;  // takes the body instead of Body(), however large. What a failed request leaves there is incomplete
+  // Takes the body instead of Body(), however large. What a failed request leaves there is incomplete.
+  std::string toFile;
 };
 
 class HttpRequest;

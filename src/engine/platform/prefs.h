@@ -14,8 +14,8 @@ void SetInt(std::string_view key, int value);
 void SetFloat(std::string_view key, float value);
 void SetText(std::string_view key, std::string_view value);
 void Delete(std::string_view key);
-void Rename(std::string_view key,
-            std::string_view to);  // in place of what was there; nothing when there is no such key
+/// Takes the place of what was there; nothing when there is no such key.
+void Rename(std::string_view key, std::string_view to);
 
 /// Costs nothing: a background thread writes the file soon after, at most twice a second.
 void Save();

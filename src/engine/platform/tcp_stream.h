@@ -19,11 +19,11 @@ class TcpStream {
   TcpStream& operator=(TcpStream&& other) noexcept;
   ~TcpStream();
 
-  std::size_t Read(std::span<std::uint8_t>
-                       into);  // waits for the first bytes; 0 = closed by the peer or shut down here. Throws NetError
-  void Write(
-      std::span<const std::uint8_t> bytes);  // all of them. Throws NetError, also when the peer takes nothing for 10 s
-  void Shutdown();                           // from any thread: ends the connection and wakes the reader
+  /// Waits for the first bytes; 0 = closed by the peer or shut down here. Throws NetError.
+  std::size_t Read(std::span<std::uint8_t> into);
+  /// All of them. Throws NetError, also when the peer takes nothing for 10 s.
+  void Write(std::span<const std::uint8_t> bytes);
+  void Shutdown();  // from any thread: ends the connection and wakes the reader
 
  private:
   explicit TcpStream(int socket);

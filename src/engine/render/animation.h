@@ -37,8 +37,8 @@ class Clip : public Asset {
 // `repeat`.
 class ClipMixer {
  public:
-  void Set(int input, std::shared_ptr<Clip>, float time = 0, float speed = 1,
-           bool repeat = false);  // its weight is 0 until set
+  // Its weight is 0 until set.
+  void Set(int input, std::shared_ptr<Clip>, float time = 0, float speed = 1, bool repeat = false);
   void Clear(int input) { _inputs[size_t(input)] = {}; }
   const std::shared_ptr<Clip>& Get(int input) const { return _inputs[size_t(input)].clip; }
   float Time(int input) const { return _inputs[size_t(input)].time; }

@@ -11,9 +11,9 @@ class Lifecycle {
   static Component& AddLoose(Node&, const ComponentClass&);
   static Node& CopyLoose(Node& source, Node* parent = nullptr);
   static void Attach(Node& loose, Node* parent);  // no parent: a root of the active scene
-  static void Attach(std::span<Node* const> loose,
-                     int scene);     // as roots of that scene, all of them before the first callback
-  static void Discard(Node& loose);  // frees a tree that was never attached
+  // As roots of that scene, all of them before the first callback.
+  static void Attach(std::span<Node* const> loose, int scene);
+  static void Discard(Node& loose);                         // frees a tree that was never attached
   static void Tell(std::span<const Ref<Component>> added);  // components that came to a finished object
   static void RefreshBelow(Node&);                          // tells its components what changed above them
 

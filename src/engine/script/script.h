@@ -30,8 +30,7 @@ class Script {
 
   // ---- For commands. Seconds are those of the client's clock.
   void Run(std::string_view line);
-  void Include(const std::string& file,
-               ScriptWords words = {});  // beside the one that runs; the words are its $1, $2 ...
+  void Include(const std::string& file, ScriptWords words = {});  // beside this one; the words are its $1, $2 ...
   void Frame();
   void Pass(double seconds);
   // Goes on with the frames until `done`. When the time is up, the command fails with what `why` holds then.

@@ -26,8 +26,8 @@ class Font : public Asset, public std::enable_shared_from_this<Font> {
  public:
   static constexpr std::string_view kEndings = ".ttf";
   static std::shared_ptr<Font> Load(const AssetSource&);
-  static inline std::function<std::shared_ptr<Font>(FontStyle)>
-      standard;  // for texts without a font, and for cuts not loaded yet
+  // For texts without a font, and for cuts not loaded yet.
+  static inline std::function<std::shared_ptr<Font>(FontStyle)> standard;
   ~Font() override;
 
   const Glyph& Find(char32_t letter) const;
@@ -36,10 +36,10 @@ class Font : public Asset, public std::enable_shared_from_this<Font> {
   float Ascent(float size) const { return _ascent * size; }
 
   FontStyle Style() const { return _style; }
-  std::shared_ptr<const Font> With(
-      FontStyle) const;  // the bolder or slanted cut of its family, as far as loaded; else itself
-  GlyphBitmap Draw(uint32_t glyph, float pixels,
-                   float rim) const;  // rim: only the letter's outline, so wide, around it
+  // The bolder or slanted cut of its family, as far as loaded; else itself.
+  std::shared_ptr<const Font> With(FontStyle) const;
+  // With a rim, only the letter's outline, so wide, around it.
+  GlyphBitmap Draw(uint32_t glyph, float pixels, float rim) const;
 
  private:
   Font() = default;

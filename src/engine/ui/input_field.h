@@ -16,8 +16,8 @@ class InputField : public Control {
   int limit = 0;  // characters as the server counts them (Units); 0 = none
   bool lines = false, readOnly = false;
   Event<const std::string&> onChange;  // typing and code alike, at once
-  Event<const std::string&>
-      onEndEdit;  // Return, "done", a press outside, another field, Deactivate(); not when it vanishes
+  // Return, "done", a press outside, another field, Deactivate(); not when it vanishes.
+  Event<const std::string&> onEndEdit;
   std::vector<StoredCall> storedChange, storedEndEdit;
 
   const std::string& Value() const { return _value; }

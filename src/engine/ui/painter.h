@@ -25,8 +25,8 @@ class UiPainter {
   // What graphics call to show themselves, in units of the element at hand.
   const UiPlace& Place() const { return _place; }
   void Textured(const Texture*, const Rect&, const Rect& uv);  // none: a plain box
-  void Sliced(const Texture&,
-              const std::array<UiQuads::Vertex, 4>& steps);  // nine pieces between four steps right and up
+  // Nine pieces between four steps right and up.
+  void Sliced(const Texture&, const std::array<UiQuads::Vertex, 4>& steps);
   void Piece(const Texture*, std::span<const UiQuads::Vertex> convex);
   void Letters(std::span<const UiLetter>, std::span<const UiLetterLine>, std::span<const Color> tints, float scale);
   void CutRound();                    // the rest of this element, to the ellipse inside it

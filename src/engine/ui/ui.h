@@ -2,7 +2,7 @@
 //
 //   places     rect.h     UiRect: anchors, pivot, position, size
 //   layers     canvas.h   Canvas over the screen, CanvasGroup to fade or lock a subtree, ClipRect
-//   looks      graphic.h  Image, TexImage, Outline;  label.h  Text
+//   looks      graphic.h  Image, TexImage, Outline;  text.h  Text
 //   controls   controls.h Button, Toggle, Slider, InputField, ScrollView and Scrollbar
 //   order      layout.h   Stack, Grid, Fitter
 //   touches    pointer.h  for elements of your own that are tapped, dragged or dropped on
