@@ -9,6 +9,8 @@ using QelQelmInviteHud::Answer;
 
 namespace {
 
+constexpr int kAboveAllWindows = 8700;
+
 struct Popup {
   std::string_view path;
   std::string_view name;
@@ -63,7 +65,8 @@ bool TryShow(Popup& popup, std::string_view name, std::string_view sentence, con
   Wire(popup, "ButtonAccept", true, answer);
   Wire(popup, "ButtonDecline", false, answer);
   root.SetActive(true);
-  QelMobilePanelLayout::RaisePanel(*root.rect);  // the buttons of the target panel would cover it
+  root.SetIndex(-1);
+  QelMobilePanelLayout::RaiseOverlay(*root.rect, kAboveAllWindows);  // somebody waits for the answer
   return true;
 }
 
