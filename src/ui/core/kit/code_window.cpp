@@ -3,6 +3,7 @@
 #include "engine/platform/input.h"
 #include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
+#include "ui/core/safe_area.h"
 
 bool CodeWindow::Make() {
   Node* parent = _spec.inHud ? hudCanvas.get() : &node();
@@ -21,10 +22,20 @@ bool CodeWindow::Make() {
   return true;
 }
 
+// On wide phones what the case leaves of the canvas can be lower than a tall window.
+void CodeWindow::ShrinkToFit() {
+  constexpr float kSmallest = 0.2f;
+  UiRect& rect = *_window.node().rect;
+  const Vec2 room = QelSafeArea::Bounds(*_window.node().Parent()->rect).Local().size - glm::abs(_spec.place.pos);
+  const Vec2 share = room / glm::max(rect.Local().size * rect.Scale(), 1.f);
+  rect.SetScale(rect.Scale() * std::clamp(std::min(share.x, share.y), kSmallest, 1.f));
+}
+
 bool CodeWindow::Open() {
   if (!_root && !Make()) return false;
   _root->SetActive(true);
   _root->Get<Canvas>()->Raise();
+  ShrinkToFit();
   Opened();
   return true;
 }

@@ -47,6 +47,8 @@ class CodeWindow : public Component {
 
  private:
   bool Make();
+  void ShrinkToFit();
+
   Spec _spec;
   Ref<Node> _root;
   Panel _window;

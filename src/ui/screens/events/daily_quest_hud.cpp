@@ -175,7 +175,8 @@ void QelDailyQuestHud::PlaceBelowStateBar() {
   const float top = MeasureTopHudInset(*hudCanvas);
   const float width = room.x > kUnmeasured ? std::min(room.x - 2 * SideInset, Width) : Width - 2 * SideInset;
   const float free = (room.y > kUnmeasured ? room.y : Height) - top - BottomHudInset;
-  Window().node().rect->SetPos({0, -top}).SetSize({width, std::clamp(free, kLeastHeight, Height)});
+  const Vec2 size(width, std::clamp(free, kLeastHeight, Height));
+  Window().node().rect->SetPos({0, -top}).SetSize(size).SetScale(Vec2(1));
 }
 
 // ---- The table
