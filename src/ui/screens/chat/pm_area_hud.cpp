@@ -33,7 +33,8 @@ void QelPmAreaHud::Bind(Node& overlay, Ref<Text> countLabel) {
   if (_pmCount) _pmCountColor = _pmCount->color;
   _root = QelQelmExportPmArea::Ensure(overlay);
   if (!_root) return;
-  Stretched().Put(_root->rect->SetScale(Vec2(1)));
+  constexpr float kInside = 4;  // what fills the canvas to its edges would reach under the notch, as backgrounds do
+  Stretched(kInside, kInside, kInside, kInside).Put(_root->rect->SetScale(Vec2(1)));
   if (auto ground = _root->Get<Image>()) ground->hit = false;
   _template = QelQelmExportPmArea::LoadSlot();
   auto list = _root->Find("PMAreaSiralama", Case::Ignore);
