@@ -1,9 +1,42 @@
 #include "ui/core/root/zone_map_view.h"
 
 #include "boot/pack.h"
+#include "engine/ui/text.h"
 #include "model/zones/zone_catalog.h"
 #include "ui/core/root/gui_map.h"
 #include "world/world_bootstrap.h"
+
+namespace {
+
+bool Meet(const Rect& a, const Rect& b) {
+  return glm::all(glm::lessThan(a.pos, b.Max())) && glm::all(glm::lessThan(b.pos, a.Max()));
+}
+
+// A name that would run into another one moves to the other side of its dot, if there is room.
+void KeepNamesApart(const Node& labels, Vec2 zoom) {
+  constexpr float kDot = 10;
+  std::vector<Rect> taken;
+  for (const Node* label : labels.Children()) {
+    const auto name = label->Below<Text>();
+    if (!name || !label->rect) continue;
+    UiRect& place = *name->node().rect;
+    const Vec2 size = name->Preferred(place.Size().x);
+    const auto on = [&](bool upper) {
+      return Rect{label->rect->Pos() * zoom + Vec2(-size.x / 2, upper ? kDot : -kDot - size.y), size};
+    };
+    const auto isFree = [&](bool upper) {
+      return std::ranges::none_of(taken, [&](const Rect& other) { return Meet(on(upper), other); });
+    };
+    const bool wasUpper = place.Pos().y > 0;
+    const bool upper = isFree(wasUpper) || !isFree(!wasUpper) ? wasUpper : !wasUpper;
+    taken.push_back(on(upper));
+    if (upper == wasUpper) continue;
+    place.SetPos(-place.Pos());
+    name->align = upper ? Align::Lower : Align::Upper;
+  }
+}
+
+}  // namespace
 
 void ZoneMapView::LateUpdate() {
   const auto map = node().Get<GUIMap>();
@@ -17,6 +50,7 @@ void ZoneMapView::LateUpdate() {
   marker.SetScale(1.f / zoom);
   for (Node* label : map->HeatMapTransform->Children())
     if (label->rect) label->rect->SetScale(1.f / zoom);
+  KeepNamesApart(*map->HeatMapTransform, zoom);
 }
 
 void ZoneMapView::ShowPicture(const GUIMap& map) {
