@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "model/chat/msg_bus.h"
+#include "model/units/targetable.h"
 #include "net/session/net_session.h"
 #include "ui/core/follow_screen.h"
 #include "ui/core/touch_claims.h"
@@ -47,6 +48,8 @@ Vec2 PlaceAbove(const QelNpcUnit& unit, Vec3 center, const UiRect& canvas, const
   constexpr float kNameRoom = 32;  // half of the button and half of the name
   const auto plate = unit.node().Get<QelNameplate>();
   if (!plate) return {0, kAbove};
+  const bool chosen = QelTargetable::Current && &QelTargetable::Current->node() == &unit.node();
+  if (chosen) return {0, 0};  // its name is larger, over a health bar
   const auto heightOf = [&](Vec3 point) { return canvas.ToLocal(Vec2(camera.WorldToScreen(point))).y; };
   const float name = heightOf(plate->NamePlace()) - heightOf(center);
   return {0, std::abs(name - kAbove) < kNameRoom ? name + kNameRoom : kAbove};
