@@ -155,7 +155,7 @@ void QelLetterHud::BuildFooters(const Panel& window) {
   _footRead.AddButton("Close", FromRight(8, 66, 30), "Close", kButton, [this] { Close(); });
 
   _footWrite = window.AddGroup("FootWrite", kFooter);
-  _postage = _footWrite.AddLabel("Postage", At(12, 8, 156, 28), "", Writing(14, Align::Left, {0.35f, 0.9f, 0.38f}));
+  _postage = _footWrite.AddLabel("Postage", At(20, 8, 148, 28), "", Writing(14, Align::Left, {0.35f, 0.9f, 0.38f}));
   _footWrite.AddBox("Coin", FromLeft(168, 16, 16), {.sprite = "coin"});
   _footWrite.AddButton("Send", FromRight(104, 88, 30), "Send", kButton, [this] { Send(); });
   _footWrite.AddButton("Close", FromRight(8, 88, 30), "Close", kButton, [this] { Close(); });

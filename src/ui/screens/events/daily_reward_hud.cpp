@@ -53,7 +53,7 @@ struct Reward {
 void AddReward(const Panel& cell, float x, float size, const Reward& reward, bool past) {
   if (reward.itemId == 0) return;
   const Panel slot = cell.AddBox("Slot", At(x, 24, size, size), look::kSlot);
-  TexImage& icon = slot.AddImage("Icon", Stretched(2, 2, 2, 2));
+  TexImage& icon = slot.AddImage("Icon", Stretched(4, 4, 4, 4));
   QelUiIcons::Put(icon, QelItemService::Icon(reward.itemId));
   icon.color = past ? kDimIcon : kWhite;
   if (reward.premium) slot.AddLabel("Premium", At(0, 0, size, 12), "Premium", look::Bold(10, kGold)).managed = false;

@@ -79,7 +79,7 @@ void QelSkillBookHud::BuildPoints(const Panel& window) {
   AddTextButton(window, "Reset", At(14, 40, 86, 26), [this] { ShowOnTop(*_confirm, true); });
   AddTextButton(window, "Profile", At(106, 40, 86, 26), [this] { ShowOnTop(*_profiles, !_profiles->ActiveSelf()); });
   AddTextButton(window, "Set All", At(198, 40, 86, 26), [this] { SkillPoints::GiveAll(std::max(_tab - 1, 0)); });
-  window.AddLabel("Label", At(286, 40, 90, 26), "Skill Point", look::Bold(13, {0.9f, 0.78f, 0.45f, 1}, Align::Right));
+  window.AddLabel("Label", At(281, 40, 90, 26), "Skill Point", look::Bold(13, {0.9f, 0.78f, 0.45f, 1}, Align::Right));
   _points = window.AddLabel("Points", At(380, 40, 48, 26), "0", look::Bold(16, {0.95f, 0.35f, 0.28f, 1}, Align::Left));
 
   AddGround(window, "Trees", At(11, 71, 418, 66), look::kList);
@@ -112,7 +112,7 @@ void QelSkillBookHud::BuildList(const Panel& window) {
 }
 
 QelSkillBookHud::Row QelSkillBookHud::BuildRow(const Panel& row) {
-  AddGround(row, "Well", At(-2, 2, 44, 44), look::kSlot);
+  AddGround(row, "Well", At(-4, 0, 48, 48), look::kSlot);
   TexImage& icon = row.AddImage("Icon", At(0, 4, 40, 40));
   icon.hit = true;
   auto& source = icon.node().Add<SkillIconSource>();

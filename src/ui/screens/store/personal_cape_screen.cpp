@@ -26,6 +26,7 @@ constexpr Color kGold{0.86f, 0.72f, 0.38f}, kChosenFrame{0.85f, 0.72f, 0.28f};
 constexpr Color kPatternFrame{0.35f, 0.28f, 0.16f}, kModelFrame{0.22f, 0.18f, 0.12f};
 
 constexpr Look kButton{.sprite = "button_normal", .pressed = "button_down", .text = kWhite, .size = 16};
+constexpr Look kSmallButton{.sprite = "button_normal", .pressed = "button_down", .text = kWhite, .size = 13};
 constexpr Look kBuyButton{.sprite = "main_normal", .pressed = "main_down", .text = kWhite, .size = 16};
 constexpr Look kHeading{.color = kClear, .text = kGold, .size = 16, .style = FontStyle::Bold};
 constexpr Look kStatus{.color = kClear, .text = kGold, .align = Align::LowerLeft};
@@ -156,7 +157,7 @@ void QelPersonalCapeScreen::BuildPalette(const Panel& window) {
   PaintShade();
   addStrip("Hue", At(548, 70, 36, 360), hues).OnPick.Add(*this, &QelPersonalCapeScreen::OnHue);
   addStrip("Shade", At(596, 70, 22, 360), _shadeTex).OnPick.Add(*this, &QelPersonalCapeScreen::OnShade);
-  window.AddButton("NoColor", At(548, 442, 70, 28), "Default", kButton, [this] { PickColor(std::nullopt); });
+  window.AddButton("NoColor", At(548, 442, 70, 28), "Default", kSmallButton, [this] { PickColor(std::nullopt); });
 }
 
 // ---- Opening and closing
