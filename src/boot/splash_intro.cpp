@@ -105,7 +105,7 @@ void QelSplashIntro::BuildSkip(Node& canvas) {
   Node& skip = Node::Create("SkipIntro", &canvas);
   skip.Add<Image>().color = kBlack.WithAlpha(0.01f);  // all but invisible, so that the whole area takes the tap
   skip.Add<Button>().onClick.Set(*this, &QelSplashIntro::GoBoot);
-  skip.rect->SetAnchors({1, 0}, {1, 0}).SetPivot({1, 0}).SetPos({-40, 28}).SetSize({220, 52});
+  skip.rect->PinTo({1, 0}).SetPos({-40, 28}).SetSize({220, 52});
   auto& label = Node::Create("Label", &skip).Add<Text>();
   label.node().rect->Stretch();
   label.managed = false;

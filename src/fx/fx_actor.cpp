@@ -14,7 +14,7 @@ Ref<Node> CachedJoint(Node& root, int index) {
   constexpr size_t kMostJoints = 4096;
   static std::map<std::pair<const Node*, int>, Ref<Node>> joints;
   const std::pair<const Node*, int> key(&root, index);
-  if (const auto known = joints.find(key); known != joints.end() && IsWithin(known->second.get(), root))
+  if (const auto known = joints.find(key); known != joints.end() && known->second && known->second->IsWithin(root))
     return known->second;
   if (joints.size() > kMostJoints) joints.clear();
   return joints[key] = QelChrBody::FindJoint(root, index);
@@ -33,11 +33,6 @@ Box BoundsOf(Node& root) {
 }
 
 }  // namespace
-
-bool IsWithin(const Node* node, const Node& root) {
-  while (node && node != &root) node = node->Parent();
-  return node;
-}
 
 engine::Camera* QelFxActor::Camera() {
   if (CameraOverride) return CameraOverride.get();

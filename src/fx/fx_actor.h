@@ -47,6 +47,3 @@ class QelFxActor {
   int _jointIndex = JointFeet;
   std::optional<Size> _size;
 };
-
-// Whether the node is `root` or lies below it.
-bool IsWithin(const Node* node, const Node& root);

@@ -33,7 +33,8 @@ void PlaySound(const QelFxEffectRow& row, Vec3 pos) {
 bool IsLocalAnchor(const QelFxBundle& bundle) {
   const auto* world = QelWorldBootstrap::Instance();
   const Node* player = world ? world->LocalPlayer.get() : nullptr;
-  return player && (IsWithin(bundle.Source.get(), *player) || IsWithin(bundle.Follow.get(), *player));
+  const auto isOnPlayer = [player](const Ref<Node>& node) { return node && node->IsWithin(*player); };
+  return player && (isOnPlayer(bundle.Source) || isOnPlayer(bundle.Follow));
 }
 
 // Only effects that never end by themselves may rest while they are far away.

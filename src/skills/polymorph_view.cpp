@@ -110,7 +110,7 @@ void QelPolymorphView::AttachWeapons() {
   const int left = mark ? mark->LeftHand : kLeftHand;
   node().Each<QelHandPlug>([&](QelHandPlug& plug) {
     Node& weapon = plug.node();
-    if (IsWithin(&weapon, *_model)) return;
+    if (weapon.IsWithin(*_model)) return;
     const Ref<Node> hand = QelChrBody::FindJoint(*_model, plug.Right ? right : left);
     if (!hand) return;
     _weapons.push_back({weapon, weapon.Parent(), weapon.Pos(), weapon.Rot(), weapon.Scale()});
@@ -137,8 +137,7 @@ void QelPolymorphView::ReturnWeapons() {
 
 // A weapon for which the model has no hand goes with the body: it would float in the air.
 bool QelPolymorphView::Replaces(const Renderer& part) const {
-  return _model && part.IsEnabled() && !IsWithin(&part.node(), *_model) && !IsNameplatePart(part) &&
-         !IsEffectPart(part);
+  return _model && part.IsEnabled() && !part.node().IsWithin(*_model) && !IsNameplatePart(part) && !IsEffectPart(part);
 }
 
 void QelPolymorphView::HideNewParts() {

@@ -28,6 +28,11 @@ GLenum ToGl(Wrap wrap) {
 
 }  // namespace
 
+Pixel ToPixel(Color color) {
+  const auto byte = [](float part) { return uint8_t(std::lrint(glm::clamp(part, 0.f, 1.f) * 255)); };
+  return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
+}
+
 std::shared_ptr<Texture> Texture::Load(const AssetSource& source) {
   auto size = ImageSize(source.bytes);
   auto made = std::make_shared<Texture>();

@@ -13,6 +13,7 @@ struct Pixel {
   uint8_t r = 0, g = 0, b = 0, a = 255;
   bool operator==(const Pixel&) const = default;
 };
+Pixel ToPixel(Color);
 
 class ImageDecoding;
 

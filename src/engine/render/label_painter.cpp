@@ -22,11 +22,6 @@ float SizeFor(float pixels) {
   return size;
 }
 
-Pixel ToPixel(Color c) {
-  auto byte = [](float v) { return uint8_t(glm::clamp(v, 0.f, 1.f) * 255 + 0.5f); };
-  return {byte(c.r), byte(c.g), byte(c.b), byte(c.a)};
-}
-
 const Font* FontOf(const Label3d& label) {
   static std::shared_ptr<Font> standard;
   if (label.font) return label.font.get();

@@ -95,6 +95,12 @@ Ref<Node> Node::FindActive(std::string_view text) {
   return nullptr;
 }
 
+bool Node::IsWithin(const Node& root) const {
+  const Node* node = this;
+  while (node && node != &root) node = node->_parent;
+  return node;
+}
+
 int Node::Index() const {
   auto siblings = _parent ? std::span<Node* const>(_parent->_children) : GetScene().Roots();
   auto at = std::ranges::find(siblings, this);

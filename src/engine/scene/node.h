@@ -45,6 +45,7 @@ class Node : public Object {
   static Ref<Node> FindActive(std::string_view name);               // in all scenes, active objects only
 
   Node* Parent() const { return _parent; }
+  bool IsWithin(const Node& root) const;  // it is the root or lies below it
   std::span<Node* const> Children() const { return _children; }
   void SetParent(Node*, Keep = Keep::Local);
   int Index() const;

@@ -24,6 +24,7 @@ UiRect& UiRect::SetPivot(Vec2 pivot) {
   _pivot = pivot;
   return *this;
 }
+UiRect& UiRect::PinTo(Vec2 point) { return SetAnchors(point, point).SetPivot(point); }
 UiRect& UiRect::SetPos(Vec2 pos) {
   _pos = pos;
   return *this;

@@ -1,6 +1,6 @@
 // UiRect: the place of an interface element. Lengths are canvas units; screen points are pixels from the bottom left.
 //
-//   n.rect->SetAnchors({1, 0}, {1, 0}).SetPivot({1, 0}).SetPos({-40, 28}).SetSize({220, 52});   // lower right corner
+//   n.rect->PinTo({1, 0}).SetPos({-40, 28}).SetSize({220, 52});   // lower right corner
 //   // Over the parent, with insets.
 //   n.rect->Stretch(8, 4, 8, 4);
 //
@@ -43,6 +43,7 @@ class UiRect : public Component {
   // Each setter changes its own value only; the element moves when the anchors or the pivot do.
   UiRect& SetAnchors(Vec2 min, Vec2 max);
   UiRect& SetPivot(Vec2);
+  UiRect& PinTo(Vec2 point);               // its anchors and its pivot: {0.5, 0.5} the middle, {1, 1} upper right
   UiRect& SetPos(Vec2);                    // of the pivot, from its anchor
   UiRect& SetSize(Vec2);                   // relative to the anchors: the size itself when they coincide
   UiRect& SetOffsets(Vec2 min, Vec2 max);  // the same data, as distances of two corners from the anchors

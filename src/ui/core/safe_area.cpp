@@ -111,7 +111,7 @@ void QelSafeArea::PlaceAtScreenCenter(UiRect& rect) {
   if (std::min(size.x, size.y) < 2) size = rect.Size();
   Rect room = parent->rect->Local();
   Vec2 center = parent->rect->ToLocal(Device::ScreenSize() / 2.f);
-  rect.SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f)).SetSize(glm::abs(size)).SetPos(center - room.Center());
+  rect.PinTo(Vec2(0.5f)).SetSize(glm::abs(size)).SetPos(center - room.Center());
 }
 
 void QelSafeAreaDriver::LateUpdate() {

@@ -21,11 +21,6 @@ Color Mix(Color a, Color b, float t) {
   return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t, a.a + (b.a - a.a) * t};
 }
 
-Pixel ToPixel(Color c) {
-  auto byte = [](float v) { return uint8_t(std::lround(v * 255)); };
-  return {byte(c.r), byte(c.g), byte(c.b), byte(c.a)};
-}
-
 // A gradient in a golden frame, with a line of light inside it unless pressed.
 std::shared_ptr<Sprite> Draw(const Tones& tones, bool pressed) {
   std::vector<Pixel> pixels;

@@ -204,7 +204,7 @@ void QelQelmExportCameraControls::SnapUnderRealm() {
   if (!cameraPanel) return;
   UiRect& panel = cameraPanel->SetScale(Vec2(1)).SetTurn(0);
   if (!TryPlaceBelow(panel, NoticeStackBottom(), kBelowNotices) && !TryPlaceBelow(panel, RealmRect(), kBelowRealm))
-    panel.SetAnchors(kTopRight, kTopRight).SetPivot(kTopRight).SetPos(kAlone);
+    panel.PinTo(kTopRight).SetPos(kAlone);
   if (const auto buttons = panel.node().Get<UICameraControls>()) buttons->FitToButtons();
 }
 

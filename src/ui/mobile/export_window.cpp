@@ -112,7 +112,7 @@ Ref<Node> Ensure(Node& canvas, const Window& window, Ref<Node> found) {
   if (!root->rect) return nullptr;
   if (window.scale) root->rect->SetScale(Vec2(*window.scale));
   if (window.centre == Centre::Always || window.centre == (found ? Centre::WhenFound : Centre::WhenNew))
-    root->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f)).SetPos(Vec2(0));
+    root->rect->PinTo(Vec2(0.5f)).SetPos(Vec2(0));
   return root;
 }
 

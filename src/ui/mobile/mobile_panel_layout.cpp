@@ -134,7 +134,7 @@ void SetHudFront(UiRect* window) {
 }
 
 void Dock(UiRect& window, Vec2 corner, float x) {
-  window.SetScale(Vec2(1)).SetAnchors(corner, corner).SetPivot(corner).SetPos({x, -TopReserve});
+  window.SetScale(Vec2(1)).PinTo(corner).SetPos({x, -TopReserve});
   window.node().SetIndex(-1);
   RaiseOpenPanels(window.node());
   RefreshHudDodge(window.node());

@@ -28,11 +28,6 @@ int NationOf(std::string_view name) {
   return BeginsFold(name, QelWarpGateSpawner::kVaRevadStem) || ContainsFold(name, "obj_el_transmark") ? 2 : 0;
 }
 
-bool IsAtOrBelow(const Node* node, const Node* top) {
-  while (node && node != top) node = node->Parent();
-  return node;
-}
-
 QelWarpGate* NearestGate(Vec3 place, int nation) {
   const auto gates = QelWarpGate::Active();
   const auto* nearest = Nearest(gates, place, {QelWarpGateSpawner::kBindWithin, true}, [nation](QelWarpGate* gate) {
@@ -45,7 +40,7 @@ QelWarpGate* ResolveGate(const Node& visual, int nation) {
   if (auto own = visual.Get<QelWarpGate>()) return own.get();
   for (QelWarpGate* gate : QelWarpGate::Active()) {
     const Node* anchor = gate->ButtonAnchor.get();
-    if (anchor && (IsAtOrBelow(anchor, &visual) || IsAtOrBelow(&visual, anchor))) return gate;
+    if (anchor && (anchor->IsWithin(visual) || visual.IsWithin(*anchor))) return gate;
   }
   return NearestGate(visual.WorldPos(), nation);
 }
@@ -150,7 +145,7 @@ void QelWarpGateHud::MakeButton(Visual& visual, int nation) {
   visual.root = _overlay.AddGroup(fmt::format("WarpOpen_{}", gate ? gate->EventIndex : 0), Stretched()).node();
   visual.button = QelWorldOpenButton::Create(*visual.root, "Open", *this,
                                              [this, seen = visual.node, nation] { OnOpenClicked(seen, nation); });
-  visual.button->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f));
+  visual.button->rect->PinTo(Vec2(0.5f));
   const Place above{.min = {0, 1}, .max = {1, 1}, .pivot = {0.5f, 0}, .pos = {0, 3}, .size = {80, 25}};
   Text& name = Panel(*visual.button, *this).AddLabel("Name", above, GateLabel(*visual.node, nation), kNameLook);
   auto& outline = name.node().Need<Outline>();

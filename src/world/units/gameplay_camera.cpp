@@ -18,10 +18,6 @@ struct View {
 constexpr View kViews[] = {
     {"Backward", 20, 5.5f}, {"FirstPerson", 12, {}}, {"Forward", 18, 4.5f}, {"ThirdPerson", 30, 12}};
 
-bool IsWithin(const Node& node, const Node& root) {
-  return &node == &root || (node.Parent() && IsWithin(*node.Parent(), root));
-}
-
 }  // namespace
 
 void QelGameplayCamera::Bind(Camera* camera, Node* target, float initialYawDegrees) {
@@ -109,6 +105,6 @@ Vec3 QelGameplayCamera::ResolveEye(Vec3 at, Vec3 desired) const {
   std::array<Hit, 64> hits;  // each triangle of a wall is one
   float nearest = wanted;
   for (const Hit& hit : Physics::SweepAll({at, at, collideRadius}, dir, wanted, {}, hits))
-    if (!IsWithin(hit.collider->node(), *_target)) nearest = std::min(nearest, hit.distance);
+    if (!hit.collider->node().IsWithin(*_target)) nearest = std::min(nearest, hit.distance);
   return nearest < wanted ? at + dir * std::max(nearClip + 0.15f, nearest - collideRadius) : desired;
 }

@@ -32,7 +32,7 @@ void TemplateWindow::Build() {
     _root->SetActive(true);
     _root->SetActive(false);
   } else {
-    rect.SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f)).SetPos({0, 0});
+    rect.PinTo(Vec2(0.5f)).SetPos({0, 0});
   }
   LogInfo("[{}] Prefab ready", _spec.name);
 }

@@ -120,7 +120,7 @@ void QelCmdListScreen::Show() {
   _category = 0;
   Rebuild();
   Node& root = *_window.Root();
-  root.rect->SetScale(Vec2(1)).SetAnchors({1, 0}, {1, 0}).SetPivot({1, 0}).SetPos({-8, 96});
+  root.rect->SetScale(Vec2(1)).PinTo({1, 0}).SetPos({-8, 96});
   root.SetIndex(-1);
   QelMobilePanelLayout::RefreshHudDodge(root);
 }

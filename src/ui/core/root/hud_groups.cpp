@@ -151,9 +151,7 @@ void Recollect(const Hud& hud) {
   QelUifBuilder::EnsureDefaultTextures(hud.index.Textures);
 }
 
-void Pin(UiRect& rect, Vec2 corner, Vec2 pos) {
-  rect.SetScale(Vec2(1)).SetAnchors(corner, corner).SetPivot(corner).SetPos(pos);
-}
+void Pin(UiRect& rect, Vec2 corner, Vec2 pos) { rect.SetScale(Vec2(1)).PinTo(corner).SetPos(pos); }
 
 void Pin(const Hud& hud, std::string_view id, Vec2 corner, Vec2 pos) {
   if (auto rect = hud.index.ById[id]) Pin(*rect, corner, pos);

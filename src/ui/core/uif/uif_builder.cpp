@@ -14,7 +14,7 @@ using Region = std::optional<QelUifRegion>;
 
 // What lies in an element without a region is placed like a whole layout.
 void Place(UiRect& rect, const Region& region, const Region& parent) {
-  rect.SetAnchors({0, 1}, {0, 1}).SetPivot({0, 1}).SetPos({0, 0}).SetSize({DesignWidth, DesignHeight});
+  rect.PinTo({0, 1}).SetPos({0, 0}).SetSize({DesignWidth, DesignHeight});
   if (!parent) return;
   if (!region) return void(rect.SetSize({0, 0}));
   rect.SetPos({float(region->left) - float(parent->left), float(parent->top) - float(region->top)})
@@ -98,7 +98,7 @@ void QelUifBuilder::CenterDesignRoot(UiRect& rect, const std::optional<QelUifReg
   for (int i : {0, 1})
     if (size[i] < 1) size[i] = design[i];
   float scale = std::min({1.f, design.x / size.x, design.y / size.y});
-  rect.SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f)).SetPos({0, 0}).SetScale(Vec2(scale)).SetSize(size);
+  rect.PinTo(Vec2(0.5f)).SetPos({0, 0}).SetScale(Vec2(scale)).SetSize(size);
 }
 
 BuildResult QelUifBuilder::Build(const QelUifFile& file, Node& parent, const std::string& textureFolder,

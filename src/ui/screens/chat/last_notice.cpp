@@ -48,7 +48,7 @@ void LastNotice::Start(const std::string& notice) {
   _elapsed = 0;
   _duration = std::clamp((_fromX - _toX) / kSpeed, kShortestRun, kLongestRun);
   _running = true;
-  _text->node().rect->SetAnchors({0, 0.5f}, {0, 0.5f}).SetPivot({0, 0.5f}).SetSize({width, height}).SetPos({_fromX, 0});
+  _text->node().rect->PinTo({0, 0.5f}).SetSize({width, height}).SetPos({_fromX, 0});
 }
 
 void LastNotice::Update() {

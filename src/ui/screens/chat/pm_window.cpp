@@ -143,7 +143,7 @@ void PmWindow::Style() {
 
 void PmWindow::PlaceAmong(size_t others) {
   UiRect& rect = *node().rect;
-  rect.SetAnchors({0, 1}, {0, 1}).SetPivot({0, 1});
+  rect.PinTo({0, 1});
   const float areaWidth = node().Parent()->rect->Local().size.x;
   const float limit = areaWidth > 1 ? kWidthShare * areaWidth : kLimitWithoutWidth;
   const float height = rect.Local().size.y;

@@ -26,7 +26,7 @@ constexpr Fan kWindows{.anchor = {0.5f, 0.5f}, .first = {140, -40}, .step = {28,
 constexpr Fan kTabs{.anchor = {0, 0}, .first = {12, 200}, .step = {8, 24}};
 
 void PutInFan(Node& window, const Fan& fan, int place) {
-  window.rect->SetAnchors(fan.anchor, fan.anchor).SetPivot(fan.anchor).SetScale(Vec2(1));
+  window.rect->PinTo(fan.anchor).SetScale(Vec2(1));
   window.rect->SetPos(fan.first + fan.step * float(place));
 }
 

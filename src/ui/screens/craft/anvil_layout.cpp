@@ -47,12 +47,6 @@ Ref<Node> WithoutPlaceholder(Ref<Node> area) {
 
 Ref<Text> TextIn(const Ref<Node>& element) { return element ? element->Below<Text>() : nullptr; }
 
-bool LiesIn(const Node& element, const Ref<Node>& panel) {
-  for (const Node* above = &element; above; above = above->Parent())
-    if (above == panel.get()) return true;
-  return false;
-}
-
 void StyleCaption(Text& text) {
   text.font = QelUiFonts::Bold();
   text.size = kCaptionSize;
@@ -159,8 +153,10 @@ void AnvilLayout::WireAnvilButtons(Node& root) {
     hideQuestion();
     upgrade();
   });
-  for (const auto& cancel : FindElements(root, "cancel", kByName))
-    WireButton(cancel, *_owner, LiesIn(*cancel, _areYouSure) ? hideQuestion : _actions.close);
+  for (const auto& cancel : FindElements(root, "cancel", kByName)) {
+    const bool ofQuestion = _areYouSure && cancel->IsWithin(*_areYouSure);
+    WireButton(cancel, *_owner, ofQuestion ? hideQuestion : _actions.close);
+  }
 }
 
 void AnvilLayout::HideAreYouSure() const { Show(_areYouSure, false); }

@@ -47,12 +47,6 @@ void Restyle(const Ref<Text>& text, float size, Color color, float y, float heig
   QelUifBuilder::EnsureTextOutline(*text);
 }
 
-bool Holds(const Node& element, const Ref<Text>& text) {
-  for (const Node* above = text ? &text->node() : nullptr; above; above = above->Parent())
-    if (above == &element) return true;
-  return false;
-}
-
 }  // namespace
 
 void EventsManagerUI::EventInformations::Fields(FieldList& f) {
@@ -114,7 +108,8 @@ void EventsManagerUI::ClearInfoPanel() {
   if (!EventInfoPanel) return;
   const std::array texts{EventName, EventTime, EventDescrip, EventChannel};
   for (Node* child : EventInfoPanel->Children())
-    if (std::ranges::none_of(texts, [child](const auto& text) { return Holds(*child, text); })) child->SetActive(false);
+    if (std::ranges::none_of(texts, [&](const auto& text) { return text && text->node().IsWithin(*child); }))
+      child->SetActive(false);
   HideImage(EventInfoPanel);
   HideImage((EventsListPanel ? *EventsListPanel : node()).Find("BG", Case::Ignore));
   Restyle(EventName, 34, {1, 0.87f, 0.45f}, 240, 70);

@@ -9,11 +9,6 @@ constexpr Color kNothing{0, 0, 0, 0};
 constexpr int kEdgeThickness = 8;
 constexpr int kSlotSide = 48;
 
-Pixel ToPixel(Color color) {
-  const auto byte = [](float part) { return uint8_t(std::lround(part * 255)); };
-  return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
-}
-
 template <class F>
 Art Painted(int width, int height, F colorAt, Filter filter = Filter::Bilinear, Wrap wrap = Wrap::Clamp) {
   std::vector<Pixel> pixels;

@@ -149,7 +149,7 @@ void QelCharacterCreateScreen::FitToScreen() {
   const Vec2 room = canvas->node().rect->Local().size;
   const Vec2 size = _group->rect->Local().size;
   if (std::min({room.x, room.y, size.x, size.y}) < 2) return;
-  _group->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f)).SetPos(Vec2(0));
+  _group->rect->PinTo(Vec2(0.5f)).SetPos(Vec2(0));
   _group->rect->SetSize(size).SetScale(room / size);
 }
 

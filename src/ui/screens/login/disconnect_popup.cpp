@@ -39,7 +39,7 @@ void QelDisconnectPopup::Build() {
   _layer = window->Parent();
   Panel(*_layer, *this).AddDimmer([] {}).node().SetIndex(0);  // nothing else can be done now
   window->SetActive(true);
-  window->Need<UiRect>().SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f)).SetPos(Vec2(0)).SetScale(Vec2(1));
+  window->Need<UiRect>().PinTo(Vec2(0.5f)).SetPos(Vec2(0)).SetScale(Vec2(1));
   const auto part = [&](std::string_view name) { return window->Find(name); };
   if (auto message = window->Child("Text")) SetCaption(*message, "Disconnected from server");
   if (auto more = part("Text (1)")) more->SetActive(false);

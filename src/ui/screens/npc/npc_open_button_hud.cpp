@@ -32,11 +32,6 @@ Vec3 ResolveCenter(const Node& unit) {
   return plausible ? body.Center() : unit.WorldPos() + Vec3(0, 1, 0);
 }
 
-bool IsAtOrBelow(const Node* node, const Node& top) {
-  while (node && node != &top) node = node->Parent();
-  return node;
-}
-
 bool IsInFront(const Camera& camera, Vec3 point) {
   constexpr float kNearest = 0.05f;
   return glm::dot(point - camera.node().WorldPos(), camera.node().Forward()) > kNearest;
@@ -77,7 +72,7 @@ void QelNpcOpenButtonHud::CollectCandidates(const Node& player, const Camera& ca
     const Vec3 place = unit.node().WorldPos();
     const float distance = glm::distance(place, player.WorldPos());
     if (!(distance <= InteractRange) || unit.ServerId < 1 || !IsInFront(camera, place)) return;
-    if (IsAtOrBelow(&unit.node(), player) || !QelNpcSpecial::HasOpenAction(&unit)) return;
+    if (unit.node().IsWithin(player) || !QelNpcSpecial::HasOpenAction(&unit)) return;
     _candidates.insert(std::ranges::upper_bound(_candidates, distance, {}, &Candidate::distance), {&unit, distance});
   });
   if (QelSettings::CrowdFit && _candidates.size() > CrowdOpenCap) _candidates.resize(CrowdOpenCap);

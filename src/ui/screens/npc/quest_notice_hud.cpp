@@ -10,7 +10,7 @@ void QelQuestNoticeHud::Bind(Node&) {
   _root = QelQelmUiUtil::Mount("UI/QelmExport/QuestNotice/QuestNotice", "QuestNotice", 0.75f);
   if (!_root) return;
   const Vec2 top(0.5f, 1);
-  _root->rect->SetAnchors(top, top).SetPivot(top).SetPos({0, -60});
+  _root->rect->PinTo(top).SetPos({0, -60});
   if (auto label = _root->Find("Text")) _text = label->Get<Text>();
   if (_text) _text->size = 12;
 

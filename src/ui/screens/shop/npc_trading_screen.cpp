@@ -123,7 +123,7 @@ void QelNpcTradingScreen::Open(uint32_t sellingGroup, int16_t npcSid) {
   if (!_root) return;
   constexpr Vec2 kRightEdge{1, 0.5f};
   UiRect& rect = *_root->rect;
-  rect.SetAnchors(kRightEdge, kRightEdge).SetPivot(kRightEdge).SetScale(Vec2(kScale));
+  rect.PinTo(kRightEdge).SetScale(Vec2(kScale));
   rect.SetPos({-QelMobilePanelLayout::SidePad, 0});
   _root->SetActive(true);
   QelMobilePanelLayout::RaisePanel(rect);

@@ -79,7 +79,7 @@ void UISkills::Created() {
 void UISkills::WireOnce() {
   if (!panel || std::exchange(_wired, true)) return;
   constexpr Vec2 kRightMiddle{1, 0.5f};
-  if (panel->rect) panel->rect->SetAnchors(kRightMiddle, kRightMiddle).SetPivot(kRightMiddle).SetPos({-16, 0});
+  if (panel->rect) panel->rect->PinTo(kRightMiddle).SetPos({-16, 0});
   WireSlots();
   WireTabs();
   WireButtons();

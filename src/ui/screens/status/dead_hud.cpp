@@ -125,7 +125,7 @@ void QelDeadHud::Hide() {
 
 // Without a canvas of its own it is drawn and touched as the topmost part of the HUD.
 void QelDeadHud::PlaceFront() {
-  _root->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f)).SetPos(Vec2(0)).SetScale(Vec2(1));
+  _root->rect->PinTo(Vec2(0.5f)).SetPos(Vec2(0)).SetScale(Vec2(1));
   _root->SetIndex(-1);
   const auto own = _root->Get<Canvas>();
   if (own && _root->Parent() && _root->Parent()->Above<Canvas>()) Destroy(*own);

@@ -100,7 +100,7 @@ void QelSagUstYeniHud::BuildStack() {
   BumpName(_server.text.get());
   if (!_realmList || !_realmList->rect) return;
   _realmList->SetParent(_root.get());
-  _realmList->rect->SetAnchors(kTopRight, kTopRight).SetPivot(kTopRight).SetPos({0, -160});
+  _realmList->rect->PinTo(kTopRight).SetPos({0, -160});
 }
 
 void QelSagUstYeniHud::Row::Show(std::string_view words) const {

@@ -40,11 +40,6 @@ Color FromHue(float hue, float value) {
   return {channel(5), channel(3), channel(1)};
 }
 
-Pixel ToPixel(Color color) {
-  const auto byte = [](float part) { return uint8_t(std::clamp(ToInt(RoundEven(part * 255)), 0, 255)); };
-  return {byte(color.r), byte(color.g), byte(color.b)};
-}
-
 std::array<Pixel, kStripPixels> Strip(auto colorAt) {
   std::array<Pixel, kStripPixels> pixels;
   for (size_t row = 0; row < pixels.size(); ++row) pixels[row] = ToPixel(colorAt(float(row) / (kStripPixels - 1)));

@@ -284,7 +284,7 @@ bool QelExchangeScreen::EnsureConfirm() {
   _confirm = Copy(*box, _build->Root ? &_build->Root->node() : _window.Root(), CopyAs::Inactive);
   _confirm->SetName("TradeConfirm");
   if (auto tag = _confirm->Get<QelUiElement>()) tag->id = "TradeConfirm";  // nobody must take it for the message box
-  _confirm->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f)).SetPos({0, 0}).SetScale(Vec2(1));
+  _confirm->rect->PinTo(Vec2(0.5f)).SetPos({0, 0}).SetScale(Vec2(1));
   for (std::string_view id : {"btn_ok", "btn_cancel", "Edit_Common"}) SetShown(*_confirm, id, false);
   for (std::string_view id : {"btn_yes", "btn_no"}) SetShown(*_confirm, id, true);
   WireAll(*_confirm, "btn_yes", *this, [this] { Decide(); });

@@ -32,7 +32,7 @@ void OnCancel() {
 void Mount() {
   root = QelQelmUiUtil::Mount(kPath, "PlayerTradeRequestSendedPanel");
   if (!root) return;
-  root->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPivot(Vec2(0.5f)).SetPos({0, 0});
+  root->rect->PinTo(Vec2(0.5f)).SetPos({0, 0});
   QelQelmUiUtil::FitToCanvas(*root, kDesignSize.x, kDesignSize.y, kLargestScale);
   QelQelmUiUtil::WireButton(*root, "Cancel", OnCancel);
 }
