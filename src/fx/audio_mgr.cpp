@@ -94,8 +94,8 @@ AudioSource& QelAudioMgr::NextSource(int32_t soundId) {
 
 // The player hears with the character's ears, not with the camera's.
 Vec3 QelAudioMgr::HearOrigin() const {
-  auto* world = QelWorldBootstrap::Instance();
-  return world && world->LocalPlayer ? world->LocalPlayer->WorldPos() : node().WorldPos();
+  const Node* body = QelWorldBootstrap::OwnBody();
+  return (body ? *body : node()).WorldPos();
 }
 
 void QelAudioMgr::PlayBlow(Vec3 at) { PlayOnce(QelSoundIds::Blow, at); }

@@ -24,13 +24,8 @@ constexpr uint32_t kMelee = 1;  // a skill's table type
 constexpr float kCombatStanceSeconds = 6;
 constexpr float kShortestCast = 0.05f;
 
-Ref<Node> OwnBody() {
-  const auto* world = QelWorldBootstrap::Instance();
-  return world ? world->LocalPlayer : nullptr;
-}
-
 std::optional<QelOtherPlayer::HeldItems> HandsOf(Node& attacker) {
-  if (OwnBody() == &attacker) {
+  if (QelWorldBootstrap::OwnBody() == &attacker) {
     const auto& worn = QelPlayerState::Current().Equipped;
     return QelOtherPlayer::HeldItems{.right = uint32_t(worn[QelInventoryLayout::HandRight].ItemId),
                                      .left = uint32_t(worn[QelInventoryLayout::HandLeft].ItemId)};
@@ -47,7 +42,7 @@ int32_t WeaponHitFx(Ref<Node> attacker) {
 }
 
 QelPlayerAnimDriver* RemoteAnimOf(Ref<Node> caster) {
-  if (!caster || caster == OwnBody()) return nullptr;
+  if (!caster || caster == QelWorldBootstrap::OwnBody()) return nullptr;
   const auto anim = caster->Get<QelPlayerAnimDriver>();
   return anim && anim->IsReady() ? anim.get() : nullptr;
 }
@@ -80,7 +75,7 @@ bool LandsOnAnother(const QelMagicPacket& magic) {
 
 Ref<Node> QelFxMgr::FindActor(int16_t serverId) {
   if (serverId <= 0) return nullptr;
-  if (serverId == QelPlayerState::Current().SocketId) return OwnBody();
+  if (serverId == QelPlayerState::Current().SocketId) return QelWorldBootstrap::OwnBody();
   const auto* npcs = QelNpcWorld::Instance();
   if (const QelNpcUnit* npc = npcs ? npcs->TryGet(serverId) : nullptr) return npc->node();
   if (const QelTargetable* unit = QelTargetable::FindByServerId(serverId)) return unit->node();

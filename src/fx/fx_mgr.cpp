@@ -31,8 +31,7 @@ void PlaySound(const QelFxEffectRow& row, Vec3 pos) {
 }
 
 bool IsLocalAnchor(const QelFxBundle& bundle) {
-  const auto* world = QelWorldBootstrap::Instance();
-  const Node* player = world ? world->LocalPlayer.get() : nullptr;
+  const Node* player = QelWorldBootstrap::OwnBody();
   const auto isOnPlayer = [player](const Ref<Node>& node) { return node && node->IsWithin(*player); };
   return player && (isOnPlayer(bundle.Source) || isOnPlayer(bundle.Follow));
 }

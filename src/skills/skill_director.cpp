@@ -25,10 +25,7 @@ int32_t FirstJoint(const QelSkillRow& skill) { return skill.iSelfPart1 % kSecond
 int32_t SecondJoint(const QelSkillRow& skill) { return std::abs(skill.iSelfPart1 / kSecondJointFactor); }
 bool IsGroundJoint(int32_t joint) { return joint == 254 || joint == 255; }
 
-bool IsOwnBody(const Node* unit) {
-  const auto* world = QelWorldBootstrap::Instance();
-  return unit && world && world->LocalPlayer == unit;
-}
+bool IsOwnBody(const Node* unit) { return unit && unit == QelWorldBootstrap::OwnBody(); }
 
 std::optional<Vec3> PlaceOf(std::optional<Vec3> place, const Node* target, const Node* caster) {
   if (place) return place;

@@ -16,11 +16,6 @@ namespace {
 // The server tells a disguise that lasts again. One that ended meanwhile would forbid skills for ever.
 const Token connectionEnded = OnScopeEnded.Listen(QelSkillTransform::ClearLocal);
 
-Node* OwnBody() {
-  const auto* world = QelWorldBootstrap::Instance();
-  return world ? world->LocalPlayer.get() : nullptr;
-}
-
 }  // namespace
 
 namespace QelSkillTransform {
@@ -50,12 +45,12 @@ void TryApplyFromEffect(uint32_t skillId, int16_t casterId, float durationSec) {
 
 void ClearLocal() {
   ActiveSkillId = 0;
-  const Node* body = OwnBody();
+  const Node* body = QelWorldBootstrap::OwnBody();
   if (const auto view = body ? body->Get<QelPolymorphView>() : nullptr) view->Hide();
 }
 
 Node* FindBody(int16_t casterId) {
-  if (casterId != 0 && casterId == QelPlayerState::Current().SocketId) return OwnBody();
+  if (casterId != 0 && casterId == QelPlayerState::Current().SocketId) return QelWorldBootstrap::OwnBody();
   const auto* players = QelUserWorld::Instance();
   const QelOtherPlayer* player = players ? players->TryGet(casterId) : nullptr;
   return player ? &player->node() : nullptr;

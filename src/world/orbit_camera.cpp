@@ -77,9 +77,9 @@ void CameraMMO::Disabled() {
 
 void CameraMMO::Started() {
   ApplyLens();
-  const auto* world = QelWorldBootstrap::Instance();
-  if (target || !world || !world->LocalPlayer) return;
-  target = world->LocalPlayer;
+  Node* body = QelWorldBootstrap::OwnBody();
+  if (target || !body) return;
+  target = body;
   _yaw = YawOf(*target);
 }
 

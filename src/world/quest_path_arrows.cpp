@@ -68,8 +68,7 @@ void QelQuestPathArrows::Created() {
 void QelQuestPathArrows::LateUpdate() {
   if (!_rebuild.Due(Clock::Game())) return;
   _mesh->Clear();
-  const auto* world = QelWorldBootstrap::Instance();
-  if (world && world->LocalPlayer) Rebuild(world->LocalPlayer->WorldPos());
+  if (const Node* body = QelWorldBootstrap::OwnBody()) Rebuild(body->WorldPos());
 }
 
 void QelQuestPathArrows::Rebuild(Vec3 from) {

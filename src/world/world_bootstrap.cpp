@@ -134,6 +134,11 @@ void PublishZone(const QelZoneChangeTeleportPacket& target) {
 
 }  // namespace
 
+Node* QelWorldBootstrap::OwnBody() {
+  const auto* world = Instance();
+  return world ? world->LocalPlayer.get() : nullptr;
+}
+
 void QelWorldBootstrap::Created() {
   QelFxMgr::Ensure();
   QelQuestGoto::Ensure();

@@ -2,7 +2,7 @@
 // body, the world's camera and the sun, and lives for the rest of the run.
 //
 //   QelWorldBootstrap::Ensure().EnterWorld(context);      // returns at once; the loading overlay shows the progress
-//   if (auto* world = QelWorldBootstrap::Instance(); world && world->LocalPlayer) ...
+//   if (const Node* body = QelWorldBootstrap::OwnBody()) Show(body->WorldPos());
 #pragma once
 #include "engine/scene/step.h"
 #include "kit/engine.h"
@@ -17,7 +17,8 @@ class Camera;
 
 class QelWorldBootstrap : public Component, public Singleton<QelWorldBootstrap> {
  public:
-  Ref<Node> LocalPlayer;  // the own character's body; none outside the world
+  Ref<Node> LocalPlayer;   // the own character's body; none outside the world
+  static Node* OwnBody();  // the same, also when no world was ever entered
   Ref<Camera> WorldCamera;
   const std::string& CurrentMapId() const;  // empty while no map is loaded
   bool MapSceneWired() const;

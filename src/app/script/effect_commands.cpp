@@ -9,11 +9,11 @@ namespace {
 // Only those near the own character count: others fight elsewhere all the time.
 int RunningNearby(const std::string& bundleName) {
   constexpr float kNear = 15;
-  const auto* world = QelWorldBootstrap::Instance();
-  if (!world || !world->LocalPlayer) throw ScriptError("the character isn't in the world");
+  const Node* body = QelWorldBootstrap::OwnBody();
+  if (!body) throw ScriptError("the character isn't in the world");
   return int(std::ranges::count_if(QelFxMgr::Ensure().Live(), [&](const Ref<QelFxBundle>& bundle) {
     return bundle && bundle->IsAlive() && BeginsFold(bundle->node().Name(), bundleName) &&
-           glm::distance(bundle->Pos, world->LocalPlayer->WorldPos()) < kNear;
+           glm::distance(bundle->Pos, body->WorldPos()) < kNear;
   }));
 }
 

@@ -58,8 +58,7 @@ void ApplyCosmeticHides() {
   static std::array<bool, 4> applied{};
   const std::array hides{S::HideOthersWings, S::HideOthersPathos, S::HideOthersFairy, S::HideWeaponFX};
   const bool changed = std::exchange(applied, hides) != hides;
-  if (auto* world = QelWorldBootstrap::Instance(); world && world->LocalPlayer)
-    S::HideNamedCosmetics(*world->LocalPlayer, true);
+  if (Node* body = QelWorldBootstrap::OwnBody()) S::HideNamedCosmetics(*body, true);
   const auto* others = QelUserWorld::Instance();
   if (!others) return;
   for (const auto& player : others->Players()) {

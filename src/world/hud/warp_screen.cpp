@@ -48,11 +48,6 @@ std::string Description(const QelWarpInfo& place) {
   return fmt::format("{}{}Level {}", place.Agreement, place.Agreement.empty() ? "" : "\n", place.NeedLevel);
 }
 
-Ref<Node> PlayerBody() {
-  const auto* world = QelWorldBootstrap::Instance();
-  return world ? world->LocalPlayer : nullptr;
-}
-
 }  // namespace
 
 QelWarpScreen::QelWarpScreen()
@@ -104,15 +99,17 @@ void QelWarpScreen::Show(const std::vector<QelWarpInfo>& destinations) {
 }
 
 void QelWarpScreen::RememberGate() {
+  const Node* body = QelWorldBootstrap::OwnBody();
   const auto gates = QelWarpGate::Active();
-  const auto* gate = Nearest(gates, PlayerBody() ? PlayerBody()->WorldPos() : Vec3(0), {.flat = true}, [](auto* each) {
+  const auto* gate = Nearest(gates, body ? body->WorldPos() : Vec3(0), {.flat = true}, [](auto* each) {
     return uint16_t(each->EventIndex) == QelWarpTable::OpenGate ? std::optional(each->Source()) : std::nullopt;
   });
   _gatePlace = gate ? std::optional((*gate)->Source()) : std::nullopt;
 }
 
 void QelWarpScreen::Update() {
-  if (!_gatePlace || !PlayerBody() || FlatDistance(PlayerBody()->WorldPos(), *_gatePlace) <= kLeaveDistance) return;
+  const Node* body = QelWorldBootstrap::OwnBody();
+  if (!_gatePlace || !body || FlatDistance(body->WorldPos(), *_gatePlace) <= kLeaveDistance) return;
   LogInfo("[Warp] Window closed, left gate event={}", QelWarpTable::OpenGate);
   Close();
 }

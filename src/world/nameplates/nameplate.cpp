@@ -48,10 +48,8 @@ std::optional<float> MeasureHead(const Node& unit) {
 
 Node* FindSpeaker(int16_t socketId, const std::string& name) {
   const auto& player = QelPlayerState::Current();
-  if (socketId == player.SocketId || (!name.empty() && EqualFold(name, player.Name))) {
-    const auto* world = QelWorldBootstrap::Instance();
-    return world ? world->LocalPlayer.get() : nullptr;
-  }
+  if (socketId == player.SocketId || (!name.empty() && EqualFold(name, player.Name)))
+    return QelWorldBootstrap::OwnBody();
   const auto* others = QelUserWorld::Instance();
   if (!others) return nullptr;
   QelOtherPlayer* body = socketId != 0 ? others->TryGet(socketId) : nullptr;
@@ -277,12 +275,10 @@ void QelNameplate::ShowPanel(const Camera& camera) {
 
 // In a fight the own character and its target stand so close that their names would cover each other.
 const QelNameplatePanel* QelNameplate::Neighbour() const {
-  const auto* world = QelWorldBootstrap::Instance();
-  if (!world || !world->LocalPlayer || !QelTargetable::Current) return nullptr;
-  Node& own = *world->LocalPlayer;
-  Node& target = QelTargetable::Current->node();
-  if (&own == &target || (&node() != &own && &node() != &target)) return nullptr;
-  const auto plate = (&node() == &own ? target : own).Get<QelNameplate>();
+  const Node* own = QelWorldBootstrap::OwnBody();
+  const Node* target = QelTargetable::Current ? &QelTargetable::Current->node() : nullptr;
+  if (!own || !target || own == target || (&node() != own && &node() != target)) return nullptr;
+  const auto plate = (&node() == own ? target : own)->Get<QelNameplate>();
   return plate ? plate->_panel.get() : nullptr;
 }
 

@@ -56,8 +56,8 @@ bool IsLedge(Vec3 at) {
 }  // namespace
 
 QelLocalPlayer* QelLocalPlayer::Find() {
-  auto* world = QelWorldBootstrap::Instance();
-  return world && world->LocalPlayer ? world->LocalPlayer->Get<QelLocalPlayer>().get() : nullptr;
+  const Node* body = QelWorldBootstrap::OwnBody();
+  return body ? body->Get<QelLocalPlayer>().get() : nullptr;
 }
 
 void QelLocalPlayer::Bind(Camera* camera, std::string_view animSetId) {

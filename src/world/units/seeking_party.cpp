@@ -9,8 +9,7 @@
 void QelSeekingParty::Show(int16_t socketId, uint8_t needParty) {
   const auto& player = QelPlayerState::Current();
   if (socketId != player.SocketId) return QelUserWorld::Ensure().HandleNeedParty(socketId, needParty);
-  const auto* world = QelWorldBootstrap::Instance();
-  if (world && world->LocalPlayer) ApplyNeedParty(QelNameplate::Ensure(*world->LocalPlayer), needParty, player.Level);
+  if (Node* body = QelWorldBootstrap::OwnBody()) ApplyNeedParty(QelNameplate::Ensure(*body), needParty, player.Level);
 }
 
 void QelSeekingParty::ClearOverhead(int16_t socketId) {

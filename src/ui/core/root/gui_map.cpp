@@ -166,11 +166,10 @@ void GUIMap::ApplyScale() {
 }
 
 void GUIMap::UpdatePlayerMarker() {
-  const auto* world = QelWorldBootstrap::Instance();
-  if (!PlayerIndicator || !world || !world->LocalPlayer) return;
-  const Node& player = *world->LocalPlayer;
+  const Node* player = QelWorldBootstrap::OwnBody();
+  if (!PlayerIndicator || !player) return;
   Node& marker = PlayerIndicator->node();
-  marker.rect->SetPos(GetMapPosition(player.WorldPos())).SetTurn(-90 - ToEuler(player.WorldRot()).y);
+  marker.rect->SetPos(GetMapPosition(player->WorldPos())).SetTurn(-90 - ToEuler(player->WorldRot()).y);
   marker.SetActive(true);
 }
 

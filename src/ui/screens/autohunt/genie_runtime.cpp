@@ -42,7 +42,7 @@ constexpr float kLeashMargin = 1, kAtAnchor = 1.5f;
 constexpr uint8_t kRegeneInTown = 1;
 
 Node* PlayerObject() {
-  if (const auto* world = QelWorldBootstrap::Instance(); world && world->LocalPlayer) return world->LocalPlayer.get();
+  if (Node* body = QelWorldBootstrap::OwnBody()) return body;
   if (const auto* caster = QelSkillUse::Instance()) return &caster->node();
   const auto player = First<QelLocalPlayer>();
   return player ? &player->node() : nullptr;

@@ -148,8 +148,7 @@ void QelMerchantStall::TickCrowdBudget(bool force) {
   if (!crowdTick.Due(Clock::Real())) return;
   crowdBudgetInForce = true;
 
-  const auto* world = QelWorldBootstrap::Instance();
-  const Node* player = world ? world->LocalPlayer.get() : nullptr;
+  const Node* player = QelWorldBootstrap::OwnBody();
   std::vector<std::pair<float, QelMerchantStall*>> near;
   All<QelMerchantStall>([&](QelMerchantStall& stall) {
     if (stall.CompetesForDisplay())

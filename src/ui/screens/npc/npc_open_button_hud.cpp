@@ -53,11 +53,11 @@ Vec2 PlaceAbove(const QelNpcUnit& unit, Vec3 center, const UiRect& canvas, const
 }  // namespace
 
 void QelNpcOpenButtonHud::LateUpdate() {
-  const auto* world = QelWorldBootstrap::Instance();
-  if (!GameClient(Gate::Gameplay) || !world || !world->LocalPlayer) return HideAll();
+  const Node* player = QelWorldBootstrap::OwnBody();
+  if (!GameClient(Gate::Gameplay) || !player) return HideAll();
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return;
-  CollectCandidates(*world->LocalPlayer, *camera);
+  CollectCandidates(*player, *camera);
   for (const Candidate& candidate : _candidates) ShowOpen(*candidate.unit, *camera);
   for (auto& [id, view] : _buttons) {
     if (view.root) view.root->SetActive(std::exchange(view.seen, false));

@@ -17,10 +17,10 @@ bool Blinks(const Renderer& part) {
 }  // namespace
 
 void QelBlinkFx::ApplyLocal(uint32_t value) {
-  const auto* world = QelWorldBootstrap::Instance();
-  if (!world || !world->LocalPlayer) return;
-  Apply(*world->LocalPlayer, value);
-  _local = world->LocalPlayer->Get<QelBlinkFx>();
+  Node* body = QelWorldBootstrap::OwnBody();
+  if (!body) return;
+  Apply(*body, value);
+  _local = body->Get<QelBlinkFx>();
 }
 
 void QelBlinkFx::Apply(Node& body, uint32_t value) {

@@ -116,9 +116,8 @@ void QelOtherPlayer::TickAnim(int frameCount, float dt) {
 // ---- Acting
 
 Vec3 QelOtherPlayer::ResolveAttackLook(int16_t targetId) const {
-  const auto* world = QelWorldBootstrap::Instance();
-  if (targetId == QelPlayerState::Current().SocketId && world && world->LocalPlayer)
-    return world->LocalPlayer->WorldPos();
+  const Node* own = QelWorldBootstrap::OwnBody();
+  if (own && targetId == QelPlayerState::Current().SocketId) return own->WorldPos();
   if (const QelTargetable* unit = QelTargetable::FindByServerId(targetId)) return unit->node().WorldPos();
   return node().WorldPos() + node().Forward();
 }

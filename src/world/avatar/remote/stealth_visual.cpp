@@ -46,10 +46,8 @@ void QelStealthVisual::SetLocalWireInvis(uint8_t type) {
 }
 
 void QelStealthVisual::SyncLocal() {
-  const auto* world = QelWorldBootstrap::Instance();
-  if (!world || !world->LocalPlayer) return;
-  world->LocalPlayer->Need<QelStealthVisual>().SetLook(LocalIsInvisible() ? QelStealthLook::Ghost
-                                                                          : QelStealthLook::None);
+  if (Node* body = QelWorldBootstrap::OwnBody())
+    body->Need<QelStealthVisual>().SetLook(LocalIsInvisible() ? QelStealthLook::Ghost : QelStealthLook::None);
 }
 
 void QelStealthVisual::RefreshAllRemotes() {
