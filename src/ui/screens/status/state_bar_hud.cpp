@@ -87,37 +87,28 @@ void Tint(Graphic& fill, std::optional<Color> tint) {
 
 // ---- Labels
 
-void ApplyText(Text& text, std::string_view value) {
-  text.Set(value);
+void MakeReadable(Text& text) {
   QelUifBuilder::EnsureTextOutline(text);
   text.color = QelUifBuilder::MakeReadableTextColor(text.color);
   QelUiFonts::Apply(text);
 }
 
-void SetTextAll(Node& root, std::string_view id, std::string_view value) {
-  bool written = false;
+std::vector<Ref<Text>> FindLabels(Node& root, std::string_view id) {
+  std::vector<Ref<Text>> labels;
   EachElement(root, id, [&](Node& element) {
-    const auto text = element.Below<Text>();
-    if (!text) return;
-    ApplyText(*text, value);
-    written = true;
+    if (const auto text = element.Below<Text>()) labels.push_back(text);
   });
-  if (written) return;
+  if (!labels.empty()) return labels;
   const std::string ending = fmt::format("_{}", id);
   root.Each<Text>([&](Text& text) {
-    if (text.node().Named(id, Case::Ignore) || EndsFold(text.node().Name(), ending)) ApplyText(text, value);
+    if (text.node().Named(id, Case::Ignore) || EndsFold(text.node().Name(), ending)) labels.emplace_back(text);
   });
+  return labels;
 }
 
 // Elements built from a layout file carry the name as their id.
 void SetNamedActive(Node& root, std::string_view name, bool active) {
   for (const auto& object : FindElements(root, name, {.by = By::IdOrName})) object->SetActive(active);
-}
-
-void ShowPosition(Node& root, float x, float z) { SetTextAll(root, "Text_Position", Fill("{0:0.0}, {1:0.0}", x, z)); }
-
-void ShowVersion(Node& root) {
-  SetTextAll(root, "Text_Version", "Ver. " + ToText(QelStateBarHud::ClientVersion / 1000.0f, "0.000", Culture::Device));
 }
 
 }  // namespace
@@ -127,13 +118,14 @@ void QelStateBarHud::Bind(const QelUifBuilder::BuildResult& index) {
   _root = find(QelUiGroups::StateBar.El);
   _unused = find(QelUiGroups::StateBar.Ka);
   _bound = true;
+  _labels.clear();
   HideMiniMap();
   for (const char* id : {"Progress_HP_slow", "Progress_HP_drop", "Progress_HP_lasting"})
     for (const auto& overlay : InBothBars(id)) overlay->SetActive(false);
   for (const auto& button : InBothBars("Btn_ZoomIn")) OnClick(*button, *this, [this] { AdjustZoom(kZoomStep); });
   for (const auto& button : InBothBars("Btn_ZoomOut")) OnClick(*button, *this, [this] { AdjustZoom(-kZoomStep); });
   WireShortcutButtons();
-  if (_root) ShowVersion(*_root);
+  Write("Text_Version", "Ver. " + ToText(ClientVersion / 1000.0f, "0.000", Culture::Device));
   ShowFrameRate();
   ShowClock();
   RefreshRankVisibility();
@@ -146,12 +138,11 @@ void QelStateBarHud::Refresh(const QelPlayerState& state) {
   SetProgress(root, "Progress_MSP", state.MpRatio());
   SetProgress(root, "Progress_ExpP", state.ExpRatio());
   SetProgress(root, "Progress_ExpC", state.ExpRatio());
-  SetTextAll(root, "Text_HP", fmt::format("{} / {}", state.Hp, state.HpMax));
-  SetTextAll(root, "Text_MSP", fmt::format("{} / {}", state.Mp, state.MpMax));
-  SetTextAll(root, "Text_ExpP", ToText(state.ExpRatio() * 100, "0.00", Culture::Device) + "%");
-  ShowPosition(root, state.PosX, state.PosZ);
-  ShowVersion(root);
-  SetTextAll(root, "Text_Level", ToText(state.Level));
+  Write("Text_HP", fmt::format("{} / {}", state.Hp, state.HpMax));
+  Write("Text_MSP", fmt::format("{} / {}", state.Mp, state.MpMax));
+  Write("Text_ExpP", ToText(state.ExpRatio() * 100, "0.00", Culture::Device) + "%");
+  ShowPosition(state);
+  Write("Text_Level", ToText(state.Level));
   SetNamedActive(root, "humanicon", state.Nation == 2);
   SetNamedActive(root, "kavaricon", state.Nation == 1);
 }
@@ -168,14 +159,29 @@ void QelStateBarHud::Update() {
 }
 
 void QelStateBarHud::SyncPositionFromPlayer() {
-  const auto* world = QelWorldBootstrap::Instance();
-  if (!world || !world->LocalPlayer) return;
-  const Vec3 at = world->LocalPlayer->WorldPos();
+  const Node* body = QelWorldBootstrap::OwnBody();
+  if (!body) return;
+  const Vec3 at = body->WorldPos();
   auto& state = QelPlayerState::Current();
   state.PosX = at.x;
   state.PosY = at.y;
   state.PosZ = at.z;
-  if (_root) ShowPosition(*_root, at.x, at.z);
+  ShowPosition(state);
+}
+
+void QelStateBarHud::ShowPosition(const QelPlayerState& state) {
+  Write("Text_Position", Fill("{0:0.0}, {1:0.0}", state.PosX, state.PosZ));
+}
+
+void QelStateBarHud::Write(std::string_view id, std::string_view text) {
+  if (!_root) return;
+  auto known = _labels.find(id);
+  if (known == _labels.end()) {
+    known = _labels.emplace(id, FindLabels(*_root, id)).first;
+    for (const auto& label : known->second) MakeReadable(*label);
+  }
+  for (const auto& label : known->second)
+    if (label) label->Set(text);
 }
 
 void QelStateBarHud::CountFrame() {
@@ -187,9 +193,7 @@ void QelStateBarHud::CountFrame() {
   ShowFrameRate();
 }
 
-void QelStateBarHud::ShowFrameRate() {
-  if (_root) SetTextAll(*_root, "string_fps", Fill("FPS {0:0.0}", _fpsDisplay));
-}
+void QelStateBarHud::ShowFrameRate() { Write("string_fps", Fill("FPS {0:0.0}", _fpsDisplay)); }
 
 // The clock stands at the top right, so the layout's own stays dark.
 void QelStateBarHud::ShowClock() {

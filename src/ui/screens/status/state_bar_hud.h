@@ -29,14 +29,17 @@ class QelStateBarHud : public Component, public Singleton<QelStateBarHud> {
   void WireShortcutButtons();
   void AdjustZoom(float delta);
   void SyncPositionFromPlayer();
+  void ShowPosition(const QelPlayerState& state);
+  void Write(std::string_view id, std::string_view text);
   void CountFrame();
   void ShowFrameRate();
   void ShowClock();
   void RefreshRankVisibility();
 
   bool _bound = false;
-  Ref<Node> _root;    // the bar that both nations see
-  Ref<Node> _unused;  // the first nation's own
+  Ref<Node> _root;                          // the bar that both nations see
+  Ref<Node> _unused;                        // the first nation's own
+  TextMap<std::vector<Ref<Text>>> _labels;  // by id, found when they are first written
   float _miniMapZoom = 1;
   double _fpsSeconds = 0;
   int _fpsFrames = 0;
