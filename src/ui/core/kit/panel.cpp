@@ -34,6 +34,10 @@ Place InsetFor(Align align) { return align == Align::Center ? Stretched() : Stre
 
 }  // namespace
 
+Place Place::Of(const UiRect& rect) {
+  return {rect.AnchorMin(), rect.AnchorMax(), rect.Pivot(), rect.Pos(), rect.Size()};
+}
+
 void Place::Put(UiRect& rect) const { rect.SetAnchors(min, max).SetPivot(pivot).SetPos(pos).SetSize(size); }
 
 Node& AddLayer(Node& parent, std::string_view name, const Layer& layer) {

@@ -18,6 +18,7 @@
 // Where an element lies in its parent.
 struct Place {
   Vec2 min{0, 1}, max{0, 1}, pivot{0, 1}, pos{0}, size{0};
+  static Place Of(const UiRect&);  // as another element lies
   void Put(UiRect&) const;
 };
 constexpr Place At(float x, float y, float width, float height) {  // from the upper left, y down

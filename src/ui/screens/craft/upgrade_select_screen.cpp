@@ -60,10 +60,10 @@ void QelUpgradeSelectScreen::Wire() {
 void QelUpgradeSelectScreen::EnsureReverseButton(Node& root) {
   const auto second = FindElement(root, "upgrade_2");
   if (!second || FindElement(root, "upgrade_3")) return;
-  const UiRect& model = *second->rect;
-  const Vec2 step = StepBetween(FindElement(root, "upgrade_1"), model);
+  const Vec2 step = StepBetween(FindElement(root, "upgrade_1"), *second->rect);
   const auto image = second->Get<Image>();
-  const Place place{model.AnchorMin(), model.AnchorMax(), model.Pivot(), model.Pos() + step, model.Size()};
+  Place place = Place::Of(*second->rect);
+  place.pos += step;
   const Panel button = Panel(root, *this).AddBox("upgrade_3", place, {.color = image ? image->color : kButtonColor});
   button.node().Add<QelUiElement>().Set("upgrade_3", "button");
   button.AddLabel("label", Stretched(), "Upgrade Reverse", kReverseLabel);

@@ -22,8 +22,7 @@ void LayOverIcon(Node& area, Node& tint) {
   tint.rect->Stretch();
   tint.SetIndex(-1);
   if (!icon || icon == &area) return;
-  if (const UiRect* rect = icon->rect)
-    Place{rect->AnchorMin(), rect->AnchorMax(), rect->Pivot(), rect->Pos(), rect->Size()}.Put(*tint.rect);
+  if (icon->rect) Place::Of(*icon->rect).Put(*tint.rect);
   tint.SetIndex(icon->Index() + 1);
 }
 

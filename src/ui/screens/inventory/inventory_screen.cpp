@@ -178,8 +178,8 @@ void QelInventoryScreen::AddVipButton() {
       .color = {0.2f, 0.16f, 0.1f, 0.95f}, .text = {1, 0.92f, 0.7f}, .size = 20, .style = FontStyle::Bold};
   const auto hand = FindNamed(*_export, "hand");
   if (!hand || !hand->rect || hand->Parent()->Child("Btn_Vip")) return;
-  const UiRect& cell = *hand->rect;
-  const Place place{cell.AnchorMin(), cell.AnchorMax(), cell.Pivot(), cell.Pos() - Vec2(0, 87.3f), cell.Size()};
+  Place place = Place::Of(*hand->rect);
+  place.pos.y -= 87.3f;
   Button& button = Panel(*hand->Parent(), *this).AddButton("Btn_Vip", place, "VIP", kLook, OpenVipWarehouse);
   QelUiPanel::AddBorder(button.node(), {0.72f, 0.58f, 0.28f, 0.95f}, 1.5f);
 }

@@ -63,20 +63,23 @@ void ToggleDrawer() {
 
 // ---- Making buttons
 
+// Where the other lies, and as large, unless that has no size.
+void PlaceLike(const UiRect& anchor, UiRect& button) {
+  const bool sized = glm::dot(anchor.Size(), anchor.Size()) > 4;
+  button.SetAnchors(anchor.AnchorMin(), anchor.AnchorMax()).SetPivot(anchor.Pivot());
+  button.SetSize(sized ? anchor.Size() : Vec2(28));
+}
+
 UiRect& MakeBeside(const UiRect& anchor, std::string_view id, Color color = kWhite) {
   Node& made = Node::Create(id, anchor.node().Parent());
-  const bool sized = glm::dot(anchor.Size(), anchor.Size()) > 4;
   auto& rect = made.Add<UiRect>();
-  rect.SetAnchors(anchor.AnchorMin(), anchor.AnchorMax()).SetPivot(anchor.Pivot());
-  rect.SetSize(sized ? anchor.Size() : Vec2(28));
+  PlaceLike(anchor, rect);
   made.Add<Image>().color = color;
   return rect;
 }
 
 void PlaceAfter(UiRect& button, const UiRect& anchor) {
-  const bool sized = glm::dot(anchor.Size(), anchor.Size()) > 4;
-  button.SetAnchors(anchor.AnchorMin(), anchor.AnchorMax()).SetPivot(anchor.Pivot());
-  button.SetSize(sized ? anchor.Size() : Vec2(28));
+  PlaceLike(anchor, button);
   button.SetPos(anchor.Pos() + Vec2(button.Size().x + 3, 0));
 }
 
