@@ -22,7 +22,6 @@ using enum SlotRef::Container;
 
 namespace {
 
-constexpr uint32_t kCoinsItemId = 900000000;
 constexpr int kFamiliarSlot = QelInventoryLayout::Shoulder;
 constexpr uint8_t kMagicBagAttach = 25;
 constexpr uint8_t kDistrictBag = 2;  // as the request to destroy counts them

@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr uint32_t kCoinsItemId = 900000000;
-
 enum LootResult : uint8_t {
   kNothing,
   kTaken,

@@ -9,7 +9,7 @@
 enum class QelExchangePhase : uint8_t { None, WaitingReply, IncomingInvite, Trading };
 
 struct QelExchangeOffer {
-  static constexpr uint32_t GoldItemId = 900000000;
+  static constexpr uint32_t GoldItemId = kCoinsItemId;
   static constexpr uint8_t GoldPos = 255;
 
   uint8_t BagPos = GoldPos;  // where an own item lay

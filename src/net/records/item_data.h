@@ -1,6 +1,8 @@
 #pragma once
 #include "net/records/special_block.h"
 
+inline constexpr uint32_t kCoinsItemId = 900000000;  // coins, where they share a record with items
+
 // What lies in one item slot, worn, carried, traded or stored. The empty slot is all zeros.
 struct QelItemData {
   static constexpr size_t SoulCount = 5;

@@ -13,7 +13,6 @@ namespace {
 
 constexpr float kWidth = 430;
 constexpr float kBagCell = 46, kBagPitch = 50;
-constexpr uint32_t kCoinsItem = 900000000;
 constexpr double kSecondsAfterDrag = 0.2;
 
 constexpr Look kTitle{.text = {0.86f, 0.72f, 0.38f}, .size = 16, .style = FontStyle::Bold};
@@ -61,7 +60,7 @@ Node& CraftWindow::AddSlot(std::string_view name, Vec2 at, float size, int kind,
 }
 
 void CraftWindow::AddBag(float goldTop) {
-  Window().AddImage("Coin", At(250, goldTop + 2, 20, 20), QelUiIcons::OfItem(kCoinsItem));
+  Window().AddImage("Coin", At(250, goldTop + 2, 20, 20), QelUiIcons::OfItem(kCoinsItemId));
   _gold = Window().AddLabel("Gold", At(180, goldTop, 210, 22), "0", kGold);
   const Vec2 corner{42, goldTop + 26};
   for (int i = 0; i < kBagSlots; ++i) {

@@ -43,8 +43,7 @@ Ref<Node> FindFrame(Node& root, size_t index) {
 void FitAreaToFrame(Node& area, Node& frame) {
   if (auto image = frame.Get<TexImage>()) image->hit = false;
   if (!frame.rect || !area.rect) return;
-  const UiRect& rect = *frame.rect;
-  Place{rect.AnchorMin(), rect.AnchorMax(), rect.Pivot(), rect.Pos(), rect.Size()}.Put(*area.rect);
+  Place::Of(*frame.rect).Put(*area.rect);
   area.rect->SetScale(Vec2(1));
   area.SetIndex(-1);
 }
@@ -150,7 +149,7 @@ void QelLootHud::PaintSlot(size_t index) {
   const Slot& slot = _slots[index];
   if (!slot.icon) return;
   const QelBundleItem item = index < _items.size() ? _items[index] : QelBundleItem();
-  const bool gold = item.ItemId == kGoldItemId;
+  const bool gold = item.ItemId == kCoinsItemId;
   QelUiIcons::Icon icon;
   if (!item.IsEmpty()) icon = gold ? QelUiIcons::CoinIcon(item.ShownCount()) : QelUiIcons::OfItem(item.ItemId);
   QelUiIcons::Put(*slot.icon, icon);

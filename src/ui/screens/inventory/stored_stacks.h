@@ -8,8 +8,6 @@
 struct QelVipItem;
 struct QelWarehouseItem;
 
-inline constexpr uint32_t kGoldItemId = 900000000;  // gold, where it shares a record with items
-
 namespace StoredStacks {
 
 QelItemData AsItem(const QelWarehouseItem&);

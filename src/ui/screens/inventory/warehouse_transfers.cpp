@@ -77,7 +77,7 @@ void QelWarehouseScreen::PromptWithdrawGold() {
 void QelWarehouseScreen::SendGold(PendingOp op, int amount) {
   const int64_t there = op == PendingOp::DepositGold ? Player().Gold : _innCoins;
   const int count = int(std::min<int64_t>(amount, there));
-  if (count > 0) Send({.op = op, .item = {.ItemId = kGoldItemId}, .count = count});
+  if (count > 0) Send({.op = op, .item = {.ItemId = kCoinsItemId}, .count = count});
 }
 
 // ---- Items

@@ -73,10 +73,9 @@ std::vector<QelQuestGiveItem> Rewards(const QelQuestState& quests) {
 }
 
 std::string RewardName(uint32_t itemId) {
-  constexpr uint32_t kCoins = 900000000;
   const QelItemResolved item = QelItemDatabase::Resolve(itemId);
   if (item.Ok()) return item.DisplayName();
-  return itemId == kCoins ? "Coins" : "Item";
+  return itemId == kCoinsItemId ? "Coins" : "Item";
 }
 
 class ResizeHandle : public PointerComponent {
