@@ -3,7 +3,6 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/physics/collider.h"
-#include "fx/fx_actor.h"
 #include "fx/fx_bundle.h"
 #include "skills/skill_transform.h"
 #include "world/avatar/anim/player_anim_driver.h"
@@ -11,10 +10,10 @@
 #include "world/avatar/body/chr_body_mark.h"
 #include "world/avatar/body/chr_clip_binder.h"
 #include "world/avatar/body/look_override.h"
+#include "world/avatar/dress/attachment_basics.h"
 #include "world/npc/npc_avatar_factory.h"
 #include "world/npc/npc_catalog.h"
 #include "world/npc/npc_looks.h"
-#include "world/npc/npc_visual.h"
 #include "world/units/local_player.h"
 #include "world/units/unit_bounds.h"
 
@@ -27,14 +26,6 @@ constexpr float kMostDrift = 0.2f;  // of a clip's length
 // The player's own collider stays the one that is met.
 void FreezeModel(Node& model) {
   model.Each<Collider>([](Collider& collider) { collider.SetEnabled(false); });
-}
-
-void HideCollisionSkin(Node& model) {
-  model.Each<Renderer>([](Renderer& part) {
-    if (!ContainsFold(part.node().Name(), QelNpcCollisionSkin::SkinName)) return;
-    part.SetEnabled(false);
-    part.forcedOff = true;
-  });
 }
 
 // An effect switches its own renderers in every frame, and takes them along into its pool.
@@ -60,7 +51,7 @@ void QelPolymorphView::Show(int32_t npcId, int32_t sizePercent, float durationSe
   _model->SetRot(kUnturned);
   _model->SetScale(Vec3(sizePercent >= 1 ? float(sizePercent) / 100 : 1));
   FreezeModel(*_model);
-  HideCollisionSkin(*_model);
+  Dress::HideCollisionSkin(*_model);
   _polyAnim = _model->Below<Animator>();
   if (_polyAnim) _polyAnim->culling = Culling::Always;
   _until = durationSec >= 1 ? Clock::Game() + durationSec : 0;

@@ -4,12 +4,11 @@
 #include "kit/engine.h"
 #include "model/items/consumables.h"
 #include "model/items/item_database.h"
-#include "model/skills/moral.h"
 #include "model/skills/skill_database.h"
+#include "model/skills/skill_kinds.h"
 
 namespace {
 
-bool AimsAtEnemies(const QelSkillRow& skill) { return skill.iTarget == MoralEnemy || skill.iTarget == MoralAreaEnemy; }
 bool IsVitalSkill(const QelSkillRow& skill) { return skill.IsHpVitalSkill() || skill.IsMpVitalSkill(); }
 
 bool HasAny(std::string_view name, std::initializer_list<std::string_view> words) {
@@ -158,16 +157,18 @@ std::optional<int> QelGenieOptions::TryUiSlotToStored(int uiSlot) {
 
 // ---- What skills and items are good for.
 
-bool QelGenieOptions::IsRecoverySkill(const QelSkillRow& skill) { return IsVitalSkill(skill) && !AimsAtEnemies(skill); }
+bool QelGenieOptions::IsRecoverySkill(const QelSkillRow& skill) {
+  return IsVitalSkill(skill) && !IsHostileSkill(skill);
+}
 
 bool QelGenieOptions::IsSupportBuff(const QelSkillRow& skill) {
-  return skill.IsSelfBuffSkill() || ((skill.IsTableType(4) || skill.IsTableType(5)) && !AimsAtEnemies(skill));
+  return skill.IsSelfBuffSkill() || ((skill.IsTableType(4) || skill.IsTableType(5)) && !IsHostileSkill(skill));
 }
 
 bool QelGenieOptions::IsAttackSkill(const QelSkillRow& skill) {
   if (IsSupportBuff(skill) || IsRecoverySkill(skill)) return false;
   if (skill.IsTableType(1) || skill.IsTableType(2)) return true;
-  return AimsAtEnemies(skill) || (skill.IsTableType(3) && skill.iStartDamage > 0);
+  return IsHostileSkill(skill) || (skill.IsTableType(3) && skill.iStartDamage > 0);
 }
 
 bool QelGenieOptions::IsScrollSkill(const QelSkillRow& skill) {

@@ -4,6 +4,7 @@
 #include "fx/fx_mgr.h"
 #include "model/chat/msg_bus.h"
 #include "model/skills/skill_database.h"
+#include "model/skills/skill_kinds.h"
 #include "model/texts/zarn_tables.h"
 #include "model/units/player_state.h"
 #include "model/units/user_status_state.h"
@@ -28,11 +29,6 @@ std::vector<PendingBuff> pending;
 
 void Unqueue(uint32_t skillId) {
   std::erase_if(pending, [&](const PendingBuff& buff) { return buff.SkillId == skillId; });
-}
-
-bool AimsAtEnemies(const QelSkillRow& skill) {
-  constexpr int kEnemy = 7, kEnemiesInArea = 10;
-  return skill.iTarget == kEnemy || skill.iTarget == kEnemiesInArea;
 }
 
 bool IsSpeedType(int type) { return type == QelBuffRuntime::BuffSpeed || type == QelBuffRuntime::BuffSpeed2; }
@@ -104,11 +100,11 @@ void QelBuffRuntime::Bind(QelLocalPlayer& player) {
 // ---- Kinds of skill
 
 bool QelBuffRuntime::IsDebuffSkill(const QelSkillRow& skill) {
-  return AimsAtEnemies(skill) && skill.iDuration >= 1 && (skill.IsTableType(4) || skill.iDuraDamage != 0);
+  return IsHostileSkill(skill) && skill.iDuration >= 1 && (skill.IsTableType(4) || skill.iDuraDamage != 0);
 }
 
 bool QelBuffRuntime::IsTrackableBuff(const QelSkillRow& skill) {
-  if (AimsAtEnemies(skill)) return IsDebuffSkill(skill);
+  if (IsHostileSkill(skill)) return IsDebuffSkill(skill);
   if (skill.IsSelfBuffSkill() || skill.IsTableType(4) || skill.IsTableType(5)) return true;
   return skill.IsStateBuff() || skill.IsDurationHeal() || skill.iBuffType >= 1 || skill.iMaxHP >= 1 ||
          skill.iMoveSpeed > 0;

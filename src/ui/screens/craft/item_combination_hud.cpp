@@ -20,10 +20,7 @@ enum MixResult : uint8_t { kSucceeded = 1, kFailed, kTooPoor, kBagFull };
 constexpr float kCell = 42, kPitch = 45;
 constexpr int kLargestCount = 9999;
 
-std::string NameOf(uint32_t itemId) {
-  const QelItemResolved item = QelItemDatabase::Resolve(itemId);
-  return item.Ok() ? item.DisplayName() : "";
-}
+std::string NameOf(uint32_t itemId) { return QelItemDatabase::Resolve(itemId).DisplayName(); }
 
 // Case is folded for plain letters only, so the one with dots is listed in both forms.
 bool IsShadowPiece(uint32_t itemId) {

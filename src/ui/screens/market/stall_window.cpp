@@ -178,8 +178,7 @@ void StallWindow::ShowWareTip(const QelMerchantListItem& ware, std::string_view 
 void StallWindow::OpenConfirm(uint32_t itemId, std::string_view unitPrice, int most,
                               std::function<void(int)> confirmed) {
   HideTip();
-  const QelItemResolved item = QelItemDatabase::Resolve(itemId);
-  const std::string name = item.Ok() ? item.DisplayName() : "";
+  const std::string name = QelItemDatabase::Resolve(itemId).DisplayName();
   _most = most;
   _confirmed = std::move(confirmed);
   _confirmText->Set(fmt::format("{}\n{} each", name.empty() ? "Item" : name, unitPrice));

@@ -301,8 +301,7 @@ void QelNpcUiController::HandleItemUpgrade(const QelItemUpgradePacket& result) {
 }
 
 std::string QelNpcUiController::CraftItemName(uint32_t itemId) {
-  const QelItemResolved item = itemId ? QelItemDatabase::Resolve(itemId) : QelItemResolved();
-  return item.Ok() ? item.DisplayName() : "";
+  return QelItemDatabase::Resolve(itemId).DisplayName();
 }
 
 void QelNpcUiController::OpenAnvilDialogue(int16_t npcSid) {

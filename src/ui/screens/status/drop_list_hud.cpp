@@ -102,7 +102,7 @@ void QelDropListHud::AddRow(const QelDropEntry& entry, int index) {
 
   const QelItemResolved item = QelItemDatabase::Resolve(entry.ItemId);
   PutIcon(row.AddImage("Icon", Pinned({0, 0.5f}, {12, 0}, 44, 44)), item, entry.ItemId);
-  std::string name = item.Ok() ? item.DisplayName() : "";
+  std::string name = item.DisplayName();
   if (name.empty()) name = fmt::format("Item {}", entry.ItemId);
   const Color nameColor = item.Ok() ? QelNoticeColors::ItemNameColor(item) : kUnknownItem;
   row.AddLabel("Name", Stretched(66, 0, 124), name, {.text = nameColor, .size = 18, .align = Align::Left});

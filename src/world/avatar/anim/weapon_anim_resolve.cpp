@@ -2,10 +2,13 @@
 
 #include "model/items/item_database.h"
 #include "model/items/item_resolved.h"
+#include "model/items/item_slot_map.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
 #include "world/avatar/body/ani_states.h"
 #include "world/units/buff_runtime.h"
+
+using QelItemSlotMap::IsWeaponClass;
 
 namespace QelWeaponAnimResolve {
 namespace {
@@ -82,11 +85,6 @@ QelWeaponHands FromEquipped(std::span<const QelItemData> equipped) {
 }
 
 QelWeaponHands FromLocalEquipped() { return FromEquipped(QelPlayerState::Current().Equipped); }
-
-bool IsWeaponClass(uint8_t itemClass) {
-  return IsAnyOf(itemClass, {Dagger, Sword, Sword2H, Axe, Axe2H, Mace, Mace2H, Spear, Polearm, Bow, BowCross, BowLong,
-                             Launcher, Staff});
-}
 
 bool IsDoubleClass(uint8_t itemClass) {
   return IsAnyOf(itemClass, {Sword2H, Axe2H, Mace2H, Polearm, Pickaxe, Stick, Rod});

@@ -43,7 +43,6 @@ QelWeaponHands FromClasses(uint8_t rhClass, uint8_t lhClass, float rhWeight = 0,
 QelWeaponHands FromEquipped(std::span<const QelItemData> equipped);
 QelWeaponHands FromLocalEquipped();
 
-bool IsWeaponClass(uint8_t itemClass);
 bool IsDoubleClass(uint8_t itemClass);
 constexpr bool IsSword1H(uint8_t itemClass) { return itemClass == Sword; }
 constexpr bool IsAxe1H(uint8_t itemClass) { return itemClass == Axe; }
