@@ -10,3 +10,13 @@ std::optional<uint32_t> BoundedAmount(std::string_view text, uint32_t max) {
   if (digits.empty() || digits.find_first_not_of("0123456789") != std::string::npos) return std::nullopt;
   return std::min(engine::Parse<uint32_t>(digits).value_or(max), max);
 }
+
+std::string DigitsOnly(std::string text) {
+  std::erase_if(text, [](char letter) { return letter < '0' || letter > '9'; });
+  return text;
+}
+
+std::string GroupDigits(std::string digits) {
+  for (size_t end = digits.size(); end > 3; end -= 3) digits.insert(end - 3, ".");
+  return digits;
+}

@@ -3,9 +3,13 @@
 //   Grouped(1234567)              // "1,234,567"
 //   Grouped(1234567, '.')         // "1.234.567", as the markets write it
 //   BoundedAmount("70000", 9999)  // 9999
+//   GroupDigits(DigitsOnly("1.2345"))  // "12.345", while it is typed
 #pragma once
 
 std::string Grouped(int64_t amount, char separator = ',');
 
 // The number that was typed, at most `max` however long it is. None for anything but digits, with blanks around them.
 std::optional<uint32_t> BoundedAmount(std::string_view text, uint32_t max);
+
+std::string DigitsOnly(std::string text);
+std::string GroupDigits(std::string digits);  // also more of them than a number can have

@@ -7,6 +7,7 @@
 #include "engine/platform/device.h"
 #include "engine/scene/node.h"
 #include "engine/ui/layout.h"
+#include "kit/amount_text.h"
 
 namespace {
 
@@ -45,8 +46,7 @@ void InputFormatter::Started() {
 
 int InputFormatter::GetValue() const {
   if (!inputField) return 0;
-  std::string digits = inputField->Value();
-  std::erase_if(digits, [](char letter) { return letter < '0' || letter > '9'; });
+  const std::string digits = DigitsOnly(inputField->Value());
   int value = 0;  // stays when the digits can't be read
   std::from_chars(digits.data(), digits.data() + digits.size(), value);
   return value;

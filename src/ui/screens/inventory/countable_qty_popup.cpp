@@ -20,16 +20,6 @@ Ref<T> FindFirst(Node& root, std::initializer_list<std::string_view> ids) {
   return nullptr;
 }
 
-std::string Digits(std::string text) {
-  std::erase_if(text, [](char letter) { return letter < '0' || letter > '9'; });
-  return text;
-}
-
-std::string GroupDigits(std::string digits) {
-  for (size_t end = digits.size(); end > 3; end -= 3) digits.insert(end - 3, ".");
-  return digits;
-}
-
 // A layout's field is made for names and chat lines. A number stands in the middle, as large as there is room for.
 void ShowAsNumber(Text& text) {
   text.align = Align::Center;
@@ -130,7 +120,7 @@ void QelCountableQtyPopup::BringToFront() {
 void QelCountableQtyPopup::SetSortOrder(int order) { Overlay().order = order; }
 
 void QelCountableQtyPopup::Confirm() {
-  const auto typed = _input ? Parse<int32_t>(Digits(_input->Value())) : std::nullopt;
+  const auto typed = _input ? Parse<int32_t>(DigitsOnly(_input->Value())) : std::nullopt;
   const auto onOk = std::exchange(_onOk, nullptr);
   Hide();
   if (onOk) onOk(std::clamp(typed.value_or(1), 1, _max));
@@ -144,7 +134,7 @@ void QelCountableQtyPopup::Cancel() {
 
 void QelCountableQtyPopup::OnGroupEdit(const std::string& value) {
   if (!_group) return;
-  const std::string grouped = GroupDigits(Digits(value));
+  const std::string grouped = GroupDigits(DigitsOnly(value));
   if (grouped == value) return;
   _input->SetSilently(grouped);
   _input->CaretToEnd();

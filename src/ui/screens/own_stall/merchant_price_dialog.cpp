@@ -14,11 +14,6 @@ constexpr Look kPriceField{.sprite = look::kField.sprite,
                            .style = FontStyle::Bold,
                            .align = Align::Left};
 
-std::string GroupDigits(std::string digits) {
-  for (size_t end = digits.size(); end > 3; end -= 3) digits.insert(end - 3, ".");
-  return digits;
-}
-
 }  // namespace
 
 std::string_view StallCurrencyName(uint8_t priceType) {

@@ -54,8 +54,3 @@ void CurrencyToggles::Choose(uint8_t type) {
     if (toggle) toggle->SetSilently(itsType == type);
   if (onChosen) onChosen();
 }
-
-std::string DigitsOnly(std::string text) {
-  std::erase_if(text, [](char letter) { return letter < '0' || letter > '9'; });
-  return text;
-}

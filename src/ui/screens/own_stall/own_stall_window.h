@@ -48,5 +48,3 @@ class CurrencyToggles {
   std::vector<std::pair<Ref<Toggle>, uint8_t>> _toggles;
   uint8_t _chosen = PriceType::Coins;
 };
-
-std::string DigitsOnly(std::string text);

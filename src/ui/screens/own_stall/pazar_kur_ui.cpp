@@ -2,6 +2,7 @@
 
 #include "engine/assets/fields.h"
 #include "engine/base/text.h"
+#include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
 #include "ui/core/kit/find_element.h"
