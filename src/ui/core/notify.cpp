@@ -3,7 +3,7 @@
 #include "engine/base/log.h"
 #include "model/texts/ui_text.h"
 #include "ui/core/kit/find_element.h"
-#include "ui/core/kit/ok_label.h"
+#include "ui/core/kit/ok_box.h"
 #include "ui/core/uif/uif_builder.h"
 #include "ui/core/uif/uif_json.h"
 
@@ -63,12 +63,10 @@ bool QelNotify::BuildLayout() {
   auto box = file ? QelUifBuilder::AppendScreenGroup(*file, _layer.node(), ui, "Group_Co_MessageBox", false) : nullptr;
   if (!box) return false;
   box->SetScale(Vec2(1));
-  for (auto id : {"btn_yes", "btn_no", "btn_cancel", "Edit_Common"})
-    EachElement(box->node(), id, [](Node& other) { other.SetActive(false); });
   _titlePlate = ui.ById["title_plate"];
   _title = FindElement<Text>(box->node(), "Text_title");
   _body = FindElement<Text>(box->node(), "Text_Message");
-  _ok = FindElement<Button>(box->node(), "Btn_Ok");
+  _ok = KeepOnlyOk(box->node(), *this, [this] { Hide(); });
   if (_title) {
     _title->align = Align::Center;
     _title->rich = true;
@@ -79,10 +77,6 @@ bool QelNotify::BuildLayout() {
     _body->wrap = _body->cut = true;
     _body->rich = true;
     QelUifBuilder::EnsureTextOutline(*_body);
-  }
-  if (_ok) {
-    OnClick(_ok->node(), *this, &QelNotify::Hide);
-    NormalizeOkLabel(_ok->node());
   }
   return true;
 }

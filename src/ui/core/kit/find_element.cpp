@@ -40,3 +40,9 @@ std::vector<Ref<Node>> FindElements(Node& root, std::string_view key, FindOption
     });
   return found;
 }
+
+Button& NeedButton(Node& element) {
+  if (!element.Get<Graphic>()) element.Add<Image>().color = kClear;
+  element.Get<Graphic>()->hit = true;
+  return element.Need<Button>();
+}

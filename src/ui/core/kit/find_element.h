@@ -33,14 +33,16 @@ void EachElement(Node& root, std::string_view id, F f) {
     if (element) f(*element);
 }
 
+// Its button, or a new one. It takes touches, also where the element shows nothing.
+Button& NeedButton(Node& element);
+
 enum class Tap { MustExist, Make };
 
-// A tap does this and nothing else. An element that is no button is left alone, or made one that takes touches.
+// A tap does this and nothing else. An element that is no button is left alone, or made one.
 template <class O, class F>
 void OnClick(Node& element, O& owner, F handler, Tap tap = Tap::MustExist) {
-  auto button = tap == Tap::Make ? &element.Need<Button>() : element.Get<Button>().get();
+  auto button = tap == Tap::Make ? &NeedButton(element) : element.Get<Button>().get();
   if (!button) return;
-  if (auto graphic = element.Get<Graphic>(); graphic && tap == Tap::Make) graphic->hit = true;
   button->onClick.Clear();
   button->onClick.Add(owner, std::move(handler));
 }

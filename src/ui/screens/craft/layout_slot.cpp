@@ -49,9 +49,7 @@ void LayoutSlot::PaintStack(const QelItemData& item, bool placed) const {
 void LayoutSlot::WriteCount(int count) const { WriteSlotLabel(_count.get(), count >= 2 ? std::to_string(count) : ""); }
 
 void WireButton(Ref<Node> element, Component& owner, std::function<void()> action) {
-  if (!element) return;
-  if (!element->Get<Graphic>()) element->Add<Image>().color = kWhite.WithAlpha(0.01f);
-  OnClick(*element, owner, std::move(action), Tap::Make);
+  if (element) OnClick(*element, owner, std::move(action), Tap::Make);
 }
 
 void HideItemTip() {

@@ -7,7 +7,7 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/find_element.h"
-#include "ui/core/kit/ok_label.h"
+#include "ui/core/kit/ok_box.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/ui_groups.h"
@@ -17,7 +17,6 @@
 namespace {
 
 constexpr uint8_t kAtRespawnPoint = 1;
-constexpr FindOptions kBelow{.self = false};
 
 void RemoveOlderBoxes(Node& canvas) {
   for (size_t i = canvas.Children().size(); i-- > 0;) {
@@ -87,17 +86,11 @@ void QelDeadHud::BuildFallback(Node& canvas) {
 void QelDeadHud::WireMessageBox() {
   _root->rect->SetScale(Vec2(1));
   SetMessage(RegenMessage);
-  for (const char* id : {"btn_yes", "btn_no", "btn_cancel", "Edit_Common"})
-    for (const auto& element : FindElements(*_root, id, kBelow)) element->SetActive(false);
-  const auto ok = FindElement<Button>(*_root, "btn_ok", kBelow);
-  if (!ok) return LogWarning("[DeadHud] btn_ok not found in messagebox UIF");
-  ok->node().SetActive(true);
-  OnClick(ok->node(), *this, &QelDeadHud::OnOk);
-  NormalizeOkLabel(ok->node());
+  if (!KeepOnlyOk(*_root, *this, [this] { OnOk(); })) LogWarning("[DeadHud] btn_ok not found in messagebox UIF");
 }
 
 void QelDeadHud::SetMessage(std::string_view text) {
-  const auto message = FindElement<Text>(*_root, "Text_Message", kBelow);
+  const auto message = FindElement<Text>(*_root, "Text_Message");
   if (!message) return;
   message->rich = false;
   message->wrap = true;

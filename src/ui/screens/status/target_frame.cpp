@@ -110,7 +110,6 @@ void TargetFrame::EnsureAddFriend(Node& root) {
 }
 
 void TargetFrame::Wire(Node& button, TargetAction action) {
-  if (!button.Get<Button>() && !button.Get<Graphic>()) button.Add<Image>().color = kWhite.WithAlpha(0.02f);
   const auto press = [this, action] { Pressed(action); };
   OnClick(button, *this, press, Tap::Make);
 }

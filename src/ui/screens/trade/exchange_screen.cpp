@@ -59,7 +59,6 @@ void SetShown(Node& root, std::string_view id, bool shown) {
 }
 
 void Wire(Node& element, Component& owner, std::function<void()> action) {
-  if (!element.Get<Graphic>()) element.Add<Image>().color = kWhite.WithAlpha(0.01f);
   OnClick(element, owner, std::move(action), Tap::Make);
   element.Get<Button>()->look.kind = ButtonLook::Kind::None;
 }
