@@ -2,6 +2,7 @@
 
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/root/cmd_actions.h"
 #include "ui/core/ui_groups.h"
@@ -101,11 +102,6 @@ const Command* FindCommand(std::string_view name) {
 
 std::string Caption(std::string_view name) { return Replace(name, "_", " "); }
 
-void DestroyRows(std::vector<Ref<Node>>& rows) {
-  for (const auto& row : std::exchange(rows, {}))
-    if (row) Destroy(*row);
-}
-
 }  // namespace
 
 void QelCmdListScreen::Bind(const QelUifBuilder::BuildResult& index) {
@@ -142,8 +138,8 @@ void QelCmdListScreen::Execute(std::string_view name) {
 
 void QelCmdListScreen::Rebuild() {
   if (!IsVisible()) return;
-  DestroyRows(_catRows);
-  DestroyRows(_cmdRows);
+  DestroyAll(_catRows);
+  DestroyAll(_cmdRows);
   const auto categories = FindElement(*_window.Root(), "list_curtailment");
   for (size_t index = 0; index < std::size(kCategories); ++index) {
     const auto choose = [this, index] {

@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/gpu/texture.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/uif/ui_element.h"
@@ -92,14 +93,10 @@ Ref<Text> ChatControls::FindText(Node& root, std::string_view id) {
 }
 
 Ref<Button> ChatControls::FindButton(Node& root, std::string_view id) {
-  auto element = FindElement(root, id);
-  return element ? element->Below<Button>() : nullptr;
+  return PartBelow<Button>(FindElement(root, id));
 }
 
-Ref<Toggle> ChatControls::FindToggle(Node& root, std::string_view id) {
-  auto element = FindElement(root, id);
-  return element ? element->Get<Toggle>() : nullptr;
-}
+Ref<Toggle> ChatControls::FindToggle(Node& root, std::string_view id) { return PartOf<Toggle>(FindElement(root, id)); }
 
 void ChatControls::HardenSelectable(Control& control) {
   control.interactable = true;

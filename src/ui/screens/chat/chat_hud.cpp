@@ -60,8 +60,6 @@ Ref<Node> FindDirect(const Node& root, std::string_view name) {
   return nullptr;
 }
 
-Ref<Button> ButtonOf(Ref<Node> element) { return element ? element->Below<Button>() : nullptr; }
-
 bool Smaller(const UiRect& rect, Vec2 size) { return rect.Size().x < size.x || rect.Size().y < size.y; }
 
 void ShowOn(Control& control, bool on) {
@@ -146,12 +144,14 @@ void QelChatHud::BindChatNewLines(Node& full) {
 
 void QelChatHud::BindChatNewButtons(Node& panel) {
   for (int tab = 0; tab < std::ssize(kTabs); ++tab)
-    WireButton(ButtonOf(FindNamed(panel, kTabs[tab].control)), [this, tab] { SetChatNewTab(tab, kTabs[tab].type); });
+    WireButton(PartBelow<Button>(FindNamed(panel, kTabs[tab].control)),
+               [this, tab] { SetChatNewTab(tab, kTabs[tab].type); });
   auto hide = FindNamed(_chatPanel, "Hide");
-  WireButton(ButtonOf(hide ? hide : FindNamed(panel, "Hide")), [this] { SetChatNewVisible(false); });
-  WireButton(ButtonOf(_showButton ? _showButton : FindNamed(panel, "Show")), [this] { SetChatNewVisible(true); });
-  WireButton(ButtonOf(FindNamed(panel, "Autoscroll")), [this] { ToggleAutoScroll(); });
-  WireButton(ButtonOf(FindNamed(panel, "ShowPM")), [] {
+  WireButton(PartBelow<Button>(hide ? hide : FindNamed(panel, "Hide")), [this] { SetChatNewVisible(false); });
+  WireButton(PartBelow<Button>(_showButton ? _showButton : FindNamed(panel, "Show")),
+             [this] { SetChatNewVisible(true); });
+  WireButton(PartBelow<Button>(FindNamed(panel, "Autoscroll")), [this] { ToggleAutoScroll(); });
+  WireButton(PartBelow<Button>(FindNamed(panel, "ShowPM")), [] {
     if (auto* area = QelPmAreaHud::Instance()) area->Toggle();
   });
 }
@@ -160,15 +160,14 @@ void QelChatHud::BindLogsPanel(Node& panel) {
   _logsPanel = FindDirect(panel, "Logs");
   if (auto text = FindNamed<Text>(_logsPanel ? *_logsPanel : panel, "Text (Legacy)")) _systemLog->Bind(*text);
   if (!_logsPanel) return;
-  WireButton(ButtonOf(FindNamed(FindNamed(_logsPanel, "Full"), "Hide")), [this] { SetLogsVisible(false); });
-  WireButton(ButtonOf(FindDirect(*_logsPanel, "Show")), [this] { SetLogsVisible(true); });
+  WireButton(PartBelow<Button>(FindNamed(FindNamed(_logsPanel, "Full"), "Hide")), [this] { SetLogsVisible(false); });
+  WireButton(PartBelow<Button>(FindDirect(*_logsPanel, "Show")), [this] { SetLogsVisible(true); });
   QelChatSizeAdjuster::Bind(FindNamed(_logsPanel, "Adjuster"), _logsPanel->rect);
 }
 
 void QelChatHud::BindPmArea(Node& panel) {
   auto button = FindNamed(panel, "ShowPM");
-  QelPmAreaHud::Ensure(&node()).Bind(panel.Parent() ? *panel.Parent() : panel,
-                                     button ? button->Below<Text>() : nullptr);
+  QelPmAreaHud::Ensure(&node()).Bind(panel.Parent() ? *panel.Parent() : panel, PartBelow<Text>(button));
 }
 
 void QelChatHud::SetChatNewVisible(bool show) {

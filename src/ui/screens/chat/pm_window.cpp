@@ -20,13 +20,8 @@ constexpr size_t kMostLines = 100;
 constexpr Color kOwnName = Rgb(0x7FD4FF), kFriendName = Rgb(0x66EE66), kStrangerName = Rgb(0xFFD24D);
 constexpr Color kMessage = Rgb(0xFFF2A0);
 
-template <class T>
-Ref<T> Below(Ref<Node> element) {
-  return element ? element->Below<T>() : nullptr;
-}
-
 Ref<Text> FindMessages(Node& window) {
-  if (auto text = Below<Text>(FindNamed(FindNamed(window, "ScrollRect"), "Messages"))) return text;
+  if (auto text = PartBelow<Text>(FindNamed(FindNamed(window, "ScrollRect"), "Messages"))) return text;
   for (const auto& element : FindElements(window, "Messages", {.by = By::Name}))
     if (auto text = element->Below<Text>()) return text;
   return nullptr;
@@ -80,9 +75,9 @@ void PmWindow::Bind(const std::string& peer) {
   if (!_opened) _opened = FindNamed(node(), "Open");
   _blink = FindNamed(node(), "Blink");
   _messages = FindMessages(node());
-  _input = Below<InputField>(FindNamed(node(), "InputField"));
+  _input = PartBelow<InputField>(FindNamed(node(), "InputField"));
   for (const Ref<Node>& part : {_closed, _opened})
-    if (auto name = Below<Text>(FindNamed(part, "Name"))) name->Set(Escaped(peer));
+    if (auto name = PartBelow<Text>(FindNamed(part, "Name"))) name->Set(Escaped(peer));
   WireControls();
   Collapse();
   Style();

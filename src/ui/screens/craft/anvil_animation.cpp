@@ -4,6 +4,7 @@
 #include "engine/base/clock.h"
 #include "engine/ui/canvas.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/optional_element.h"
 
 namespace {
 
@@ -11,10 +12,6 @@ constexpr float kGroupCoverTravel = 40, kAnvilCoverTravel = 78;
 constexpr float kAnvilCoverSeconds = 0.38f;
 constexpr double kBarStepSeconds = 0.055, kPlainEffectSeconds = 1.15;
 constexpr int kLoadFrames = 32, kVerdictFrames = 20, kBarFrames = 10;
-
-void Show(const Ref<Node>& element, bool shown) {
-  if (element) element->SetActive(shown);
-}
 
 std::vector<Ref<Node>> FindFrames(Node& root, std::string_view prefix, int count) {
   std::vector<Ref<Node>> frames;
@@ -92,11 +89,11 @@ void AnvilAnimation::SetCoverVisible(bool visible) {
 }
 
 void AnvilAnimation::HideAllFx() {
-  for (const auto& effect : {_anvil.success, _anvil.fail, _anvil.effect}) Show(effect, false);
+  for (const auto& effect : {_anvil.success, _anvil.fail, _anvil.effect}) SetActive(effect, false);
   OpenAnvilCovers(0);
   SetCoverVisible(false);
   for (const Frames* frames : {&_group.load, &_group.success, &_group.fail})
-    for (const auto& frame : *frames) Show(frame, false);
+    for (const auto& frame : *frames) SetActive(frame, false);
 }
 
 Step AnvilAnimation::CoUpgradeAnim(bool success) {
@@ -132,9 +129,9 @@ Step AnvilAnimation::CoGroupFx(bool success) {
   Frames frames = success ? _group.success : _group.fail;
   if (frames.empty()) frames = _group.load;
   for (const auto& frame : frames) {
-    Show(frame, true);
+    SetActive(frame, true);
     co_await RealSeconds(FlipFlopDelay);
-    Show(frame, false);
+    SetActive(frame, false);
   }
   co_await CoMoveGroupCovers(false);
 }
@@ -170,7 +167,7 @@ Step AnvilAnimation::CoPlayAnvilBar(bool success) {
 }
 
 Step AnvilAnimation::CoAnvilFx(bool success) {
-  Show(_anvil.effect, true);
+  SetActive(_anvil.effect, true);
   co_await CoMoveAnvilCovers(true);
   co_await CoPlayAnvilBar(success);
   co_await CoMoveAnvilCovers(false);

@@ -4,6 +4,7 @@
 #include "kit/amount_text.h"
 #include "model/units/player_state.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_gold_labels.h"
 #include "ui/core/uif/uif_builder.h"
@@ -35,17 +36,11 @@ constexpr Vec2 kBagMargin{2, 4};
 constexpr float kAnvilGoldSize = 15, kAnvilGoldScale = 0.62f, kCaptionSize = 12;
 constexpr Look kCountLabel{.text = kWhite, .size = 11, .style = FontStyle::Bold, .align = Align::Right};
 
-void Show(const Ref<Node>& element, bool shown) {
-  if (element) element->SetActive(shown);
-}
-
 // An image without a sprite only marks a place.
 Ref<Node> WithoutPlaceholder(Ref<Node> area) {
-  if (const auto image = area ? area->Get<Image>() : nullptr; image && !image->sprite) image->color = kClear;
+  if (const auto image = PartOf<Image>(area); image && !image->sprite) image->color = kClear;
   return area;
 }
-
-Ref<Text> TextIn(const Ref<Node>& element) { return element ? element->Below<Text>() : nullptr; }
 
 void StyleCaption(Text& text) {
   text.font = QelUiFonts::Bold();
@@ -99,15 +94,15 @@ void AnvilLayout::WireGroup(Node& root) {
 void AnvilLayout::WireAnvil(Node& root) {
   _areYouSure = root.Find("AreYouSure");
   HideAreYouSure();
-  Show(root.Find("UpgradeRate"), false);
+  SetActive(root.Find("UpgradeRate"), false);
   WireAnvilSlots(root);
-  _gold = TextIn(root.Find("TextGoldValue"));
+  _gold = PartBelow<Text>(root.Find("TextGoldValue"));
   if (_gold) {
     QelUiGoldLabels::StyleText(*_gold, kAnvilGoldSize, Align::Right);
     _gold->node().rect->SetScale(Vec2(kAnvilGoldScale));
   }
   QelUiGoldLabels::Apply(root);
-  _needCoins = TextIn(root.Find("NeedCoins"));
+  _needCoins = PartBelow<Text>(root.Find("NeedCoins"));
   WireAnvilButtons(root);
   StyleAnvilChrome(root);
 }
@@ -140,13 +135,13 @@ void AnvilLayout::EnsureAnvilBagSlots(Node& items) {
     }
     const Vec2 at = kBagMargin + kBagPitch * Vec2(i % kBagColumns, i / kBagColumns);
     At(at.x, at.y, kBagCell, kBagCell).Put(area->Need<UiRect>());
-    _bag[size_t(i)] = Slot(WithoutPlaceholder(area), Bag, i, TextIn(QelSafeArea::Find(*area, countName)));
+    _bag[size_t(i)] = Slot(WithoutPlaceholder(area), Bag, i, PartBelow<Text>(QelSafeArea::Find(*area, countName)));
   }
 }
 
 // The layout's own "Upgrade" button shows the question.
 void AnvilLayout::WireAnvilButtons(Node& root) {
-  const auto hideQuestion = [question = _areYouSure] { Show(question, false); };
+  const auto hideQuestion = [question = _areYouSure] { SetActive(question, false); };
   WireButton(root.Find("Previe"), *_owner, _actions.preview);
   WireButton(root.Find("ButtonClose"), *_owner, _actions.close);
   WireButton(root.Find("Confirm"), *_owner, [hideQuestion, upgrade = _actions.upgrade] {
@@ -159,7 +154,7 @@ void AnvilLayout::WireAnvilButtons(Node& root) {
   }
 }
 
-void AnvilLayout::HideAreYouSure() const { Show(_areYouSure, false); }
+void AnvilLayout::HideAreYouSure() const { SetActive(_areYouSure, false); }
 
 // ---- Painting
 
@@ -181,7 +176,7 @@ void AnvilLayout::Paint(const UpgradeSlots& slots) const {
 void AnvilLayout::ShowPreview(uint32_t itemId) const {
   _preview.Paint(itemId);
   if (_preview) _preview.node().SetActive(itemId != 0);
-  Show(_outHint, itemId == 0);
+  SetActive(_outHint, itemId == 0);
 }
 
 void AnvilLayout::ShowResult(uint32_t itemId) const {

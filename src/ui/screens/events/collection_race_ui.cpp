@@ -4,6 +4,7 @@
 #include "engine/assets/fields.h"
 #include "engine/assets/template.h"
 #include "engine/ui/layout.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/mobile/ui_window.h"
 #include "ui/screens/events/collection_race_hud.h"
 #include "ui/screens/market/pazar_util.h"
@@ -11,11 +12,6 @@
 using namespace QelmPazarUtil;
 
 namespace {
-
-Ref<Text> FindText(Node& root, std::string_view name) {
-  const auto element = FindNamed(root, name);
-  return element ? element->Get<Text>() : nullptr;
-}
 
 Ref<Node> FindHolder(Node& root, std::string_view name) {
   const auto element = FindNamed(root, name);
@@ -84,11 +80,11 @@ void CollectionRaceUI::Bind() {
 
 void CollectionRaceUI::BindTexts() {
   constexpr float kHighestLimit = 6, kLoweredLimit = 4;
-  if (!Name) Name = FindText(node(), "Name");
-  if (!Limit) Limit = FindText(node(), "Limit");
-  if (!PartyMode) PartyMode = FindText(node(), "Parry");
-  if (!PartyMode) PartyMode = FindText(node(), "PartyMode");
-  if (!TimeEnd) TimeEnd = FindText(node(), "Time");
+  if (!Name) Name = FindNamed<Text>(node(), "Name");
+  if (!Limit) Limit = FindNamed<Text>(node(), "Limit");
+  if (!PartyMode) PartyMode = FindNamed<Text>(node(), "Parry");
+  if (!PartyMode) PartyMode = FindNamed<Text>(node(), "PartyMode");
+  if (!TimeEnd) TimeEnd = FindNamed<Text>(node(), "Time");
   if (UiRect* rect = Limit ? Limit->node().rect : nullptr; rect && rect->Pos().y > kHighestLimit)
     rect->SetPos({rect->Pos().x, kLoweredLimit});
 }
@@ -123,7 +119,7 @@ void CollectionRaceUI::ApplyKill(int protoId, int myKills) {
 }
 
 void CollectionRaceUI::RebuildRewards() {
-  ClearSpawned(_rewardSpawned);
+  DestroyAll(_rewardSpawned);
   if (!RewardSlotsParent || !RewardSlotsGO) return;
   for (size_t i = 0; i < _race.rewardItems.size(); ++i) {
     const auto itemId = uint32_t(_race.rewardItems[i]);
@@ -135,7 +131,7 @@ void CollectionRaceUI::RebuildRewards() {
 }
 
 void CollectionRaceUI::RebuildHunts() {
-  ClearSpawned(_huntSpawned);
+  DestroyAll(_huntSpawned);
   for (size_t i = 0; HuntSlotsParent && HuntSlotsGO && i < _race.units.size(); ++i) {
     if (_race.units[i] == 0) continue;
     const int target = ValueAt(_race.targets, i, 0);

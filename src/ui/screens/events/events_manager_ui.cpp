@@ -1,6 +1,7 @@
 #include "ui/screens/events/events_manager_ui.h"
 
 #include "kit/code_text.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/uif/uif_builder.h"
 #include "ui/mobile/export_npc_dialogue.h"
 #include "ui/screens/events/schedule_texts.h"
@@ -23,16 +24,8 @@ std::string_view OrTypeLabel(const std::string& text, const Row& row) {
   return text.empty() ? TextFor(kTypeLabels, row.Type, "Event") : text;
 }
 
-void Switch(const Ref<Node>& element, bool on) {
-  if (element) element->SetActive(on);
-}
-
-void Write(const Ref<Text>& label, std::string_view text) {
-  if (label) label->Set(text);
-}
-
 void HideImage(const Ref<Node>& element) {
-  if (auto image = element ? element->Get<Image>() : nullptr) image->SetEnabled(false);
+  if (auto image = PartOf<Image>(element)) image->SetEnabled(false);
 }
 
 void Restyle(const Ref<Text>& text, float size, Color color, float y, float height) {
@@ -75,9 +68,9 @@ void EventsManagerUI::Fields(FieldList& f) {
 void EventsManagerUI::Created() {
   for (const auto& unused :
        {EventEnteringParent, AoGPanel, node().Find("MonsterStone", Case::Ignore), GoToEventButton, EventInfoPanel})
-    Switch(unused, false);
+    SetActive(unused, false);
   if (EventsListPanel && EventsListPanel->rect) EventsListPanel->rect->SetPos({0, 0}).SetScale(Vec2(0.7f));
-  Switch(EventsListPanel, true);
+  SetActive(EventsListPanel, true);
   WrapListInViewport();
   ClearInfoPanel();
   BuildDayBar();
@@ -147,18 +140,17 @@ void EventsManagerUI::ShiftDay(int delta) {
 
 // The events of every day carry Sunday's number, and stand only there.
 void EventsManagerUI::ShowPanel() {
-  Switch(loading, false);
-  Write(_dayLabel, DayName(_day));
-  for (const auto& text : {EventName, EventTime, EventDescrip, EventChannel}) Write(text, "");
+  SetActive(loading, false);
+  SetText(_dayLabel, DayName(_day));
+  for (const auto& text : {EventName, EventTime, EventDescrip, EventChannel}) SetText(text, "");
   if (!ListParent || !ListButtonOrginal) return;
-  for (const auto& slot : std::exchange(_slots, {}))
-    if (slot) Destroy(*slot);
+  DestroyAll(_slots);
   _visible.clear();
   std::ranges::copy_if(QelEventScheduleCatalog::Live(), std::back_inserter(_visible),
                        [this](const Row& row) { return row.Day == _day; });
   std::ranges::stable_sort(_visible, {},
                            [](const Row& row) { return std::tuple(row.Hour, row.Minute, FoldKey(row.Name)); });
-  Write(_emptyLabel, _visible.empty() ? EmptyDay() : "");
+  SetText(_emptyLabel, _visible.empty() ? EmptyDay() : "");
   for (size_t index = 0; index < _visible.size(); ++index) AddRow(index);
 }
 
@@ -172,7 +164,7 @@ void EventsManagerUI::AddRow(size_t index) {
     face->kind = Image::Kind::Simple;
     face->color = kWhite;
   }
-  for (std::string_view ornament : {"Foreground", "Effect"}) Switch(slot.Find(ornament, Case::Ignore), false);
+  for (std::string_view ornament : {"Foreground", "Effect"}) SetActive(slot.Find(ornament, Case::Ignore), false);
 
   auto& button = slot.Need<EventsListButtonUI>();
   button.eventManager = *this;
@@ -193,11 +185,11 @@ void EventsManagerUI::ShowEvent(const std::string& eventCode) {
   const int index = Parse<int>(eventCode).value_or(-1);
   if (index < 0 || index >= int(_visible.size())) return;
   const Row& row = _visible[size_t(index)];
-  Switch(EventInfoPanel, true);
-  Write(EventName, OrTypeLabel(row.Name, row));
-  Write(EventTime, fmt::format("{}   {}", StartTime(row), DayName(row.Day)));
-  Write(EventDescrip, OrTypeLabel(row.Desc, row));
-  Write(EventChannel, "");
+  SetActive(EventInfoPanel, true);
+  SetText(EventName, OrTypeLabel(row.Name, row));
+  SetText(EventTime, fmt::format("{}   {}", StartTime(row), DayName(row.Day)));
+  SetText(EventDescrip, OrTypeLabel(row.Desc, row));
+  SetText(EventChannel, "");
 }
 
 void EventsListButtonUI::Click() {

@@ -7,6 +7,7 @@
 #include "model/skills/skill_cooldowns.h"
 #include "model/skills/skill_database.h"
 #include "model/units/player_state.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_icons.h"
@@ -21,11 +22,6 @@ constexpr float kSmallestSide = 8, kFallbackSide = 72;
 constexpr Color kSweepColor{0.12f, 0.04f, 0.04f, 0.75f}, kLowManaColor{0.08f, 0.08f, 0.1f, 0.82f};
 constexpr Look kCount{.text = {1, 0.92f, 0.25f}, .size = 18, .style = FontStyle::Bold, .align = Align::LowerRight};
 constexpr Look kLowMana{.text = {0.92f, 0.92f, 0.94f}, .size = 14, .style = FontStyle::Bold};
-
-template <class T>
-Ref<T> PartOf(Ref<Node> element) {
-  return element ? element->Get<T>() : nullptr;
-}
 
 void StretchIn(Node& parent, Node& element) {
   element.SetParent(&parent);

@@ -11,6 +11,7 @@
 #include "net/records/merchant_records.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/line_text.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
 #include "ui/mobile/export_popup.h"
 #include "ui/screens/market/pazar_util.h"
@@ -110,7 +111,7 @@ void QelMerchantScrollScreen::SortBy(bool price) {
 
 void QelMerchantScrollScreen::Refresh() {
   if (!_content || !_content->rect) return;
-  QelmPazarUtil::ClearSpawned(_rows);
+  DestroyAll(_rows);
   if (_rowTemplate)
     for (const Row* row : BestRows()) AddRow(*row, _rows.size());
   _content->rect->SetSize({_content->rect->Size().x, 2 * kMargin + kRowPitch * _rows.size()});

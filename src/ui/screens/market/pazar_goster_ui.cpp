@@ -3,23 +3,12 @@
 #include "engine/assets/fields.h"
 #include "model/units/player_state.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/screens/market/pazar_goster_hud.h"
 #include "ui/screens/market/pazar_satin_al.h"
 #include "ui/screens/market/pazar_tool_tip_hud.h"
 #include "ui/screens/market/pazar_util.h"
 #include "ui/screens/market/satis_item.h"
-
-namespace {
-
-Node& Spawn(Node& source, Node& parent, const std::string& name, std::vector<Ref<Node>>& spawned) {
-  Node& copy = Copy(source, &parent);
-  copy.SetName(name);
-  copy.SetActive(true);
-  spawned.push_back(copy);
-  return copy;
-}
-
-}  // namespace
 
 void PazarGosterUI::Fields(FieldList& f) {
   f("InventoryParent", &PazarGosterUI::InventoryParent)("MarketParent", &PazarGosterUI::MarketParent);
@@ -69,12 +58,12 @@ const QelMerchantListItem* PazarGosterUI::TryGetItem(size_t slot) const {
 }
 
 void PazarGosterUI::RebuildMarket() {
-  QelmPazarUtil::ClearSpawned(_marketSpawned);
+  DestroyAll(_marketSpawned);
   if (!MarketParent || !pazarItemOrginal) return;
   for (uint8_t slot = 0; slot < _items.size(); ++slot) {
     const QelMerchantListItem* ware = TryGetItem(slot);
     if (!ware || ware->Count == 0) continue;
-    Node& copy = Spawn(*pazarItemOrginal, *MarketParent, fmt::format("Satis_{}", slot), _marketSpawned);
+    Node& copy = QelmPazarUtil::Spawn(*pazarItemOrginal, *MarketParent, fmt::format("Satis_{}", slot), _marketSpawned);
     auto& row = copy.Need<SatisItem>();
     CopyTemplateRefs(row);
     row.Init(slot, ware->ItemId, ware->Count, ware->Price, ware->PriceType);
@@ -91,12 +80,12 @@ void PazarGosterUI::CopyTemplateRefs(SatisItem& copy) const {
 }
 
 void PazarGosterUI::RebuildInventory() {
-  QelmPazarUtil::ClearSpawned(_invSpawned);
+  DestroyAll(_invSpawned);
   if (!InventoryParent || !slotOrginal) return;
   const auto& bag = QelPlayerState::Current().Inventory;
   for (size_t i = 0; i < bag.size(); ++i) {
     if (bag[i].IsEmpty()) continue;
-    Node& copy = Spawn(*slotOrginal, *InventoryParent, fmt::format("Bag_{}", i), _invSpawned);
+    Node& copy = QelmPazarUtil::Spawn(*slotOrginal, *InventoryParent, fmt::format("Bag_{}", i), _invSpawned);
     copy.Need<UiRect>().SetScale(Vec2(1)).SetAnchors({0, 1}, {0, 1}).SetPivot(Vec2(0.5f));
     QelmPazarUtil::FillSlotVisual(copy, bag[i].ItemId, bag[i].Count >= 2 ? std::to_string(bag[i].Count) : "");
   }

@@ -2,23 +2,12 @@
 
 #include "engine/assets/fields.h"
 #include "engine/base/text.h"
+#include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "net/wire/byte_buffer.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/screens/market/pazar_goster_hud.h"
 #include "ui/screens/market/pazar_util.h"
-
-namespace {
-
-void Hide(Ref<Node> panel) {
-  if (panel) panel->SetActive(false);
-}
-
-int32_t DigitsOf(std::string text) {
-  std::erase_if(text, [](char letter) { return letter < '0' || letter > '9'; });
-  return Parse<int32_t>(text).value_or(0);
-}
-
-}  // namespace
 
 void PAZARSATINAL::Fields(FieldList& f) {
   f("fiyatYeri", &PAZARSATINAL::fiyatYeri)("satinAlYeri", &PAZARSATINAL::satinAlYeri);
@@ -38,24 +27,24 @@ void PAZARSATINAL::Prepare(uint32_t itemId, int32_t count, uint32_t price, uint8
 }
 
 void PAZARSATINAL::SatinAlBasla() {
-  Hide(fiyatYeri);
+  SetActive(fiyatYeri, false);
   if (!satinAlYeri) return satinAl(_maxAmount);
   ShowStep(*satinAlYeri, &PAZARSATINAL::OnConfirm);
   WritePrice(*satinAlYeri, "FiyatGöstergesi");
 }
 
 void PAZARSATINAL::BuyNow() {
-  Hide(fiyatYeri);
-  Hide(satinAlYeri);
+  SetActive(fiyatYeri, false);
+  SetActive(satinAlYeri, false);
   if (_maxAmount < 2 || !amountPanel) return satinAl(1);
   ShowStep(*amountPanel, &PAZARSATINAL::OnAmountConfirm);
   if (amountText) amountText->Set(std::to_string(_maxAmount));
 }
 
 void PAZARSATINAL::OnAmountConfirm() {
-  const int32_t amount = amountText ? DigitsOf(amountText->Value()) : _maxAmount;
+  const int32_t amount = amountText ? Parse<int32_t>(DigitsOnly(amountText->Value())).value_or(0) : _maxAmount;
   if (amount < 1 || amount > _maxAmount) return QelMsgBus::System(fmt::format("Amount must be 1-{}.", _maxAmount));
-  Hide(amountPanel);
+  SetActive(amountPanel, false);
   satinAl(amount);
 }
 
@@ -66,7 +55,7 @@ void PAZARSATINAL::satinAl(int32_t amount) const {
 }
 
 void PAZARSATINAL::CloseAll() {
-  for (const Ref<Node>& panel : {fiyatYeri, satinAlYeri, amountPanel}) Hide(panel);
+  for (const Ref<Node>& panel : {fiyatYeri, satinAlYeri, amountPanel}) SetActive(panel, false);
 }
 
 void PAZARSATINAL::ShowStep(Node& panel, void (PAZARSATINAL::*next)(), bool cancelOptional) {
@@ -74,11 +63,10 @@ void PAZARSATINAL::ShowStep(Node& panel, void (PAZARSATINAL::*next)(), bool canc
   QelmPazarUtil::WireButton(panel, "SatınAl", [dialog = Ref(*this), next] {
     if (dialog) std::invoke(next, *dialog);
   });
-  const auto cancel = [shown = Ref(panel)] { Hide(shown); };
+  const auto cancel = [shown = Ref(panel)] { SetActive(shown, false); };
   QelmPazarUtil::WireButton(panel, "Cancel", cancel, cancelOptional);
 }
 
 void PAZARSATINAL::WritePrice(const Node& panel, std::string_view holder) const {
-  const auto place = panel.Find(holder);
-  if (const auto text = place ? place->Below<Text>() : nullptr) text->Set(QelmPazarUtil::PriceText(_price, _priceType));
+  SetText(PartBelow<Text>(panel.Find(holder)), QelmPazarUtil::PriceText(_price, _priceType));
 }

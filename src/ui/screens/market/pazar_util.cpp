@@ -76,14 +76,15 @@ void SetTextUnder(Ref<Node> root, std::string_view name, std::string_view text) 
   if (const auto label = child ? child->Get<Text>() : nullptr) label->Set(text);
 }
 
-void ClearSpawned(std::vector<Ref<Node>>& spawned) {
-  for (const Ref<Node>& node : std::exchange(spawned, {}))
-    if (node) Destroy(*node);
+Node& Spawn(Node& original, Node& parent, std::string_view name, std::vector<Ref<Node>>& spawned) {
+  Ref<Node> copy = Copy(original, &parent, CopyAs::Inactive);
+  copy->SetName(name);
+  copy->SetActive(true);
+  return *spawned.emplace_back(copy);
 }
 
 std::string ItemName(uint32_t itemId) {
-  const QelItemResolved item = QelItemDatabase::Resolve(itemId);
-  std::string name = item.Ok() ? item.DisplayName() : "";
+  std::string name = QelItemDatabase::Resolve(itemId).DisplayName();
   return name.empty() ? std::to_string(itemId) : name;
 }
 

@@ -23,7 +23,9 @@ Ref<Button> SlotButton(Ref<Node> slot);
 // The action is all that the button does from now on. A missing button is logged unless it is optional.
 bool WireButton(Ref<Node> root, std::string_view name, std::function<void()> action, bool optional = false);
 void SetTextUnder(Ref<Node> root, std::string_view name, std::string_view text);
-void ClearSpawned(std::vector<Ref<Node>>& spawned);
+
+// A shown copy, which is added to the list that DestroyAll empties.
+Node& Spawn(Node& original, Node& parent, std::string_view name, std::vector<Ref<Node>>& spawned);
 
 std::string ItemName(uint32_t itemId);  // the id itself for an unknown item
 int ItemPlus(uint32_t itemId);

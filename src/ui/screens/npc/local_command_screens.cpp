@@ -8,6 +8,7 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/mobile/export_window.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/skills/skill_tree_screen.h"
@@ -50,12 +51,7 @@ Ref<Node> FindFirst(const Ref<Node>& window, std::initializer_list<std::string_v
 
 template <class T>
 Ref<T> FindPart(const Ref<Node>& window, std::initializer_list<std::string_view> names) {
-  const auto element = FindFirst(window, names);
-  return element ? element->Below<T>() : nullptr;
-}
-
-void HideWindow(const Ref<Node>& window) {
-  if (window) window->SetActive(false);
+  return PartBelow<T>(FindFirst(window, names));
 }
 
 }  // namespace
@@ -80,7 +76,8 @@ Ref<Node> QelLocalCommandScreens::Adopt(Ref<Node> window, std::string_view what,
                                         void (QelLocalCommandScreens::*confirm)()) {
   if (!window) LogError("[LocalCommands] The {} window is unavailable.", what);
   if (const auto button = FindFirst(window, {"Conirm", "Confirm"})) OnClick(*button, *this, confirm);
-  if (const auto button = FindFirst(window, {"cancel"})) OnClick(*button, *this, [window] { HideWindow(window); });
+  if (const auto button = FindFirst(window, {"cancel"}))
+    OnClick(*button, *this, [window] { SetActive(window, false); });
   return window;
 }
 
@@ -93,7 +90,7 @@ void QelLocalCommandScreens::Hide() { ShowOnly(nullptr); }
 
 void QelLocalCommandScreens::ShowOnly(const Ref<Node>& window) {
   for (const Ref<Node>& other : {_nationRoot, _nameRoot, _classRoot})
-    if (other != window) HideWindow(other);
+    if (other != window) SetActive(other, false);
   if (!window) return;
   window->SetActive(true);
   window->SetIndex(-1);
@@ -150,20 +147,20 @@ void QelLocalCommandScreens::TakeName(const std::string& newName) {
     player.Name = newName;
     player.Changed();
   }
-  HideWindow(_nameRoot);
+  SetActive(_nameRoot, false);
   QelMsgBus::System(fmt::format("Name changed to {}.", newName));
 }
 
 // ---- The nation
 
 void QelLocalCommandScreens::RequestNation() {
-  HideWindow(_nameRoot);
-  HideWindow(_classRoot);
+  SetActive(_nameRoot, false);
+  SetActive(_classRoot, false);
   QelMsgBus::System("Use a Nation Transfer scroll; the transfer window opens from the server.");
 }
 
 void QelLocalCommandScreens::HandleNationTransfer(const QelNationTransferPacket& answer) {
-  HideWindow(_nationRoot);
+  SetActive(_nationRoot, false);
   QelChangeScreen::Ensure(&node()).HandleNation(answer);
 }
 
@@ -203,7 +200,7 @@ void QelLocalCommandScreens::ConfirmNation() {
 // ---- The class
 
 void QelLocalCommandScreens::HandleJobChange(const QelNationTransferPacket& answer) {
-  HideWindow(_nationRoot);
+  SetActive(_nationRoot, false);
   QelChangeScreen::Ensure(&node()).HandleJob(answer);
 }
 
@@ -211,7 +208,7 @@ void QelLocalCommandScreens::HandleJobResult(uint8_t result) {
   constexpr uint8_t kDone = 1;
   QelMsgBus::System(TextFor(kJobResults, result, fmt::format("Class change failed ({}).", result)));
   if (result != kDone) return;
-  HideWindow(_classRoot);
+  SetActive(_classRoot, false);
   if (auto* tree = QelSkillTreeScreen::Instance()) tree->Refresh();
 }
 
@@ -224,7 +221,7 @@ void QelLocalCommandScreens::OpenClass() {
 
 void QelLocalCommandScreens::ConfirmClass() {
   if (!GameClient(Gate::Gameplay)) return;
-  HideWindow(_classRoot);
+  SetActive(_classRoot, false);
   if (!_isJobChange || _nationChars.empty())
     return QelMsgBus::System("Use a Job Change scroll; the class change window opens from the server.");
   ConfirmNation();

@@ -10,6 +10,7 @@
 #include "net/session/net_session.h"
 #include "ui/core/kit/code_window.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/mobile/export_npc_dialogue.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/npc/npc_menu.h"
@@ -150,7 +151,7 @@ void QelNpcDialogueScreen::Open(int16_t npcSid, Kind kind, uint32_t sellingGroup
   _npcSid = npcSid;
   _sellingGroup = sellingGroup;
   ClearPendingOpen();
-  ClearRows();
+  DestroyAll(_listRows);
   SetTalk("");
   ApplyKind(kind);
   Show();
@@ -161,7 +162,7 @@ void QelNpcDialogueScreen::OpenList(std::string_view npcName, std::string_view h
                                     const std::vector<std::string>& options, std::function<void(uint8_t)> onSelect,
                                     bool hideOnSelect) {
   if (!EnsureBuilt()) return;
-  ClearRows();
+  DestroyAll(_listRows);
   for (const Ref<Node>& button : _buttons)
     if (button) button->SetActive(false);
   SetTalk(header.empty() ? npcName : header);
@@ -185,15 +186,10 @@ void QelNpcDialogueScreen::Show() {
 void QelNpcDialogueScreen::Hide() {
   ClearPendingOpen();
   ShowCrackMenu(false);
-  ClearRows();
+  DestroyAll(_listRows);
   if (!_root) return;
   SizeWell(Frame::WellHeight, false);
   _root->SetActive(false);
-}
-
-void QelNpcDialogueScreen::ClearRows() {
-  for (const Ref<Node>& row : std::exchange(_listRows, {}))
-    if (row) Destroy(*row);
 }
 
 void QelNpcDialogueScreen::SetTalk(std::string_view text) {

@@ -40,7 +40,6 @@ class QelNpcDialogueScreen : public Component, public Singleton<QelNpcDialogueSc
   void AskForShop(uint32_t sellingGroup, bool repair);
   void TryCrack(const Words& words);
   void ShowCrackMenu(bool shown);
-  void ClearRows();
   void Show();
   void FitWell();
   void SizeWell(float height, bool scrolls);

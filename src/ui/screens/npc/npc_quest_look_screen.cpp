@@ -8,6 +8,7 @@
 #include "model/quests/quest_catalog.h"
 #include "model/units/npc_names.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/layout_components.h"
 #include "ui/core/npc_quest_layout.h"
 #include "ui/core/ui_icons.h"
@@ -67,8 +68,7 @@ void QelNpcQuestLookScreen::Open(const Quest& quest) {
   _onGiveUp = quest.onGiveUp;
   if (_title) _title->Set(quest.title.empty() ? quest.npcName : quest.title);
   if (_panel->questDesc) _panel->questDesc->Set(quest.description);
-  for (const Ref<Node>& slot : std::exchange(_spawned, {}))
-    if (slot) Destroy(*slot);
+  DestroyAll(_spawned);
   AddHuntSlots(quest);
   AddRewardSlots(quest);
   ApplyButtons(quest);

@@ -4,6 +4,7 @@
 #include "model/quests/quest_database.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
@@ -90,7 +91,7 @@ void Renumber(Node& element, int from, int to) {
 void QelQuestSelectMsgScreen::Bind(const QelUifBuilder::BuildResult& hud) {
   _build = &hud;
   _classic = _quest = nullptr;
-  DestroyClonedRows();
+  DestroyAll(_clonedRows);
   BindMissingGroups();
   Hide();
   LogInfo("[NpcUi] SelectMsg bind classic={} quest={}", _classic ? "True" : "False", _quest ? "True" : "False");
@@ -166,7 +167,7 @@ bool QelQuestSelectMsgScreen::UseGroup(bool preferQuestList) {
   BindMissingGroups();
   _root = _classic && !(preferQuestList && _quest) ? _classic : _quest;
   if (const Ref<Node> other = _root == _classic ? _quest : _classic) other->SetActive(false);
-  DestroyClonedRows();
+  DestroyAll(_clonedRows);
   return bool(_root);
 }
 
@@ -181,11 +182,6 @@ void QelQuestSelectMsgScreen::CloneRows() {
     WireRow(copy, row, kButton);
     _clonedRows.push_back(copy);
   }
-}
-
-void QelQuestSelectMsgScreen::DestroyClonedRows() {
-  for (const Ref<Node>& row : std::exchange(_clonedRows, {}))
-    if (row) Destroy(*row);
 }
 
 void QelQuestSelectMsgScreen::Fill(std::string_view npcName, std::string_view header) {

@@ -31,7 +31,6 @@ class QelQuestSelectMsgScreen : public Component, public Singleton<QelQuestSelec
   void AddCloseButton();
   bool UseGroup(bool preferQuestList);
   void CloneRows();
-  void DestroyClonedRows();
   void Fill(std::string_view npcName, std::string_view header);
   void LayOutBottomBar();
   void Show();

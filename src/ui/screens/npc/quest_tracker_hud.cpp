@@ -5,6 +5,7 @@
 #include "model/quests/quest_state.h"
 #include "model/quests/quest_texts.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/safe_area.h"
 #include "world/quest_goto.h"
@@ -22,15 +23,12 @@ Ref<Node> ChildOf(Ref<Node> parent, std::string_view name) {
   return parent ? QelSafeArea::Find(*parent, name) : nullptr;
 }
 
-Ref<Text> TextOfChild(Ref<Node> parent, std::string_view name) {
-  const Ref<Node> child = ChildOf(parent, name);
-  return child ? child->Get<Text>() : nullptr;
-}
+Ref<Text> TextOfChild(Ref<Node> parent, std::string_view name) { return PartOf<Text>(ChildOf(parent, name)); }
 
 // That of the child so named, else its own, else the first below it.
 Ref<Text> CaptionOf(Ref<Node> element, std::string_view child) {
   if (auto text = TextOfChild(element, child)) return text;
-  return element ? element->Below<Text>() : nullptr;
+  return PartBelow<Text>(element);
 }
 
 void Write(Ref<Text> label, std::string_view text, Color color) {

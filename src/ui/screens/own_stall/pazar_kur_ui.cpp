@@ -6,19 +6,13 @@
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/screens/market/pazar_util.h"
 #include "ui/screens/market/slave_pazar_hud.h"
 #include "ui/screens/own_stall/own_stall_window.h"
 #include "ui/screens/own_stall/pazar_item.h"
 
 namespace {
-
-Node& Spawn(Node& original, Node& parent, const std::string& name, std::vector<Ref<Node>>& spawned) {
-  Ref<Node> entry = Copy(original, &parent, CopyAs::Inactive);
-  entry->SetName(name);
-  entry->SetActive(true);
-  return *spawned.emplace_back(entry);
-}
 
 bool IsBagPosPlaced(const SellingStall& stall, size_t bagPos) {
   return std::ranges::any_of(stall.Slots(), [&](auto& slot) { return slot.Confirmed && slot.BagPos == bagPos; });
@@ -52,8 +46,8 @@ void PazarKurUI::Enabled() {
 // The entry that a question was about goes with its list.
 void PazarKurUI::refresh() {
   DropPlacing();
-  QelmPazarUtil::ClearSpawned(_invSpawned);
-  QelmPazarUtil::ClearSpawned(_marketSpawned);
+  DestroyAll(_invSpawned);
+  DestroyAll(_marketSpawned);
   if (pazardakiItemler) pazardakiItemler->Clear();
   const auto* stall = QelSlavePazarHud::Instance();
   if (!stall) return;
@@ -66,7 +60,8 @@ void PazarKurUI::RebuildInventory(const SellingStall& stall) {
   const auto& bag = QelPlayerState::Current().Inventory;
   for (size_t i = 0; i < bag.size(); ++i) {
     if (bag[i].IsEmpty() || IsBagPosPlaced(stall, i)) continue;
-    auto& entry = Spawn(*slotOrginal, *InventoryParent, fmt::format("Bag_{}", i), _invSpawned).Need<PazarItem>();
+    auto& entry =
+        QelmPazarUtil::Spawn(*slotOrginal, *InventoryParent, fmt::format("Bag_{}", i), _invSpawned).Need<PazarItem>();
     if (auto original = slotOrginal->Get<PazarItem>()) entry.TakeMissingFrom(*original);
     entry.Init(*this, int(i), bag[i]);
   }
@@ -79,7 +74,8 @@ void PazarKurUI::RebuildMarket(const SellingStall& stall) {
   if (!MarketParent || !original) return;
   for (int i = 0; i < SellingStall::MerchSlots; ++i) {
     if (!stall.Slots()[i].Offered()) continue;
-    auto& entry = Spawn(*original, *MarketParent, fmt::format("Merch_{}", i), _marketSpawned).Need<PazardakiItem>();
+    auto& entry = QelmPazarUtil::Spawn(*original, *MarketParent, fmt::format("Merch_{}", i), _marketSpawned)
+                      .Need<PazardakiItem>();
     entry.Init(*this, i, stall.Slots()[i]);
     if (pazardakiItemler) pazardakiItemler->Add(entry.pazarItemi);
   }

@@ -2,6 +2,7 @@
 
 #include "kit/amount_text.h"
 #include "model/units/player_state.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/slot_cell.h"
 #include "ui/core/ui_gold_labels.h"
 #include "ui/core/ui_icons.h"
@@ -20,12 +21,7 @@ constexpr float kCoinSize = 16;
 
 template <class T>
 Ref<T> FirstBelow(const Node& root, std::string_view name) {
-  const auto found = root.Find(name);
-  return found ? found->Below<T>() : nullptr;
-}
-
-void Write(const Ref<Text>& label, std::string_view text) {
-  if (label) label->Set(text);
+  return PartBelow<T>(root.Find(name));
 }
 
 std::vector<Slot> BindSlots(Node* container, int count, Component& owner) {
@@ -118,7 +114,7 @@ void NpcTradingView::ShowWares(const std::function<uint32_t(int)>& wareAt) const
   for (int i = 0; i < std::ssize(wares); ++i) ShowIcon(wares[i], wareAt(i));
 }
 
-void NpcTradingView::ShowPage(int page, int pages) const { Write(_page, fmt::format("{} / {}", page + 1, pages)); }
+void NpcTradingView::ShowPage(int page, int pages) const { SetText(_page, fmt::format("{} / {}", page + 1, pages)); }
 
 void NpcTradingView::ShowBag(const std::function<bool(int)>& isMarked) const {
   const auto& player = QelPlayerState::Current();
@@ -127,8 +123,8 @@ void NpcTradingView::ShowBag(const std::function<bool(int)>& isMarked) const {
     WriteStackLabels(bag[i].count.get(), bag[i].plus.get(), player.Inventory[i]);
     if (bag[i].frame) bag[i].frame->color = isMarked(i) ? kMarkedFrame : kPlainFrame;
   }
-  Write(_gold, Grouped(player.Gold));
-  Write(_weight, fmt::format("{} / {}", player.Weight, player.WeightMax));
+  SetText(_gold, Grouped(player.Gold));
+  SetText(_weight, fmt::format("{} / {}", player.Weight, player.WeightMax));
 }
 
 void NpcTradingView::ShowTotal(int64_t gold) const {
@@ -142,9 +138,9 @@ void NpcTradingView::ShowTotal(int64_t gold) const {
 
 bool NpcTradingView::Question::Ask(std::string_view what, Color color, int64_t gold) const {
   if (!panel) return false;
-  Write(name, what);
+  SetText(name, what);
   if (name) name->color = color;
-  Write(price, Grouped(gold));
+  SetText(price, Grouped(gold));
   Present(*panel);
   return true;
 }

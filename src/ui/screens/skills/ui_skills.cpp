@@ -46,12 +46,8 @@ void WireAsButton(Node& element, Component& owner, std::function<void()> action)
   OnClick(element, owner, std::move(action));
 }
 
-void Write(const Ref<Text>& label, std::string_view text) {
-  if (label) label->Set(text);
-}
-
-void Write(const std::vector<Ref<Text>>& labels, size_t index, std::string_view text) {
-  if (index < labels.size()) Write(labels[index], text);
+void WriteAt(const std::vector<Ref<Text>>& labels, size_t index, std::string_view text) {
+  if (index < labels.size()) SetText(labels[index], text);
 }
 
 // "Toggle (3)" has the number 3.
@@ -170,14 +166,14 @@ void UISkills::Rebuild() {
   for (size_t tab = 0; tab < _tabs.size(); ++tab) {
     if (!_tabs[tab]) continue;
     _tabs[tab]->node().SetActive(true);
-    Write(_tabs[tab]->node().Below<Text>(), tab == 0 ? "Basic Skill" : names[tab - 1]);
+    SetText(_tabs[tab]->node().Below<Text>(), tab == 0 ? "Basic Skill" : names[tab - 1]);
   }
-  for (const Ref<Text>& label : {_pointValue, skillExperienceText}) Write(label, std::to_string(SkillPoints::Free()));
+  for (const Ref<Text>& label : {_pointValue, skillExperienceText}) SetText(label, std::to_string(SkillPoints::Free()));
   for (size_t tree = 0; tree < names.size(); ++tree) {
-    Write(StatPoints, tree, std::to_string(SkillPoints::InTree(int(tree))));
-    Write(TreeNames, tree, names[tree]);
-    Write(TreeNamesPanel, tree, names[tree]);
-    Write(TreeNamesButons, tree, fmt::format("{} +", names[tree]));
+    WriteAt(StatPoints, tree, std::to_string(SkillPoints::InTree(int(tree))));
+    WriteAt(TreeNames, tree, names[tree]);
+    WriteAt(TreeNamesPanel, tree, names[tree]);
+    WriteAt(TreeNamesButons, tree, fmt::format("{} +", names[tree]));
   }
   if (SkillPoints::Free() == 0) SetActive(newPointsAva, false);
   SetActive(masterGO, false);
@@ -227,7 +223,7 @@ void UISkills::OnSlotSelected(const QelSkillRow& skill) {
                                   QelSkillRow::ItemCostText(skill.dwExhaustItem2, skill.iExhaustItemCount2),
                                   QelSkillRow::ItemCostText(skill.dwNeedItem, 1)})
     if (!cost.empty()) text += "\n" + cost;
-  Write(tooltipText, text);
+  SetText(tooltipText, text);
 }
 
 void UISkills::Fields(FieldList& f) {
@@ -267,7 +263,7 @@ void UISkillSlot::SetSkill(const ListedSkill& listed, const std::shared_ptr<Spri
     image->color = kWhite.WithAlpha(listed.usable ? 1 : kLockedAlpha);
     image->SetEnabled(bool(image->sprite));
   }
-  Write(descriptionText, _skill ? _skill->szName : "");
+  SetText(descriptionText, _skill ? _skill->szName : "");
   if (descriptionText && _skill) descriptionText->SetEnabled(true);
   SetActive(SkillLocked, false);
   if (dragAndDropable)

@@ -5,6 +5,7 @@
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
 #include "net/game_client/game_client.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/ui_groups.h"
 #include "ui/screens/social/page_elements.h"
 #include "ui/screens/social/party_actions.h"

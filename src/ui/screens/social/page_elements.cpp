@@ -24,8 +24,3 @@ Node& AddPageRow(const Panel& list, std::string_view name, int row, std::string_
   Panel(made, *made.rect).AddLabel("Text", Stretched(), text, look);
   return made;
 }
-
-void DestroyAll(std::vector<Ref<Node>>& nodes) {
-  for (const Ref<Node>& node : std::exchange(nodes, {}))
-    if (node) Destroy(*node);
-}

@@ -13,7 +13,6 @@ Ref<Text> WriteElement(Node& root, std::string_view id, std::string_view text);
 // A line of a page's list that can be tapped; `row` counts from the top.
 Node& AddPageRow(const Panel& list, std::string_view name, int row, std::string_view text, const Look&, bool chosen,
                  std::function<void()> onTap);
-void DestroyAll(std::vector<Ref<Node>>& nodes);
 
 // Elements without a button are left alone.
 template <class O, class F>

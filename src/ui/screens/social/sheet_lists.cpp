@@ -7,6 +7,7 @@
 #include "model/quests/quest_texts.h"
 #include "model/texts/ui_text.h"
 #include "net/game_client/game_client.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/notify.h"
 #include "ui/core/safe_area.h"
 #include "ui/mobile/export_overlay.h"

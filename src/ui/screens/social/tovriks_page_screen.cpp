@@ -8,6 +8,7 @@
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
 #include "net/game_client/game_client.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/notify.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"

@@ -7,6 +7,7 @@
 #include "model/social/tovriks_state.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
@@ -62,10 +63,6 @@ constexpr GiveButtons kGiveButtons[] = {
     {"DexButton", "DexButton  (+10)", Dexterity}, {"IntButton", "IntButton  (+10)", Intelligence},
     {"MPButton", "MPButton (+10)", MagicPower},
 };
-
-void SetGraftActive(const Ref<Node>& insert, bool active) {
-  if (insert) insert->SetActive(active);
-}
 
 void SendStatPoint(Stat stat, int count = 1) {
   if (QelPlayerState::Current().BonusPoints < count) return;
@@ -169,7 +166,7 @@ void QelCharacterSheetScreen::Bind(const QelUifBuilder::BuildResult& ui) {
   _frames.Each([this](Node& frame) { WireFrame(frame); });
   const auto canvas = ui.Root ? ui.Root->node().Above<Canvas>() : nullptr;
   _export = QelQelmExportCharacterInfo::Ensure(canvas ? canvas->node() : node());
-  SetGraftActive(_export, false);
+  SetActive(_export, false);
   QelQuestState::Current().Changed.Set(*this, &QelCharacterSheetScreen::OnExportListsChanged);
   QelTovriksState::Current().Changed.Set(*this, &QelCharacterSheetScreen::OnExportListsChanged);
 }
@@ -189,7 +186,7 @@ void QelCharacterSheetScreen::WireFrame(Node& frame) {
 }
 
 void QelCharacterSheetScreen::ShowOnTab(SheetTab tab) {
-  SetGraftActive(_export, false);
+  SetActive(_export, false);
   _frames.Show(QelPlayerState::Current().Nation);
   Node* frame = _frames.Root();
   if (!frame) return;
@@ -207,8 +204,8 @@ void QelCharacterSheetScreen::ShowTab(Node& frame, SheetTab tab) {
   EnsureInsert(_questsGraft, Lists::kQuestsPath, frame);
   EnsureInsert(_clanCreate, Lists::kCreatePath, frame);
   ApplyGivePointsVisibility();
-  SetGraftActive(_questsGraft, tab == SheetTab::Quest);
-  SetGraftActive(_clanCreate, tab == SheetTab::Tovriks && !Social::InClan());
+  SetActive(_questsGraft, tab == SheetTab::Quest);
+  SetActive(_clanCreate, tab == SheetTab::Tovriks && !Social::InClan());
   FillTab();
 }
 
@@ -245,7 +242,7 @@ void QelCharacterSheetScreen::FillTab() {
 void QelCharacterSheetScreen::Hide() {
   _frames.Hide();
   _givePointsOpen = false;
-  for (const auto& insert : {_export, _givePoints, _questsGraft, _clanCreate}) SetGraftActive(insert, false);
+  for (const auto& insert : {_export, _givePoints, _questsGraft, _clanCreate}) SetActive(insert, false);
   Lists::ClearSpawned();
   if (Node* frame = _frames.Root()) QelMobilePanelLayout::RefreshHudDodge(*frame);
   HidePages();
@@ -328,6 +325,6 @@ void QelCharacterSheetScreen::ApplyGivePointsVisibility() {
   const bool hasPoints = QelPlayerState::Current().BonusPoints != 0;
   const bool offered = hasPoints && _tab == SheetTab::State;
   if (!hasPoints) _givePointsOpen = false;
-  SetGraftActive(_givePointsToggle, offered);
-  SetGraftActive(_givePoints, offered && _givePointsOpen);
+  SetActive(_givePointsToggle, offered);
+  SetActive(_givePoints, offered && _givePointsOpen);
 }

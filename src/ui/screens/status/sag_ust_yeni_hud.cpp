@@ -9,6 +9,7 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/safe_area.h"
 #include "ui/mobile/export_overlay.h"
@@ -133,8 +134,7 @@ void QelSagUstYeniHud::ToggleRealmList() {
 }
 
 void QelSagUstYeniHud::RebuildCampList() {
-  for (const auto& row : std::exchange(_campRows, {}))
-    if (row) Destroy(*row);
+  DestroyAll(_campRows);
   const auto scroll = _realmList->Below<ScrollView>();
   Node& host = scroll && scroll->content ? scroll->content->node() : *_realmList;
   for (uint32_t index = 0; index < QelChannelState::Count; ++index) {

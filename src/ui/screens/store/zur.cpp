@@ -28,20 +28,11 @@ std::string PriceLabel(uint64_t amount, uint8_t priceType) {
   return ZurWares::Money(amount, priceType != 0 ? ZurWares::kBalance : ZurWares::kCash);
 }
 
-void SetText(const Ref<Text>& label, std::string_view text) {
-  if (label) label->Set(text);
-}
-
 void PutIcon(const Ref<Image>& image, std::shared_ptr<Sprite> icon) {
   if (!image) return;
   image->SetEnabled(bool(icon));
   image->sprite = std::move(icon);
   image->keepAspect = true;
-}
-
-template <class T>
-Ref<T> PartOf(const Ref<Node>& element) {
-  return element ? element->Get<T>() : nullptr;
 }
 
 // What the layout has stored on the button is dropped too.
@@ -69,11 +60,6 @@ bool IsBuyButton(Node& element) {
 void WireBuyButtons(Node& element, ZUR& shop) {
   if (IsBuyButton(element)) WireButton(element.Get<Button>(), shop, [&shop] { shop.TryPurchase(); });
   for (Node* child : element.Children()) WireBuyButtons(*child, shop);
-}
-
-void DestroyAll(std::vector<Ref<Node>>& elements) {
-  for (const Ref<Node>& element : std::exchange(elements, {}))
-    if (element) Destroy(*element);
 }
 
 void RequestCatalogIfNeeded() {
