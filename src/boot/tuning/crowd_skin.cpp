@@ -24,22 +24,44 @@ bool IsWorn(const SkinnedRenderer& part, const Node& body) {
   return part.IsEnabled();
 }
 
+// The lists keep their memory from body to body, as fresh memory takes longer than the merging itself.
+Mesh& EmptyMesh() {
+  static Mesh mesh;
+  mesh.positions.Edit().clear();
+  mesh.normals.Edit().clear();
+  mesh.uvs.Edit().clear();
+  mesh.colors.Edit().clear();
+  mesh.weights.Edit().clear();
+  mesh.bindPoses = {};
+  mesh.triangles.clear();
+  return mesh;
+}
+
 // Collects parts into one mesh in the host's space, with one sub-mesh for each.
 class Merger {
  public:
   explicit Merger(const Node& host) : _hostToWorld(host.World()) {}
 
   void Add(const SkinnedRenderer& part) {
-    const auto first = uint32_t(mesh->positions.size());
+    const auto first = uint32_t(_mesh.positions.size());
     AddVertices(part, MapBones(part));
     std::vector<uint32_t> indices;
     for (auto& triangles : part.mesh->triangles)
       for (uint32_t index : triangles) indices.push_back(first + index);
-    mesh->triangles.emplace_back(std::move(indices));
+    _mesh.triangles.emplace_back(std::move(indices));
     materials.push_back(part.shared.empty() ? nullptr : part.shared[0]);
   }
 
-  std::shared_ptr<Mesh> mesh = std::make_shared<Mesh>();
+  // Only the GPU keeps its content.
+  std::shared_ptr<Mesh> Finish() const {
+    if (_mesh.positions.empty() || bones.empty()) return nullptr;
+    auto merged = _mesh.Copy();
+    merged->name = kName;
+    merged->RecalcBounds();
+    merged->DropCpuCopy();
+    return merged;
+  }
+
   MaterialList materials;
   std::vector<Ref<Node>> bones;
 
@@ -55,7 +77,7 @@ class Merger {
       places.push_back(bone ? uint16_t(known - bones.begin()) : 0);
       if (!bone || known != bones.end()) continue;
       bones.push_back(bone);
-      mesh->bindPoses.Edit().push_back(i < poses.size() ? poses[i] * hostToPart
+      _mesh.bindPoses.Edit().push_back(i < poses.size() ? poses[i] * hostToPart
                                                         : glm::inverse(bone->World()) * _hostToWorld);
     }
     return places;
@@ -64,11 +86,11 @@ class Merger {
   void AddVertices(const SkinnedRenderer& part, std::span<const uint16_t> bonePlaces) {
     const Mesh& from = *part.mesh;
     const Mat4 toHost = glm::inverse(_hostToWorld) * part.node().World();
-    auto& positions = mesh->positions.Edit();
-    auto& normals = mesh->normals.Edit();
-    auto& uvs = mesh->uvs.Edit();
-    auto& colors = mesh->colors.Edit();
-    auto& weights = mesh->weights.Edit();
+    auto& positions = _mesh.positions.Edit();
+    auto& normals = _mesh.normals.Edit();
+    auto& uvs = _mesh.uvs.Edit();
+    auto& colors = _mesh.colors.Edit();
+    auto& weights = _mesh.weights.Edit();
     for (size_t i = 0; i < from.positions.size(); ++i) {
       positions.emplace_back(toHost * Vec4(from.positions[i], 1));
       Vec3 normal = i < from.normals.size() ? glm::mat3(toHost) * from.normals[i] : Vec3(0, 1, 0);
@@ -82,6 +104,7 @@ class Merger {
     }
   }
 
+  Mesh& _mesh = EmptyMesh();
   Mat4 _hostToWorld;
 };
 
@@ -97,12 +120,10 @@ Node& MakeHostBeside(const Node& base) {
 bool Merge(std::span<const Ref<SkinnedRenderer>> parts, Node& host) {
   Merger merger(host);
   for (Ref<SkinnedRenderer> part : parts) merger.Add(*part);
-  if (merger.mesh->positions.empty() || merger.bones.empty()) return false;
-  merger.mesh->name = kName;
-  merger.mesh->RecalcBounds();
-  merger.mesh->DropCpuCopy();
+  auto mesh = merger.Finish();
+  if (!mesh) return false;
   auto& renderer = host.Add<SkinnedRenderer>();
-  renderer.mesh = merger.mesh;
+  renderer.mesh = std::move(mesh);
   renderer.shared = merger.materials;
   renderer.bones = merger.bones;
   renderer.rootBone = merger.bones[0];

@@ -70,7 +70,7 @@ uint64_t StampOf(const Mesh& mesh) {
   return stamp;
 }
 
-// Particles and cloth are filled anew in every frame, so the memory for that is kept.
+// Particles and cloth are filled anew in every frame, and crowds bring many bodies, so the memory for that is kept.
 template <class T>
 std::vector<T>& Scratch() {
   static std::vector<T> list;
@@ -86,7 +86,8 @@ void FillVertices(MeshBuffers& to, const Mesh& mesh) {
     for (size_t i = 0; i < count; ++i) vertices.push_back(MakeVertex(mesh, i));
     return to.gpu.SetVertices<Vertex>(vertices);
   }
-  std::vector<SkinVertex> vertices(count);
+  auto& vertices = Scratch<SkinVertex>();
+  vertices.resize(count);
   for (size_t i = 0; i < count; ++i) {
     static_cast<Vertex&>(vertices[i]) = MakeVertex(mesh, i);
     SetWeights(vertices[i], i < mesh.weights.size() ? mesh.weights[i] : SkinWeight(), to.bones);

@@ -143,6 +143,7 @@ void QelUserWorld::Clear() {
   _spawnQueue.clear();
   _releaseQueue.clear();
   _dressQueue.clear();
+  _mergeQueue.clear();
   _interest.Clear();
   _states.clear();
   QelMerchantRegistry::ClearAll();
@@ -219,9 +220,11 @@ void QelUserWorld::RunJobs() {
   while (!_releaseQueue.empty() && budget.AllowsMore()) budget.jobs += ReleaseNext();
   while (!_spawnQueue.empty() && budget.AllowsMore()) budget.jobs += SpawnNext();
   while (!_dressQueue.empty() && budget.AllowsMore()) budget.jobs += DressNext();
+  while (!_mergeQueue.empty() && budget.AllowsMore()) budget.jobs += MergeNext();
   QelMobilePerf::StatJobsThisFrame = budget.jobs;
   if (budget.jobs > 0) QelMobilePerf::StatLastJobMs = budget.ElapsedMs();
-  QelMobilePerf::StatJobQueue = int(_releaseQueue.size() + _spawnQueue.size() + _dressQueue.size());
+  QelMobilePerf::StatJobQueue =
+      int(_releaseQueue.size() + _spawnQueue.size() + _dressQueue.size() + _mergeQueue.size());
 }
 
 bool QelUserWorld::ReleaseNext() {
@@ -255,6 +258,16 @@ bool QelUserWorld::DressNext() {
   if (!body->DressPending() || body->LodTier() < Mid) return false;
   body->ApplyDeferredDress();
   return true;
+}
+
+void QelUserWorld::EnqueueMerge(QelOtherPlayer& body) {
+  if (std::ranges::find(_mergeQueue, &body) == _mergeQueue.end()) _mergeQueue.push_back(body);
+}
+
+bool QelUserWorld::MergeNext() {
+  QelOtherPlayer* body = _mergeQueue.front().get();
+  _mergeQueue.pop_front();
+  return body && body->MergeParts();
 }
 
 QelOtherPlayer* QelUserWorld::MakeBody(const Record& record) {

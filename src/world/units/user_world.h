@@ -32,6 +32,7 @@ class QelUserWorld : public Component, public Singleton<QelUserWorld> {
   void Clear();
   void ClearAndAskAgain();  // the server sends those again that it had sent
   void EnqueueDress(QelOtherPlayer&);
+  void EnqueueMerge(QelOtherPlayer&);  // of its parts into one
 
   void ResnapAllGround();
   void RefreshStealthLooks();
@@ -68,9 +69,10 @@ class QelUserWorld : public Component, public Singleton<QelUserWorld> {
   void Evaluate(double now);
   void ApplyWant(Record&);
   void RunJobs();
-  bool ReleaseNext();  // these three say whether that was work, or only a stale entry
+  bool ReleaseNext();  // these say whether that was work, or only a stale entry
   bool SpawnNext();
   bool DressNext();
+  bool MergeNext();
   void SpawnNow(Record&);
   QelOtherPlayer* MakeBody(const Record&);
   void ReleaseVisual(Record&);
@@ -87,6 +89,7 @@ class QelUserWorld : public Component, public Singleton<QelUserWorld> {
   std::vector<Record*> _spawnQueue;
   std::vector<Record*> _releaseQueue;
   std::deque<Ref<QelOtherPlayer>> _dressQueue;
+  std::deque<Ref<QelOtherPlayer>> _mergeQueue;
   RegionSync _region;
   TextSet _missingAvatarWarned;
   std::optional<double> _lastEvalAt;

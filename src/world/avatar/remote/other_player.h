@@ -86,6 +86,7 @@ class QelOtherPlayer : public Component {
   void ApplyHelmetToggle(bool hideHelmet, bool hideCospre);
   void SetWornCape(const QelWornCape&);
   void SetLod(QelPlayerLodTier);
+  bool MergeParts();  // into one, when it is far enough for that; whether that was work
   void RefreshViewOptions();
   void SetInvisibility(uint8_t type);
   void RefreshStealthLook();
@@ -121,6 +122,7 @@ class QelOtherPlayer : public Component {
   int PlateTier() const;
   void QueueDressIfNear();
   void ApplyLodVisuals();
+  bool WantsMerging() const;
   void CollectLodParts();
   void ApplyTierToAttachments();
   void ApplyMerchantBody();

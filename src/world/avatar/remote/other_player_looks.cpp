@@ -186,14 +186,24 @@ void QelOtherPlayer::ApplyTierToAttachments() {
   OnBodyView(*this);
 }
 
+bool QelOtherPlayer::WantsMerging() const { return _lodTier != None && _lodTier != Near && QelSettings::CrowdFit; }
+
+bool QelOtherPlayer::MergeParts() {
+  if (!WantsMerging()) return false;
+  auto& skin = node().Need<QelCrowdSkin>();
+  if (skin.Active()) return false;
+  const LookOverride::Lifted lifted(node());
+  return skin.TryCombine(_smrs);
+}
+
+// A body shows its separate parts until its turn to be merged comes: that takes long, and a crowd moves all at once.
 void QelOtherPlayer::ApplyLodVisuals() {
   if (_lodTier == None) return;
   const LookOverride::Lifted lifted(node());
   const bool near = _lodTier == Near;
-  const bool merged = !near && QelSettings::CrowdFit;
-  if (auto skin = node().Get<QelCrowdSkin>(); skin && (_lodDirty || !merged)) skin->Restore();
+  if (auto skin = node().Get<QelCrowdSkin>(); skin && (_lodDirty || !WantsMerging())) skin->Restore();
   if (std::exchange(_lodDirty, false)) CollectLodParts();
-  if (merged) node().Need<QelCrowdSkin>().TryCombine(_smrs);
+  if (auto* players = QelUserWorld::Instance(); players && WantsMerging()) players->EnqueueMerge(*this);
 
   for (const auto& part : _smrs) {
     if (!part) continue;
