@@ -300,13 +300,14 @@ void Lifecycle::RunAll(Callback callback, int ComponentClass::*order, std::vecto
     }
     counts.push_back(all.size());
   }
+  auto begin = std::chrono::steady_clock::now();
   for (size_t k = 0; k < classes.size(); ++k) {
     ComponentClass& type = *classes[k];
-    auto begin = std::chrono::steady_clock::now();
-    const auto& calls = type.calls[size_t(callback)];
+    const std::span calls(type.calls[size_t(callback)]);
+    const auto& all = type.*list;  // grows while it runs
     bool left = false;
-    for (size_t i = 0; i < counts[k]; ++i) {
-      Component* c = (type.*list)[i];
+    for (size_t i = 0, count = counts[k]; i < count; ++i) {
+      Component* c = all[i];
       try {
         for (auto call : calls)
           if (c->_running) call(*c, false);
@@ -316,7 +317,8 @@ void Lifecycle::RunAll(Callback callback, int ComponentClass::*order, std::vecto
       left |= !c->_running;
     }
     if (left) std::erase_if(type.*list, [](Component* c) { return !c->_running; });
-    type.*time = std::chrono::nanoseconds(std::chrono::steady_clock::now() - begin).count();
+    const auto end = std::chrono::steady_clock::now();
+    type.*time = std::chrono::nanoseconds(end - std::exchange(begin, end)).count();
   }
 }
 
