@@ -55,18 +55,24 @@ void SetWeights(SkinVertex& vertex, const SkinWeight& from, uint16_t& bones) {
   }
 }
 
-uint64_t StampOf(const Mesh& mesh) {
+void AddTo(uint64_t& stamp, uint32_t version) {
+  stamp = (stamp ^ version) * 0x9E3779B97F4A7C15u;
+  stamp ^= stamp >> 29;
+}
+
+uint64_t VerticesStamp(const Mesh& mesh) {
   uint64_t stamp = 0;
-  auto add = [&](uint32_t version) {
-    stamp = (stamp ^ version) * 0x9E3779B97F4A7C15u;
-    stamp ^= stamp >> 29;
-  };
-  add(mesh.positions.Version());
-  add(mesh.normals.Version());
-  add(mesh.uvs.Version());
-  add(mesh.colors.Version());
-  add(mesh.weights.Version());
-  for (auto& part : mesh.triangles) add(part.Version());
+  for (uint32_t version : {mesh.positions.Version(), mesh.normals.Version(), mesh.uvs.Version(), mesh.colors.Version(),
+                           mesh.weights.Version()})
+    AddTo(stamp, version);
+  return stamp;
+}
+
+// The number of vertices decides which triangles are sound.
+uint64_t TrianglesStamp(const Mesh& mesh) {
+  uint64_t stamp = 0;
+  AddTo(stamp, uint32_t(mesh.positions.size()));
+  for (auto& part : mesh.triangles) AddTo(stamp, part.Version());
   return stamp;
 }
 
@@ -79,6 +85,7 @@ std::vector<T>& Scratch() {
 }
 
 void FillVertices(MeshBuffers& to, const Mesh& mesh) {
+  to.bones = 0;
   size_t count = mesh.positions.size();
   if (mesh.weights.empty()) {
     auto& vertices = Scratch<Vertex>();
@@ -96,6 +103,7 @@ void FillVertices(MeshBuffers& to, const Mesh& mesh) {
 }
 
 void FillTriangles(MeshBuffers& to, const Mesh& mesh) {
+  to.parts.clear();
   auto& all = Scratch<uint32_t>();
   for (auto& part : mesh.triangles) {
     bool sound = std::ranges::all_of(part, [&](uint32_t i) { return i < mesh.positions.size(); });
@@ -116,16 +124,14 @@ MeshBuffers::MeshBuffers(bool isSkinned)
 const MeshBuffers& BuffersOf(const Mesh& mesh) {
   auto& buffers = mesh._buffers;
   if (!mesh._readable) return *buffers;
-  uint64_t stamp = StampOf(mesh);
-  if (buffers && buffers->stamp == stamp) return *buffers;
+  const uint64_t vertices = VerticesStamp(mesh), triangles = TrianglesStamp(mesh);
+  if (buffers && buffers->vertices == vertices && buffers->triangles == triangles) return *buffers;
   bool skinned = !mesh.weights.empty();
   if (!buffers || buffers.use_count() > 1 || buffers->skinned != skinned)
     buffers = std::make_shared<MeshBuffers>(skinned);
-  buffers->stamp = stamp;
-  buffers->parts.clear();
-  buffers->bones = 0;
-  FillVertices(*buffers, mesh);
-  FillTriangles(*buffers, mesh);
+  // Cloth and what lies on the ground move their vertices in every frame, but keep their triangles.
+  if (std::exchange(buffers->vertices, vertices) != vertices) FillVertices(*buffers, mesh);
+  if (std::exchange(buffers->triangles, triangles) != triangles) FillTriangles(*buffers, mesh);
   return *buffers;
 }
 

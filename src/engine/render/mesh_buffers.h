@@ -13,7 +13,7 @@ struct MeshBuffers {
   };
   explicit MeshBuffers(bool skinned);
   const bool skinned;
-  uint64_t stamp = 0;  // tells which content it was made from
+  uint64_t vertices = 0, triangles = 0;  // stamps of the content that they were made from
   std::vector<Part> parts;
   uint16_t bones = 0;  // highest bone index in use + 1; 0 without weights
   GpuMesh gpu;
