@@ -40,6 +40,16 @@ float ScaleOf(const Node& node) {
   return (scale.x + scale.y + scale.z) / 3;
 }
 
+// Only their number decides the triangles.
+void SetQuadCount(Mesh& mesh, size_t quads) {
+  mesh.triangles.resize(1);
+  if (mesh.triangles[0].size() == quads * 6) return;
+  auto& indices = mesh.triangles[0].Edit();
+  indices.clear();
+  for (uint32_t first = 0; first < quads * 4; first += 4)
+    indices.insert(indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+}
+
 }  // namespace
 
 void ParticleSystem::Begin() {
@@ -174,18 +184,16 @@ Box ParticleSystem::Bounds() const {
 }
 
 void ParticleSystem::FillQuads(const DrawList& list) {
+  SetQuadCount(_quads, _particles.size());
   constexpr Vec2 kCorners[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
   const RenderView& view = list.View();
   const float scale = ScaleOf(node());
-  _quads.triangles.resize(1);
   auto& positions = _quads.positions.Edit();
   auto& uvs = _quads.uvs.Edit();
   auto& colors = _quads.colors.Edit();
-  auto& indices = _quads.triangles[0].Edit();
   positions.clear();
   uvs.clear();
   colors.clear();
-  indices.clear();
   for (const Particle& particle : _particles) {
     float t = particle.age / particle.lifetime;
     Vec3 center = space == Space::World ? particle.position : node().ToWorld(particle.position);
@@ -193,8 +201,6 @@ void ParticleSystem::FillQuads(const DrawList& list) {
     float width = std::min(particle.size * scale * Evaluate(sizeOverLife, &SizeKey::value, t, 1.f), largest);
     Color tint = particle.color * Evaluate(colorOverLife, &ColorKey::color, t, kWhite);
     Rect frame = FrameAt(t, frameColumns, frameRows);
-    auto first = uint32_t(positions.size());
-    indices.insert(indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
     for (Vec2 corner : kCorners) {
       positions.push_back(center + (view.Right() * (corner.x - 0.5f) + view.Up() * (corner.y - 0.5f)) * width);
       uvs.push_back(frame.pos + frame.size * corner);
