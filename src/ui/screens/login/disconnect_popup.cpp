@@ -5,6 +5,7 @@
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/template_mount.h"
 #include "ui/core/notify.h"
+#include "ui/mobile/invite_hud.h"
 #include "ui/screens/login/session_prompts.h"
 #include "world/ports.h"
 
@@ -23,6 +24,7 @@ void SetCaption(Node& button, std::string_view caption) {
 void ShowDisconnect(bool canReconnect) {
   if (auto* box = QelNotify::Instance(); box && !box->IsFromServer()) box->Hide();
   if (auto prompts = First<QelSessionPrompts>()) prompts->Close();
+  QelQelmInviteHud::HideAll();
   QelDisconnectPopup::Ensure().Show(canReconnect);
 }
 
@@ -31,10 +33,11 @@ void HideDisconnect() {
 }
 
 void QelDisconnectPopup::Build() {
+  constexpr int kAboveAllWindows = 8800;  // but below the server's notices
   auto window = MountTemplate(node(), {.path = "UI/QelmExport/Disconnected/Disconnected",
                                        .layerName = "Popup",
                                        .windowName = "Disconnected",
-                                       .layer = {8600, {1920, 1080}, 1}});
+                                       .layer = {kAboveAllWindows, {1920, 1080}, 1}});
   if (!window) return;
   _layer = window->Parent();
   Panel(*_layer, *this).AddDimmer([] {}).node().SetIndex(0);  // nothing else can be done now
