@@ -107,3 +107,9 @@ Art QelHudArt::Pill() {
 Art QelHudArt::White() {
   return Cached("", [] { return Draw(4, 4, [](int, int) { return kLight; }); });
 }
+Art QelHudArt::Surround() {
+  return Cached("", [] {
+    return DrawRound(128,
+                     [](Vec2 offset, float radius) { return Vec4(Vec3(1), Outside(radius, glm::length(offset))); });
+  });
+}

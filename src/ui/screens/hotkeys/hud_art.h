@@ -17,5 +17,6 @@ std::shared_ptr<Sprite> Diamond();  // drawn as a small white disc
 std::shared_ptr<Sprite> Plate();    // a dark box with a gold border
 std::shared_ptr<Sprite> Pill();     // a small one
 std::shared_ptr<Sprite> White();
+std::shared_ptr<Sprite> Surround();  // white round a clear disc
 
 }  // namespace QelHudArt

@@ -20,6 +20,7 @@ constexpr Lesson kLessons[] = {
 constexpr double kDelaySec = 0.6;
 constexpr int kAboveCanvas = 200, kLowestOrder = 900;
 constexpr float kHolePad = 10, kSmallestTarget = 4, kRingPad = 18, kBubbleGap = 16, kScreenMargin = 8;
+constexpr float kWidestRound = 1.2f;  // beyond this a control is no round button
 constexpr Color kDimColor{0, 0, 0, 0.62f}, kRingColor{1, 0.86f, 0.4f};
 constexpr Look kBubble = look::Framed({0.1f, 0.08f, 0.05f, 0.96f});
 constexpr Look kBody{.text = {1, 0.94f, 0.78f}, .size = 16, .style = FontStyle::Bold, .align = Align::UpperLeft};
@@ -69,8 +70,14 @@ void QelSkillCoach::Build(int order) {
   _dimRight = dim("DimRight");
   Image& ring = AddHidden(node(), "Ring", QelHudArt::Frame(), kRingColor);
   ring.keepAspect = true;
-  ring.hit = false;
+  Image& corners = AddHidden(node(), "Corners", QelHudArt::Surround(), kDimColor);
+  ring.hit = corners.hit = false;
   _ring = ring.node().rect;
+  _corners = corners.node().rect;
+  const Panel frame = Panel(node(), *this).AddBox("Frame", Centred(0, 0), look::kChosen);
+  frame.node().Get<Image>()->hit = false;
+  frame.node().SetActive(false);
+  _frame = frame.node().rect;
   BuildBubble();
 }
 
@@ -117,8 +124,7 @@ void QelSkillCoach::LateUpdate() {
   if (Clock::Real() < _readyAt) return;
   const Rect hole = Hole();
   PlaceDims(hole);
-  _ring->node().SetActive(hole.size.x > 0);
-  _ring->SetPos(hole.Center()).SetSize(Vec2(std::max(hole.size.x, hole.size.y) + kRingPad));
+  PlaceRing(hole);
   PlaceBubble(hole);
 }
 
@@ -141,6 +147,16 @@ void QelSkillCoach::PlaceDims(const Rect& hole) {
   Cover(*_dimBottom, full.pos, {full.Max().x, hole.pos.y});
   Cover(*_dimLeft, {full.pos.x, hole.pos.y}, {hole.pos.x, hole.Max().y});
   Cover(*_dimRight, {hole.Max().x, hole.pos.y}, {full.Max().x, hole.Max().y});
+}
+
+// A ring would cut through the neighbours of a wide control, which gets a frame.
+void QelSkillCoach::PlaceRing(const Rect& hole) {
+  const bool round = hole.size.x > 0 && hole.size.x < hole.size.y * kWidestRound;
+  _ring->SetPos(hole.Center()).SetSize(Vec2(std::max(hole.size.x, hole.size.y) + kRingPad));
+  _corners->SetPos(hole.Center()).SetSize(hole.size);
+  _frame->SetPos(hole.Center()).SetSize(hole.size);
+  for (const auto& part : {_ring, _corners}) part->node().SetActive(round);
+  _frame->node().SetActive(hole.size.x > 0 && !round);
 }
 
 // Beside the hole, towards the middle of the screen.

@@ -35,6 +35,7 @@ class QelSkillCoach : public Component, public Singleton<QelSkillCoach> {
   void Enter(Step);
   Rect Hole() const;
   void PlaceDims(const Rect& hole);
+  void PlaceRing(const Rect& hole);
   void PlaceBubble(const Rect& hole);
 
   Ref<Node> _controls;
@@ -42,6 +43,6 @@ class QelSkillCoach : public Component, public Singleton<QelSkillCoach> {
   Step _step = Step::Edit;
   double _readyAt = 0;
   Ref<UiRect> _target;
-  Ref<UiRect> _dimTop, _dimBottom, _dimLeft, _dimRight, _ring, _bubble;
+  Ref<UiRect> _dimTop, _dimBottom, _dimLeft, _dimRight, _ring, _corners, _frame, _bubble;
   Ref<Text> _body;
 };
