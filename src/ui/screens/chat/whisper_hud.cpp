@@ -9,6 +9,7 @@
 #include "model/units/player_state.h"
 #include "net/session/net_session.h"
 #include "ui/core/uif/uif_json.h"
+#include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/chat/pm_area_hud.h"
 #include "ui/screens/chat/private_lines.h"
@@ -117,6 +118,8 @@ WhisperSession* QelWhisperHud::EnsureSession(const std::string& name) {
   if (_sessions.size() == kMostSessions) CloseSession(*_sessions.front());
   auto& session = CopyHidden(*_openTemplate, *_canvas, "WhisperOpen_" + name).Add<WhisperSession>();
   session.Bind(name, CopyHidden(*_closeTemplate, *_canvas, "WhisperClose_" + name));
+  // Above the "Open" buttons over the heads of NPCs.
+  QelMobilePanelLayout::RaiseOverlay(*session.node().rect, QelMobilePanelLayout::PanelSortAboveHud);
   session.onShown.Add(*this, &QelWhisperHud::Relayout);
   session.onClose.Add(*this, [this, &session] { CloseSession(session); });
   session.onSend.Add(*this, [name](const std::string& text) {
