@@ -36,7 +36,7 @@ Node& AddChild(Node& parent, std::string_view name) {
 
 Text& AddFieldText(Node& field, std::string_view name, Color color, FontStyle style) {
   Node& child = AddChild(field, name);
-  child.rect->Stretch(6, 2, 6, 2);
+  child.rect->Stretch(12, 2, 12, 2);  // clear of the rim
   auto& text = child.Add<Text>();
   text.size = 12;
   text.align = Align::Left;

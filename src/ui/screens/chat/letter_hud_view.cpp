@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr float RowH = 64, kTrackHeight = 336, kShortestThumb = 28, kTakenAlpha = 0.45f;
+constexpr float RowH = 64, kTrackHeight = 336, kShortestThumb = 34, kTakenAlpha = 0.45f;
 constexpr uint8_t kStatusNew = 1, kStatusTaken = 2;
 constexpr int32_t kPostageText = 12407, kPostage = 1000;
 constexpr int kLongestField = 20, kLongestBody = 200;
@@ -106,7 +106,7 @@ void QelLetterHud::BuildListPage(const Panel& sheet) {
   _userFilter = head.AddButton("User", FromLeft(8, 140, 24), "User", kButton, [this] { Filter(false); });
   _accountFilter = head.AddButton("Account", FromLeft(160, 140, 24), "Account", kButton, [this] { Filter(true); });
   const Panel track = _listPage.AddBox("Scroll", At(2, 32, 10, 334), {.color = {0.16f, 0.12f, 0.08f}});
-  _thumb = *track.AddBox("Thumb", At(0, 0, 10, 36), {.color = {0.72f, 0.56f, 0.28f}}).node().rect;
+  _thumb = *track.AddBox("Thumb", At(-2, 0, 14, 36), look::kThumb).node().rect;
   _rows = _listPage.AddGroup("Rows", At(4, 30, 368, 320));
 }
 
@@ -221,7 +221,8 @@ void QelLetterHud::PaintList() {
   _pageLabelRead->Set(label);
   const float height = std::max(kTrackHeight / float(pages), kShortestThumb);
   const float down = pages > 1 ? float(_pages.page) / float(pages - 1) : 0;
-  _thumb->SetLength(Axis::Y, height).SetPos({0, -(kTrackHeight - height) * down});
+  _thumb->SetLength(Axis::Y, height).SetPos({-2, -(kTrackHeight - height) * down});
+  _thumb->node().Parent()->SetActive(pages > 1);
   const auto isPicked = [this](const QelLetterMail& mail) { return _picked.contains(mail.Id); };
   _selectAll->SetSilently(!shown.empty() && std::ranges::all_of(shown, isPicked));
 

@@ -60,8 +60,8 @@ Node& CraftWindow::AddSlot(std::string_view name, Vec2 at, float size, int kind,
 }
 
 void CraftWindow::AddBag(float goldTop) {
-  Window().AddImage("Coin", At(250, goldTop + 2, 20, 20), QelUiIcons::OfItem(kCoinsItemId));
-  _gold = Window().AddLabel("Gold", At(180, goldTop, 210, 22), "0", kGold);
+  _gold = Window().AddLabel("Gold", At(156, goldTop, 208, 22), "0", kGold);
+  Window().AddImage("Coin", At(370, goldTop + 1, 20, 20), QelUiIcons::OfItem(kCoinsItemId));
   const Vec2 corner{42, goldTop + 26};
   for (int i = 0; i < kBagSlots; ++i) {
     const Vec2 at = corner + kBagPitch * Vec2(i % kBagColumns, i / kBagColumns);

@@ -56,7 +56,7 @@ void AddReward(const Panel& cell, float x, float size, const Reward& reward, boo
   TexImage& icon = slot.AddImage("Icon", Stretched(4, 4, 4, 4));
   QelUiIcons::Put(icon, QelItemService::Icon(reward.itemId));
   icon.color = past ? kDimIcon : kWhite;
-  if (reward.premium) slot.AddLabel("Premium", At(0, 0, size, 12), "Premium", look::Bold(10, kGold)).managed = false;
+  if (reward.premium) slot.AddLabel("Premium", At(0, 0, size, 12), "Premium", look::Bold(9, kGold)).managed = false;
   if (reward.count <= 1) return;
   const Look corner = look::Bold(13, kWhite, Align::LowerRight);
   slot.AddLabel("Count", Stretched(2, 0, 3, 1), std::to_string(reward.count), corner).managed = false;

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr float kRowPitch = 56;
+constexpr float kRowPitch = 56, kWidth = 640, kMostHeight = 600, kRoundRows = 120;
 constexpr Color kGoldText{1, 0.92f, 0.7f}, kSharedChance{0.65f, 0.85f, 1}, kUnknownItem{0.97f, 0.95f, 0.88f};
 constexpr Look kTitle{.text = kGoldText, .size = 22, .style = FontStyle::Bold, .align = Align::Left};
 constexpr Look kSubtitle{.text = {0.82f, 0.78f, 0.66f}, .align = Align::Left};
@@ -34,7 +34,7 @@ void PutIcon(TexImage& image, const QelItemResolved& item, uint32_t itemId) {
 
 QelDropListHud::QelDropListHud()
     : CodeWindow({.name = "DropListPanel",
-                  .place = Centred(640, 600, {40, 0}),
+                  .place = Centred(kWidth, kMostHeight, {40, 0}),
                   .layer = {210},
                   .frame = look::Framed({0.07f, 0.06f, 0.045f, 0.96f}),
                   .closesOnEscape = true}) {}
@@ -87,7 +87,9 @@ void QelDropListHud::Build(Panel window) {
 void QelDropListHud::RebuildRows(std::span<const QelDropEntry> entries) {
   QelItemDatabase::EnsureLoaded();
   _content.Fill(entries, "", [this](const Panel&, const QelDropEntry& entry, int index) { AddRow(entry, index); });
-  Across(0, std::max(float(entries.size()) * kRowPitch + 6, 40.f)).Put(*_content.node().rect);
+  const float height = std::max(float(entries.size()) * kRowPitch + 6, 54.f);
+  Across(0, height).Put(*_content.node().rect);
+  Window().node().rect->SetSize({kWidth, std::min(height + kRoundRows, kMostHeight)});
   if (entries.empty())
     _content.AddLabel("Empty", Across(0, 48), "This target drops nothing.", {.text = {0.8f, 0.78f, 0.7f}, .size = 17});
 }
