@@ -122,10 +122,10 @@ void QelGeniePanel::BuildHeader(const Panel& window) {
   });
   constexpr Look kAction = look::Sized(look::kButton, kTextSize);
   _time = window.AddLabel("Time", At(24, 50, 400, 24), TimeText(0), look::Sized(look::kLabel, kTextSize));
-  window.AddButton("Start", At(20, 78, 210, 36), "Start", look::Sized(look::kMainButton, kTextSize),
+  window.AddButton("Start", At(16, 78, 216, 36), "Start", look::Sized(look::kMainButton, kTextSize),
                    [this] { _owner->SendStart(); });
-  window.AddButton("Stop", At(240, 78, 210, 36), "Stop", kAction, [this] { _owner->SendStop(); });
-  window.AddButton("Spirit", At(460, 78, 210, 36), "Spirit", kAction, [this] { _owner->UiSpirit(); });
+  window.AddButton("Stop", At(242, 78, 216, 36), "Stop", kAction, [this] { _owner->SendStop(); });
+  window.AddButton("Spirit", At(468, 78, 216, 36), "Spirit", kAction, [this] { _owner->UiSpirit(); });
 }
 
 void QelGeniePanel::BuildAttack(const Panel& page) {

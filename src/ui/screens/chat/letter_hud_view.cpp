@@ -29,7 +29,8 @@ constexpr Look kHeading{.text = Gold, .size = 16, .style = FontStyle::Bold};
 
 constexpr Place FromLeft(float x, float width, float height) { return Pinned({0, 0.5f}, {x, 0}, width, height); }
 constexpr Place FromRight(float x, float width, float height) { return Pinned({1, 0.5f}, {-x, 0}, width, height); }
-constexpr Place kFooter{.min = {0, 0}, .max = {1, 0}, .pivot = {0.5f, 0}, .pos = {0, 8}, .size = {-16, 44}};
+constexpr Place kFooter{
+    .min = {0, 0}, .max = {1, 0}, .pivot = {0.5f, 0}, .pos = {0, 24}, .size = {-16, 44}};  // above the scrollwork
 
 void PaintTab(Button& tab, bool on) { tab.node().Get<Image>()->color = on ? BtnOn : Btn; }
 
@@ -106,7 +107,7 @@ void QelLetterHud::BuildListPage(const Panel& sheet) {
   _userFilter = head.AddButton("User", FromLeft(8, 140, 24), "User", kButton, [this] { Filter(false); });
   _accountFilter = head.AddButton("Account", FromLeft(160, 140, 24), "Account", kButton, [this] { Filter(true); });
   const Panel track = _listPage.AddBox("Scroll", At(2, 32, 10, 334), {.color = {0.16f, 0.12f, 0.08f}});
-  _thumb = *track.AddBox("Thumb", At(-2, 0, 14, 36), look::kThumb).node().rect;
+  _thumb = *track.AddBox("Thumb", At(0, 0, 10, 36), look::kThumb).node().rect;
   _rows = _listPage.AddGroup("Rows", At(4, 30, 368, 320));
 }
 
@@ -221,7 +222,7 @@ void QelLetterHud::PaintList() {
   _pageLabelRead->Set(label);
   const float height = std::max(kTrackHeight / float(pages), kShortestThumb);
   const float down = pages > 1 ? float(_pages.page) / float(pages - 1) : 0;
-  _thumb->SetLength(Axis::Y, height).SetPos({-2, -(kTrackHeight - height) * down});
+  _thumb->SetLength(Axis::Y, height).SetPos({0, -(kTrackHeight - height) * down});
   _thumb->node().Parent()->SetActive(pages > 1);
   const auto isPicked = [this](const QelLetterMail& mail) { return _picked.contains(mail.Id); };
   _selectAll->SetSilently(!shown.empty() && std::ranges::all_of(shown, isPicked));

@@ -36,8 +36,8 @@ void PaintHunt(const Panel& row, uint16_t proto, uint16_t kills, uint16_t target
   constexpr float kLeastShare = 0.02f;
   const float share = target == 0 ? kLeastShare : std::clamp(float(kills) / float(target), kLeastShare, 1.f);
   QelUiIcons::Put(row.AddImage("Icon", IconAt(4, 30)), QelUiIcons::Load(MobIconName));
-  const Panel track = row.AddBox("Track", Stretched(40, 26, 8, 4), {.color = {0.25f, 0.05f, 0.05f}});
-  track.AddBox("Fill", {.min = {0, 0}, .max = {share, 1}}, {.color = {0.72f, 0.08f, 0.08f}});
+  const Panel track = row.AddBox("Track", Stretched(40, 26, 8, 4), {.sprite = "face", .color = {0.25f, 0.05f, 0.05f}});
+  track.AddBox("Fill", {.min = {0, 0}, .max = {share, 1}}, {.sprite = "face", .color = {0.72f, 0.08f, 0.08f}});
   track.AddBox("Rim", Stretched(-1, -1, -1, -1), {.sprite = "rim"});
   track.node().Each<Image>([](Image& part) { part.hit = false; });
   track.AddLabel("Count", Stretched(), fmt::format("{} / {}", kills, target), {.text = kWhite});
