@@ -4,17 +4,10 @@
 #include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
 
-namespace {
-constexpr Look kGround = look::Framed({0.08f, 0.09f, 0.12f, 0.96f}),
-               kEdit = look::Framed({0.15f, 0.16f, 0.2f}, look::kField);
-constexpr Look kAnswer = look::Framed({0.25f, 0.28f, 0.35f});
-}  // namespace
-
 QelTextPrompt::QelTextPrompt()
     : CodeWindow({.name = "TextPrompt",
                   .place = Centred(360, 140),
                   .layer = {5200},
-                  .frame = kGround,
                   .behind = Behind::Dimmed,
                   .closesOnTapBeside = true}) {}
 
@@ -33,10 +26,10 @@ QelTextPrompt* QelTextPrompt::Ensure(Node* hint) {
 
 void QelTextPrompt::Build(Panel window) {
   _title = window.AddLabel("Title", At(12, 10, 336, 28), "", look::kCaption);
-  _input = window.AddInput("Edit", At(30, 46, 300, 32), "", kEdit);
+  _input = window.AddInput("Edit", At(30, 44, 300, 36));
   _input->limit = 20;
-  window.AddButton("OK", At(55, 96, 110, 30), "OK", kAnswer, [this] { Ok(); });
-  window.AddButton("Cancel", At(195, 96, 110, 30), "Cancel", kAnswer, [this] { Cancel(); });
+  window.AddButton("OK", At(55, 92, 120, 36), "OK", look::kMainButton, [this] { Ok(); });
+  window.AddButton("Cancel", At(185, 92, 120, 36), "Cancel", [this] { Cancel(); });
 }
 
 void QelTextPrompt::Show(std::string_view title, std::string_view placeholder,

@@ -36,7 +36,7 @@ Node& AddChild(Node& parent, std::string_view name) {
 
 Text& AddFieldText(Node& field, std::string_view name, Color color, FontStyle style) {
   Node& child = AddChild(field, name);
-  child.rect->Stretch(12, 2, 12, 2);  // clear of the rim
+  child.rect->Stretch(10, 2, 10, 2);
   auto& text = child.Add<Text>();
   text.size = 12;
   text.align = Align::Left;

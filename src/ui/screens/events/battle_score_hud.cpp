@@ -16,7 +16,7 @@ QelBattleScoreHud::QelBattleScoreHud()
     : CodeWindow({.name = "BattleScoreHud",
                   .place = Pinned({0.5f, 1}, {0, -kTop}, 320, 36),
                   .layer = {.order = kJustAboveHud},
-                  .frame = look::Framed({0.06f, 0.07f, 0.10f, 0.82f}),
+                  .frame = look::Framed({0.10f, 0.08f, 0.06f, 0.86f}),
                   .inHud = true}) {}
 
 void QelBattleScoreHud::Created() { GameEvents().OnBattleEventScore.Set(*this, &QelBattleScoreHud::OnScore); }

@@ -15,9 +15,9 @@ namespace {
 
 using View = QelClanExtrasPanel::View;
 
-constexpr Look kPanel = look::Framed({0.07f, 0.08f, 0.11f});
-constexpr Look kButton = look::Framed({0.18f, 0.20f, 0.26f, 0.95f}, {.text = kWhite, .size = 11});
-constexpr Look kInput = look::Framed({0.12f, 0.13f, 0.17f}, {.text = kWhite, .size = 11, .align = Align::Left});
+constexpr Look kPanel = look::Framed({0.08f, 0.06f, 0.045f});
+constexpr Look kButton = look::Framed({0.24f, 0.19f, 0.13f}, {.text = kWhite, .size = 11});
+constexpr Look kInput = look::Framed({0.10f, 0.08f, 0.05f}, {.text = kWhite, .size = 11, .align = Align::Left});
 constexpr Look kPoints{.text = kWhite, .size = 11, .align = Align::Left};
 constexpr Look kLabel{.text = kWhite, .size = 10, .align = Align::Left};
 constexpr Look kLines{.text = kWhite, .size = 10, .align = Align::UpperLeft};

@@ -23,7 +23,7 @@ namespace {
 constexpr double kCooldownSeconds = 5;
 constexpr Color kOnline{0.2f, 1, 0.2f};
 constexpr Color kOffline{0.55f, 0.55f, 0.55f};
-constexpr Look kAddedButton = look::Framed({0.18f, 0.20f, 0.26f, 0.9f}, {.text = kWhite, .size = 12});
+constexpr Look kAddedButton = look::Framed({0.24f, 0.19f, 0.13f}, {.text = kWhite, .size = 12});
 
 constexpr std::string_view kCreateButton = "btn_clan_create_runtime";
 constexpr std::string_view kLeaveButton = "btn_clan_leave_runtime";
