@@ -1,4 +1,4 @@
-// Changes of name, gender, nation and job. Each uses up its item.
+// Changes of name, name tag, gender, nation and job. Each uses up its item.
 #include "standin/world/changes.h"
 
 #include "net/records/nation_transfer_packet.h"
@@ -11,6 +11,7 @@ enum Item : uint32_t {
   kNationTransfer = 800016000,
   kNameScroll = 800032000,
   kJobChange = 800560000,
+  kNameTag = 800580000,
   kGenderChange = 810594000,
 };
 constexpr uint8_t kDone = 1;
@@ -43,6 +44,23 @@ void OnName(Server& server, Connection& client, QelByteBuffer& in) {
   TakeFromBag(server.world, hero, kNameScroll, 1);
   server.Send(client, Opcode::NameChange, Renamed, name);
   Reappear(server.world, hero);
+}
+
+void OnTag(World& world, Hero& hero, QelByteBuffer& in) {
+  enum Reply : uint8_t { Changed = 1, NoItem, SameTag };
+  const auto tag = in.Get<std::string>();
+  const auto color = in.Get<std::array<uint8_t, 4>>();
+  const auto answer = [](Reply reply, const auto&... news) {
+    return QelPacket(Opcode::NameChange, QelNameChangeOpcode::Tag, reply, news...);
+  };
+  if (!Has(hero, kNameTag)) return world.Tell(hero, answer(NoItem));
+  if (tag == hero.Tag) return world.Tell(hero, answer(SameTag));
+  hero.Tag = tag;
+  std::tie(hero.TagR, hero.TagG, hero.TagB, hero.TagA) = std::tuple_cat(color);
+  TakeFromBag(world, hero, kNameTag, 1);
+  const QelPacket news = answer(Changed, hero.SocketId, tag, color);
+  world.Tell(hero, news);
+  world.TellOthers(hero, news);
 }
 
 bool IsRaceOf(uint8_t nation, uint8_t race) { return nation == 1 ? race >= 1 && race <= 4 : race >= 11 && race <= 13; }
@@ -186,6 +204,7 @@ const FeatureRegistration kChanges({
     .routes =
         {
             {Opcode::NameChange, QelNameChangeOpcode::InGame, OnName},
+            {Opcode::NameChange, QelNameChangeOpcode::Tag, OnTag},
             {Opcode::GenderChange, OnGender},
             {Opcode::NationTransfer, kOpen, OnNationOpen},
             {Opcode::NationTransfer, kConfirm, OnNationConfirm},

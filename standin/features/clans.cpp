@@ -1,6 +1,7 @@
 // Clans: their members and duties, donations, and one alliance.
 #include "net/records/clan_records.h"
 #include "standin/server/feature.h"
+#include "standin/world/bag.h"
 #include "standin/world/fellows.h"
 
 namespace {
@@ -13,6 +14,7 @@ constexpr uint8_t kDone = 1;
 constexpr uint16_t kCapacity = 36;
 constexpr uint16_t kRankedClans = 5;  // of each nation
 constexpr uint16_t kHarbourWatch = 1;
+constexpr uint32_t kNameScroll = 800086000;
 enum Duty : uint8_t { Chief = 1, Assistant, Common, Officer, Trainee };
 
 struct Member {
@@ -49,6 +51,10 @@ struct Invitation {
 };
 
 std::map<uint16_t, Clan> clans;
+
+bool IsTaken(std::string_view name) {
+  return std::ranges::any_of(clans, [&](const auto& clan) { return EqualFold(clan.second.name, name); });
+}
 
 Clan* FindClan(uint16_t id) { return clans.contains(id) ? &clans.at(id) : nullptr; }
 Clan* ClanOf(const Hero& hero) { return FindClan(hero.TovriksId); }
@@ -116,10 +122,9 @@ void OnCreate(World& world, Hero& hero, QelByteBuffer& in) {
   constexpr uint8_t kLeastLevel = 20;
   constexpr int32_t kPrice = 500000;
   const auto name = in.Get<std::string>();
-  const bool taken = std::ranges::any_of(clans, [&](auto& clan) { return EqualFold(clan.second.name, name); });
   if (hero.TovriksId) return Tell(world, hero, Sub::Create, InAClan);
   if (hero.Level < kLeastLevel) return Tell(world, hero, Sub::Create, TooLow);
-  if (taken || Blank(name) || Units(name) > 20) return Tell(world, hero, Sub::Create, BadName);
+  if (IsTaken(name) || Blank(name) || Units(name) > 20) return Tell(world, hero, Sub::Create, BadName);
   if (hero.Gold < kPrice) return Tell(world, hero, Sub::Create, TooPoor, kPrice);
 
   const auto id = uint16_t(clans.rbegin()->first + 1);
@@ -128,6 +133,25 @@ void OnCreate(World& world, Hero& hero, QelByteBuffer& in) {
   Admit(clan, hero, Chief);
   TellAround(world, hero, Sub::Create, kDone, hero.SocketId, id, name, uint8_t{0}, clan.grade, uint8_t{0}, hero.Gold);
   TellMembers(world, hero);
+}
+
+void OnNewName(World& world, Hero& hero, QelByteBuffer& in) {
+  enum : uint8_t { BadName = 2, NotLeader = 4, Renamed = 16 };
+  const auto name = in.Get<std::string>();
+  const auto answer = [](uint8_t reply, const auto&... news) {
+    return QelPacket(Opcode::NameChange, QelNameChangeOpcode::Clan, reply, news...);
+  };
+  Clan* clan = LedBy(hero);
+  if (!clan) return world.Tell(hero, answer(NotLeader));
+  if (CountInBag(hero, kNameScroll) == 0) return world.Tell(hero, answer(kFailed));
+  if (IsTaken(name) || Blank(name)) return world.Tell(hero, answer(BadName));
+  clan->name = name;
+  TakeFromBag(world, hero, kNameScroll, 1);
+  for (Hero* member : world.Heroes())
+    if (member->TovriksId == clan->id) {
+      member->TovriksName = name;
+      world.Tell(*member, answer(Renamed, name));
+    }
 }
 
 void Answer(World& world, const Invitation& invitation, Hero& guest, bool accepts) {
@@ -370,6 +394,7 @@ void SetNationalPoints(World& world, Hero& hero, Words words) {
 const FeatureRegistration kClans({
     .routes =
         {
+            {Opcode::NameChange, QelNameChangeOpcode::Clan, OnNewName},
             {Opcode::Tovriks, Sub::Create, OnCreate},
             {Opcode::Tovriks, Sub::Join, OnInvite},
             {Opcode::Tovriks, Sub::JoinReq, OnAnswer},

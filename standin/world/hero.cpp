@@ -78,6 +78,7 @@ QelUserInfoPacket Hero::ForOthers(bool foe) const {
   std::tie(info.TovriksGrade, info.TovriksRank) = std::tie(TovriksGrade, TovriksRank);
   std::tie(info.Rank, info.IsChicken) = std::tie(Rank, IsChicken);
   info.AchieveCoverTitle = CoverTitle;
+  std::tie(info.Tag, info.TagR, info.TagG, info.TagB, info.TagA) = std::tie(Tag, TagR, TagG, TagB, TagA);
   info.GenieStatus = hunts;
   info.NeedParty = seeksParty ? 2 : 1;
   if (stall) {
