@@ -79,14 +79,20 @@ std::string Where(Server& server, Words) {
   return fmt::format("zone={} x={} z={} yaw={:.0f}", hero.zone, hero.X, hero.Z, glm::degrees(hero.yaw));
 }
 
+const Zone& NamedZone(World& world, const std::string& id) {
+  const Zone* zone = world.FindZone(Number(id));
+  if (!zone) throw Wrong(id);
+  return *zone;
+}
+
 void At(World& world, Hero& hero, Words words) {
-  world.Travel(hero, hero.zone, {Number<float>(words[1]), 0, Number<float>(words[2])});
+  const Vec3 place{Number<float>(words[1]), 0, Number<float>(words[2])};
+  world.Travel(hero, words.size() > 3 ? NamedZone(world, words[3]).id : hero.zone, place);
 }
 
 void ToZone(World& world, Hero& hero, Words words) {
-  const Zone* zone = world.FindZone(Number(words[1]));
-  if (!zone) throw Wrong(words[1]);
-  world.Travel(hero, zone->id, zone->Home());
+  const Zone& zone = NamedZone(world, words[1]);
+  world.Travel(hero, zone.id, zone.Home());
 }
 
 const FeatureRegistration kTravel({
@@ -105,7 +111,7 @@ const FeatureRegistration kTravel({
     .commands =
         {
             {"where", "", "its place", Where},
-            {"at", "X Z", "puts it there", At},
+            {"at", "X Z [ZONE]", "puts it there", At},
             {"zone", "ID", "sends it there", ToZone},
         },
 });
