@@ -412,7 +412,6 @@ const FeatureRegistration kClans({
             {Opcode::Tovriks, Sub::Top10, OnBestClans},
             {Opcode::Tovriks, Sub::AllianceList, OnAlliance},
             {Opcode::Tovriks, Sub::AllianceReq, OnAllianceAnswer},
-            {Opcode::Tovriks, Sub::BankOpenReq, NoAnswer},
         },
     .commands =
         {

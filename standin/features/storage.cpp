@@ -1,8 +1,10 @@
-// The inn: its warehouse with pages and coins, and the vault that keys open and a password closes.
+// The inn: its warehouse with pages and coins, and the vault that keys open and a password closes. A clan has such a
+// warehouse too, which its members open from wherever they are.
 #include "engine/base/clock.h"
 #include "kit/pick.h"
 #include "model/items/belongings_text.h"
 #include "model/items/item_database.h"
+#include "net/records/clan_records.h"
 #include "net/records/vip_warehouse_packet.h"
 #include "net/records/warehouse_packet.h"
 #include "standin/server/feature.h"
@@ -62,18 +64,47 @@ struct Warehouse {
   }
 };
 
+std::map<std::string, Warehouse> clanBanks;  // by the clan's name
+
+// Both kinds show in the same window, which asks for its contents again after each move.
+struct AtClanBank {
+  std::string clan;  // none: at the own warehouse
+};
+
+Warehouse* ClanBankOf(Hero& hero) {
+  const std::string& clan = hero.State<AtClanBank>().clan;
+  return !clan.empty() && clan == hero.TovriksName ? &clanBanks[clan] : nullptr;
+}
+
+// The one before the player, if it is open to him.
+Warehouse* OpenWarehouse(World& world, Hero& hero, int16_t npcId) {
+  if (Warehouse* bank = ClanBankOf(hero)) return bank;
+  return IsAtInn(world, hero, npcId) ? &hero.State<Warehouse>() : nullptr;
+}
+
 bool Greet(World& world, Hero& hero, const Npc& npc) {
   if (npc.kind->type != kInnType) return false;
+  hero.State<AtClanBank>() = {};
   world.Tell(hero, QelPacket(Opcode::Warehouse, QelWarehousePacket::AskToOpen));
   return true;
 }
 
-void OnOpen(World& world, Hero& hero, QelByteBuffer& in) {
-  const Warehouse& warehouse = hero.State<Warehouse>();
-  QelWarehousePacket answer{.Opcode = QelWarehousePacket::Open, .Result = IsAtInn(world, hero, in.Get<int16_t>())};
-  answer.InnCoins = warehouse.coins;
-  std::ranges::transform(warehouse.cells, std::back_inserter(answer.Items), QelWarehouseItem::From);
+void TellContents(World& world, const Hero& hero, const Warehouse* warehouse) {
+  QelWarehousePacket answer{.Opcode = QelWarehousePacket::Open, .Result = warehouse != nullptr};
+  if (warehouse) {
+    answer.InnCoins = warehouse->coins;
+    std::ranges::transform(warehouse->cells, std::back_inserter(answer.Items), QelWarehouseItem::From);
+  }
   world.Tell(hero, QelPacket(Opcode::Warehouse, answer));
+}
+
+void OnOpen(World& world, Hero& hero, QelByteBuffer& in) {
+  TellContents(world, hero, OpenWarehouse(world, hero, in.Get<int16_t>()));
+}
+
+void OnOpenClanBank(World& world, Hero& hero, QelByteBuffer&) {
+  hero.State<AtClanBank>().clan = hero.TovriksName;
+  TellContents(world, hero, ClanBankOf(hero));
 }
 
 // The client does this sum itself, so it is told of no change of its gold.
@@ -84,9 +115,8 @@ Result MoveCoins(int32_t& from, int32_t& to, int32_t amount) {
   return kDone;
 }
 
-uint8_t Deposit(Hero& hero, const MoveRequest& move, int32_t count) {
+uint8_t Deposit(Hero& hero, Warehouse& warehouse, const MoveRequest& move, int32_t count) {
   constexpr uint8_t kStoredElsewhere = 2;
-  Warehouse& warehouse = hero.State<Warehouse>();
   if (move.itemId == kCoins) return MoveCoins(hero.Gold, warehouse.coins, count);
   QelItemData* cell = warehouse.Cell(move.page, move.to);
   const auto isElsewhere = [&](const QelItemData& other) { return &other != cell && other.ItemId == move.itemId; };
@@ -94,8 +124,7 @@ uint8_t Deposit(Hero& hero, const MoveRequest& move, int32_t count) {
   return MovePieces(At(hero.Inventory, move.from), cell, move.itemId, count);
 }
 
-uint8_t Withdraw(Hero& hero, const MoveRequest& move, int32_t count) {
-  Warehouse& warehouse = hero.State<Warehouse>();
+uint8_t Withdraw(Hero& hero, Warehouse& warehouse, const MoveRequest& move, int32_t count) {
   if (move.itemId == kCoins) return MoveCoins(warehouse.coins, hero.Gold, count);
   return MovePieces(warehouse.Cell(move.page, move.from), At(hero.Inventory, move.to), move.itemId, count);
 }
@@ -105,7 +134,8 @@ void OnTransfer(World& world, Hero& hero, QelByteBuffer& in) {
   const auto move = in.Get<MoveRequest>();
   const auto count = in.Get<int32_t>();
   uint8_t result = kRefused;
-  if (IsAtInn(world, hero, move.npc)) result = (request == kDeposit ? Deposit : Withdraw)(hero, move, count);
+  if (Warehouse* warehouse = OpenWarehouse(world, hero, move.npc))
+    result = (request == kDeposit ? Deposit : Withdraw)(hero, *warehouse, move, count);
   world.Tell(hero, QelPacket(Opcode::Warehouse, request, result));
   TellWeight(world, hero);
 }
@@ -221,12 +251,17 @@ void OnEnterPassword(World& world, Hero& hero, QelByteBuffer& in) {
   world.Tell(hero, QelPacket(Opcode::VipStorage, Vip::CheckPassword, kWrong, visit.failures));
 }
 
-void EndVisit(World&, Hero& hero) { hero.State<Vault>().visit = {}; }
+void EndVisit(World&, Hero& hero) {
+  hero.State<Vault>().visit = {};
+  hero.State<AtClanBank>() = {};
+}
 
 // ---- Commands
 
 std::string Stored(Server& server, Words) {
-  const Warehouse& warehouse = server.Subject().State<Warehouse>();
+  Hero& hero = server.Subject();
+  const Warehouse* bank = ClanBankOf(hero);
+  const Warehouse& warehouse = bank ? *bank : hero.State<Warehouse>();
   return fmt::format("inn={}{}", warehouse.coins, SlotsText("stored", warehouse.cells));
 }
 
@@ -261,6 +296,7 @@ const FeatureRegistration kStorage({
             {Opcode::Warehouse, QelWarehousePacket::Open, OnOpen},
             {Opcode::Warehouse, kDeposit, OnTransfer<kDeposit>},
             {Opcode::Warehouse, kWithdraw, OnTransfer<kWithdraw>},
+            {Opcode::Tovriks, QelTovriksOpcode::BankOpenReq, OnOpenClanBank},
             {Opcode::VipStorage, Vip::Open, OnOpenVault},
             {Opcode::VipStorage, Vip::InvenToStorage, OnVaultMove<Vip::InvenToStorage>},
             {Opcode::VipStorage, Vip::StorageToInven, OnVaultMove<Vip::StorageToInven>},
@@ -274,7 +310,7 @@ const FeatureRegistration kStorage({
         },
     .commands =
         {
-            {"stored", "", "the coins and items in its warehouse", Stored},
+            {"stored", "", "the coins and items in its warehouse, or in its clan's where it has opened that", Stored},
             {"in-vault", "", "the items in its vault", InVault},
             {"store", "CELL ITEM COUNT", "into its warehouse, to be seen when that is opened next", Store},
             {"full-storage", "", "leaves no place in its warehouse and its vault", FillStorage},
