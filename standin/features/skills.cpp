@@ -44,12 +44,26 @@ int32_t SecondsOf(const QelSkillRow& skill) {
 
 bool Hides(const QelSkillRow& skill) { return skill.IsTableType(9) && skill.iStateChange == kHides; }
 
+void CountBoost(World& world, Hero& hero) {
+  Hero::Boost boost;
+  for (const Buff& buff : hero.State<Caster>().buffs) {
+    boost.attack += buff.skill->iAttack;
+    boost.armour += buff.skill->iAC;
+    boost.mpMax += buff.skill->iMaxMP;
+  }
+  const int32_t before = std::exchange(hero.boost, boost).mpMax;
+  if (before == boost.mpMax) return;
+  hero.MpMax += boost.mpMax - before;
+  SetMp(world, hero, hero.Mp);
+}
+
 void BeginBuff(World& world, Hero& hero, const QelSkillRow& skill) {
   auto& buffs = hero.State<Caster>().buffs;
   std::erase_if(buffs, [&](const Buff& buff) {
     return buff.skill == &skill || (skill.iBuffType > 0 && buff.skill->iBuffType == skill.iBuffType);
   });
   buffs.push_back({.skill = &skill, .until = world.Now() + SecondsOf(skill), .nextPulse = world.Now() + kPulseSeconds});
+  CountBoost(world, hero);
   if (Hides(skill)) SetHidden(world, hero, true);
 }
 
@@ -67,6 +81,7 @@ void EndBuff(World& world, Hero& hero, const QelSkillRow& skill) {
 void CancelBuff(World& world, Hero& hero, uint32_t skillId) {
   const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
   if (!std::erase_if(hero.State<Caster>().buffs, [&](const Buff& buff) { return buff.skill == skill; })) return;
+  CountBoost(world, hero);
   const int32_t owner = hero.SocketId;
   world.TellZone(hero.zone, QelPacket(Opcode::Magic, QelMagicOpcode::Cancel, skillId, owner));
   if (Hides(*skill) || IsTransformSkill(*skill)) EndBuff(world, hero, *skill);
@@ -82,12 +97,13 @@ void TickBuffs(World& world) {
       buff.nextPulse += kPulseSeconds;
       SetHp(world, *hero, hero->Hp + int32_t(buff.skill->iDuraDamage * kPulseSeconds / SecondsOf(*buff.skill)));
     }
-    std::erase_if(buffs, over);
+    if (std::erase_if(buffs, over)) CountBoost(world, *hero);
   }
 }
 
-void ForgetBuffs(World&, Hero& hero) {
+void ForgetBuffs(World& world, Hero& hero) {
   hero.State<Caster>() = {};
+  CountBoost(world, hero);
   hero.hidden = false;
 }
 

@@ -30,12 +30,12 @@ QelItemData NewItem(uint32_t itemId, int32_t count) {
 void Hero::TakeLevel(uint8_t level) {
   Level = level;
   HpMax = Hp = 200 + Level * 40;
-  MpMax = Mp = 150 + Level * 30;
+  MpMax = Mp = 150 + Level * 30 + boost.mpMax;
   ExpNext = 100 * Level * Level;
 }
 
-int32_t Hero::Attack() const { return Level + Sum(Equipped, &QelItemResolved::Damage); }
-int32_t Hero::Armour() const { return Level + Sum(Equipped, &QelItemResolved::Defense); }
+int32_t Hero::Attack() const { return Level + Sum(Equipped, &QelItemResolved::Damage) + boost.attack; }
+int32_t Hero::Armour() const { return Level + Sum(Equipped, &QelItemResolved::Defense) + boost.armour; }
 
 int32_t Hero::Load() const {
   const auto weight = &QelItemResolved::WeightTenths;

@@ -27,6 +27,9 @@ struct Hero : QelMyInfoPacket {
   bool seeksParty = false;
   bool hunts = false;   // automatically
   bool hidden = false;  // by a skill
+  struct Boost {
+    int32_t attack = 0, armour = 0, mpMax = 0;
+  } boost;  // by the skills that last
   std::optional<Stall> stall;
   uint16_t premiumHours = 0;
   std::array<QelItemData, 4> petItems;  // what its familiar carries
@@ -48,7 +51,7 @@ struct Hero : QelMyInfoPacket {
   bool Dead() const { return Hp == 0; }
   void TakeLevel(uint8_t level);  // with what follows from it, and in full health
 
-  // From its level and its items.
+  // From its level, its items and its boost.
   int32_t Attack() const;
   int32_t Armour() const;
   int32_t Load() const;
