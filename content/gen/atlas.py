@@ -40,6 +40,7 @@ def parts():
 
 def panels():
     yield "window", frames.window(124, 150), 62
+    yield "frame", frames.window(60, 80, margin=1, ornate=False), 18
     yield "plate", frames.plate(60, 80), 16
     yield "tooltip", frames.plate(40, 60, notch=4, rim=(0.8, 2.2), alpha=0.97), 12
     yield "face", frames.face(48, 48), 14

@@ -6,7 +6,7 @@ import numpy as np
 from gen import controls, paint, style
 
 PATH = "PatcherUI/Vorneth/GUI/buttonset"
-WIDTH, HEIGHT = 260, 60
+WIDTH, HEIGHT = 218, 60
 FACES = (("Create", {"normal": 0, "on": 2, "down": 3}), ("Start", {"normal": 1, "on": 6, "down": 10}))  # sprite numbers
 
 
@@ -14,7 +14,7 @@ def word(text, state):
     def draw(piece):
         def letters(context):
             context.select_font_face("DejaVu Sans", cairo.FONT_SLANT_NORMAL, cairo.FONT_WEIGHT_BOLD)
-            context.set_font_size(22)
+            context.set_font_size(20)
             extents = context.text_extents(text)
             context.move_to((WIDTH - extents.width) / 2 - extents.x_bearing, HEIGHT / 2 + 8 + (state == "down"))
             context.show_text(text)

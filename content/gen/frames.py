@@ -12,7 +12,7 @@ def _stud(context):
     context.fill()
 
 
-def window(width, height, margin=10):
+def window(width, height, margin=10, ornate=True):
     """The frame of a window: gold rim, scrollwork in the corners, a stud in each notch, and its shadow."""
     piece = Piece(width, height, margin)
     outline = lambda context: plaque(context, 0, 0, width, height, 10)
@@ -24,9 +24,10 @@ def window(width, height, margin=10):
     piece.bar(edge, 1, 4.2)
     piece.fill(INK, between(edge, 4.2, 5) * 0.8)
     piece.bar(edge, 7.6, 8.6, alpha=0.5)
-    curls = piece.mask(lambda context: mirrored(context, width, height, scrollwork))
-    piece.shadow(curls, 1.5, 0.9)
-    piece.emboss(curls, 1.1)
+    if ornate:
+        curls = piece.mask(lambda context: mirrored(context, width, height, scrollwork))
+        piece.shadow(curls, 1.5, 0.9)
+        piece.emboss(curls, 1.1)
     studs = piece.mask(lambda context: mirrored(context, width, height, _stud))
     piece.fill(INK, np.clip(paint.blur(studs, 3) * 1.8, 0, 1))
     piece.emboss(studs, 4, steep=1)

@@ -33,6 +33,7 @@ inline constexpr Color kMagic = Rgb(0x5B9BE6), kUnique = Rgb(0xE6B84A), kUpgrade
 
 // Frames
 inline constexpr Look kWindow{.sprite = "panel"};  // with scrollwork, from 130x130
+inline constexpr Look kFrame{.sprite = "frame"};   // without it, for what reaches into its corners
 inline constexpr Look kPlate{.sprite = "plate"};   // small windows, parts of large ones
 inline constexpr Look kTip{.sprite = "tooltip", .align = Align::UpperLeft};
 inline constexpr Look kList{.sprite = "inset", .align = Align::UpperLeft};        // sunk: lists, logs, images

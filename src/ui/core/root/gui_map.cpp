@@ -269,6 +269,7 @@ void GUIMap::SetDetailVisible(bool visible) {
   if (!menu) return;
   for (Node* part : menu->Children())
     if (std::ranges::count(kDetailParts, part->Name())) part->SetActive(visible);
+  if (const auto hint = menu->Child("Hint")) hint->SetActive(!visible);  // tells how to choose
 }
 
 void GUIMap::GoToSelectedMonsterVoid() {

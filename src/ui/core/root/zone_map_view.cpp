@@ -14,13 +14,13 @@ bool Meet(const Rect& a, const Rect& b) {
 
 // A name that would run into another one moves to the other side of its dot, if there is room.
 void KeepNamesApart(const Node& labels, Vec2 zoom) {
-  constexpr float kDot = 10;
+  constexpr float kDot = 10, kGap = 8;
   std::vector<Rect> taken;
   for (const Node* label : labels.Children()) {
     const auto name = label->Below<Text>();
     if (!name || !label->rect) continue;
     UiRect& place = *name->node().rect;
-    const Vec2 size = name->Preferred(place.Size().x);
+    const Vec2 size = name->Preferred(place.Size().x) + Vec2(kGap, 0);
     const auto on = [&](bool upper) {
       return Rect{label->rect->Pos() * zoom + Vec2(-size.x / 2, upper ? kDot : -kDot - size.y), size};
     };

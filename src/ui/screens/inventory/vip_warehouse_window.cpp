@@ -1,4 +1,5 @@
 // The premium warehouse's window, and its prompts for the key and the password.
+#include "items/tooltip/item_tooltip_ui.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
@@ -54,7 +55,7 @@ void RemovePassword() {
 void QelVipWarehouseScreen::EnsureUi() {
   if (_panel) return;
   _canvas = {AddLayer(node(), "VipWarehouse", {.order = kOrder, .reference = {1280, 800}, .match = 0.5f}), *this};
-  _panel = _canvas.AddBox("VipPanel", Centred(kSize.x, kSize.y), look::kWindow);
+  _panel = _canvas.AddBox("VipPanel", Centred(kSize.x, kSize.y), look::kFrame);
   _panel.node().SetActive(false);
   _panel.AddLabel("Title", At(36, 10, kSize.x - 72, 24), "VIP WAREHOUSE", kTitle);
   _status = _panel.AddLabel("Status", At(kWareLeft, 42, kSize.x - 2 * kWareLeft, 22), "", kStatus);
@@ -108,7 +109,10 @@ void QelVipWarehouseScreen::Present() {
 }
 
 void QelVipWarehouseScreen::Hide() {
-  if (auto* popup = QelCountableQtyPopup::Instance(); popup && IsVisible()) popup->Hide();
+  if (IsVisible()) {
+    if (auto* popup = QelCountableQtyPopup::Instance()) popup->Hide();
+    QelItemTooltipUi::HideAny();
+  }
   if (_panel) _panel.node().SetActive(false);
   HidePasswordPrompt();
   HideKeyPrompt();

@@ -117,6 +117,7 @@ void QelWarehouseScreen::Open(const QelWarehousePacket& packet, int16_t npcSid) 
 }
 
 void QelWarehouseScreen::Hide() {
+  if (IsVisible()) QelItemTooltipUi::HideAny();
   if (auto* popup = QelCountableQtyPopup::Instance()) popup->Hide();
   _window.Hide();
   if (Node* group = _window.Root()) QelMobilePanelLayout::RefreshHudDodge(*group);

@@ -35,7 +35,7 @@ void PaintSlot(Node& slot, uint32_t itemId, int count, int durability) {
 }  // namespace
 
 StallWindow::StallWindow(const char* name, int order)
-    : CodeWindow({.name = name, .place = Centred(384, 448), .layer = {order}, .frame = look::kWindow, .inHud = true}),
+    : CodeWindow({.name = name, .place = Centred(384, 448), .layer = {order}, .frame = look::kFrame, .inHud = true}),
       _wares(StallVisit::kSlots) {}
 
 StallWindow::~StallWindow() = default;

@@ -38,7 +38,7 @@ QelBuyingPazarHud::QelBuyingPazarHud()
     : CodeWindow({.name = "BuyingPazar",
                   .place = Centred(560, 400),
                   .layer = {.order = 4900},
-                  .frame = look::kWindow,
+                  .frame = look::kFrame,
                   .inHud = true}),
       _priceType(PriceType::Coins) {}
 

@@ -24,7 +24,7 @@ MerchantPriceDialog::MerchantPriceDialog()
     : CodeWindow({.name = "MerchantPrice",
                   .place = Centred(340, 188),
                   .layer = {.order = 5100},
-                  .frame = look::kWindow,
+                  .frame = look::kFrame,
                   .inHud = true}) {}
 
 void MerchantPriceDialog::Build(Panel window) {

@@ -4,7 +4,7 @@
 #include "ui/core/kit/text_look.h"
 
 OwnStallWindow::OwnStallWindow(const char* name, const Place& place, int order)
-    : CodeWindow({.name = name, .place = place, .layer = {.order = order}, .frame = look::kWindow, .inHud = true}) {}
+    : CodeWindow({.name = name, .place = place, .layer = {.order = order}, .frame = look::kFrame, .inHud = true}) {}
 
 void OwnStallWindow::ApplyScale() {
   if (Window()) ApplyMerchantScale(Window().node());

@@ -22,7 +22,7 @@ constexpr double kDoubleTapSeconds = 0.35;
 ZurBuyPanel& ZurBuyPanel::Build(const Panel& window) {
   Node& backdrop = window.AddBox("Buy", Stretched(), {.color = kBlack.WithAlpha(0.72f)}).node();
   auto& panel = backdrop.Add<ZurBuyPanel>();
-  panel.BuildCard(Panel(backdrop, panel).AddBox("Card", Centred(520, 360), look::kWindow));
+  panel.BuildCard(Panel(backdrop, panel).AddBox("Card", Centred(520, 360), look::kFrame));
   panel.Hide();
   return panel;
 }

@@ -64,7 +64,7 @@ QelZurScreen::QelZurScreen()
     : CodeWindow({.name = "Zur",
                   .place = Centred(kWidth, kHeight),
                   .layer = {.order = 8600, .match = 0.5f},
-                  .frame = look::kWindow,
+                  .frame = look::kFrame,
                   .behind = Behind::Dimmed,
                   .closesOnEscape = true}) {}
 
