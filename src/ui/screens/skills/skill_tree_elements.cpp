@@ -144,8 +144,8 @@ void ShowTabButtons(Node& root, uint16_t classId, int chosenTab) {
 }
 
 void ShowTooltip(Node& root, const QelSkillRow* skill) {
-  for (std::string_view id : {"string_info", "string_skill_mp", "string_skill_point", "string_skill_item0",
-                              "string_skill_item1", "string_skill_item2"})
+  for (std::string_view id : {"string_info", "caption_level", "string_skill_point", "caption_mp", "string_skill_mp",
+                              "string_skill_item0", "string_skill_item1", "string_skill_item2"})
     SetVisible(root, id, skill != nullptr);
   if (!skill) return;
   SetText(root, kInfo, skill->BuildInfoText());
