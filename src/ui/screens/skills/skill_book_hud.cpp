@@ -123,7 +123,7 @@ QelSkillBookHud::Row QelSkillBookHud::BuildRow(const Panel& row) {
 }
 
 void QelSkillBookHud::BuildConfirm(const Panel& window) {
-  const Panel box = window.AddBox("ResetAsk", Centred(280, 110), look::Framed({0.05f, 0.04f, 0.03f, 0.98f}));
+  const Panel box = window.AddBox("ResetAsk", Centred(280, 110), look::kFrame);
   box.AddLabel("Label", At(12, 12, 256, 40), "Reset skill points?", look::Bold(14, kWhite));
   AddTextButton(box, "Yes", At(24, 62, 108, 32), [this] {
     _confirm->SetActive(false);
@@ -136,10 +136,7 @@ void QelSkillBookHud::BuildConfirm(const Panel& window) {
 
 void QelSkillBookHud::BuildProfiles(const Panel& window) {
   static constexpr std::string_view kOrdinals[SkillPoints::kProfiles] = {"1st", "2nd", "3rd", "4th", "5th"};
-  constexpr float kWidth = 340, kHeight = 248;
-  const Panel box =
-      window.AddBox("ProfileList", Centred(kWidth, kHeight, {0, -20}), {.color = {0.06f, 0.05f, 0.04f, 0.98f}});
-  QelDesktopInventory::DrawFrame(box.node(), kWidth, kHeight);
+  const Panel box = window.AddBox("ProfileList", Centred(340, 248, {0, -20}), look::kFrame);
   box.AddLabel("Title", At(36, 10, 250, 24), "PROFILE LIST", look::Bold(14, kTitleColor));
   box.AddButton("X", At(300, 8, 28, 28), "", look::kClose, [this] { _profiles->SetActive(false); });
   for (int slot = 0; slot < SkillPoints::kProfiles; ++slot) {

@@ -3,7 +3,6 @@
 #include "engine/base/text.h"
 #include "model/chat/msg_bus.h"
 #include "net/game_client/game_client.h"
-#include "ui/screens/inventory/desktop_frame.h"
 #include "ui/screens/social/party_actions.h"
 #include "ui/screens/social/social_actions.h"
 
@@ -69,8 +68,7 @@ Text& Book::Pager(const Panel& panel, float y, std::function<void(int)> turn) {
 }
 
 Panel Book::Dialog(const Panel& book, std::string_view name, float width, float height) {
-  const Panel dialog = book.AddBox(name, Centred(width, height), {.color = {0.05f, 0.04f, 0.03f, 0.98f}});
-  QelDesktopInventory::DrawFrame(dialog.node(), width, height);
+  const Panel dialog = book.AddBox(name, Centred(width, height), look::kFrame);
   dialog.node().SetActive(false);
   return dialog;
 }
