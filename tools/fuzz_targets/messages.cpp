@@ -7,6 +7,7 @@
 #include <SDL_log.h>
 #include <sanitizer/allocator_interface.h>
 
+#include "engine/scene/step.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
@@ -49,6 +50,7 @@ struct Game {
     } catch (const std::runtime_error&) {
     }
     if (payload.size() % 4 == 0) client.Update();  // a frame ends now and then
+    Steps::StopEverything();                       // nothing resumes a zone change here
   }
 };
 
