@@ -21,6 +21,12 @@ def joined(meshes):
     return whole | {"triangles": np.concatenate([mesh["triangles"] + first for mesh, first in zip(meshes, firsts)])}
 
 
+def grid_triangles(rows, columns):
+    """Those of a sheet through rows of points."""
+    first = (np.arange(rows - 1)[:, None] * columns + np.arange(columns - 1)).reshape(-1, 1)
+    return np.concatenate([first + (0, 1, columns + 1), first + (0, columns + 1, columns)])
+
+
 class Glb:
     def __init__(self):
         self.data = bytearray()

@@ -2,7 +2,7 @@
 
 import cairo
 
-from gen import style, ui_source
+from gen import ui_source
 from gen.source import ROOT
 from gen.sprites import Sprites
 
@@ -84,10 +84,8 @@ class Layout:
             element.fail(f"layouts have texts of size {', '.join(map(str, HEIGHTS))}")
         if text_width(text, size, bold) > width:
             element.fail(f"'{text}' is wider than {width:.0f}")
-        colour = element.options.get("color", "text")
-        colour = colour if colour.startswith("#") else getattr(style, colour.upper())
         return {"type": "string", "region": _region(x, y, width, height), "text": text, "fontHeight": HEIGHTS[size],
-                "fontFlags": int(bold), "color": 0xFF000000 | int(colour[1:], 16),
+                "fontFlags": int(bold), "color": 0xFF000000 | int(element.colour()[1:], 16),
                 "style": sum(ALIGN.get(flag, 0) for flag in flags)}
 
     def _edit(self, element, x, y):

@@ -3,7 +3,6 @@
 Images are float arrays (height, width, 4), colour multiplied by alpha. Light comes from the top left, everywhere.
 """
 
-import io
 import struct
 import subprocess
 import zlib
@@ -148,6 +147,16 @@ def _bleed(colour, alpha):
     return np.where(known[..., None] > 0, colour, spread / np.maximum(weight, 1e-6))
 
 
+def png_file(rows, filters, channels, effort):
+    """A PNG file from rows of bytes, each of which has gone through its filter."""
+    data = np.hstack([filters[:, None].astype(np.uint8), rows]).tobytes()
+    header = struct.pack(">IIBBBBB", rows.shape[1] // channels, len(rows), 8, {3: 2, 4: 6}[channels], 0, 0, 0)
+    file = b"\x89PNG\r\n\x1a\n"
+    for kind, body in ((b"IHDR", header), (b"IDAT", zlib.compress(data, effort)), (b"IEND", b"")):
+        file += struct.pack(">I", len(body)) + kind + body + struct.pack(">I", zlib.crc32(kind + body))
+    return file
+
+
 def png(image, effort=9):
     """The image as a PNG file; without an alpha channel when nothing shows through."""
     alpha = np.clip(image[..., 3], 0, 1)
@@ -155,20 +164,14 @@ def png(image, effort=9):
     solid = alpha.min() > 0.998
     full = colour if solid else np.dstack([_bleed(colour, alpha), alpha])
     pixels = (np.clip(full, 0, 1) * 255 + 0.5).astype(np.uint8)
-    height, width, channels = pixels.shape
     above = np.vstack([np.zeros_like(pixels[:1]), pixels[:-1]])
     left = np.hstack([np.zeros_like(pixels[:, :1]), pixels[:, :-1]])
     choices = [pixels, pixels - left, pixels - above, pixels - ((left.astype(int) + above) // 2).astype(np.uint8)]
     cost = [np.abs(choice.view(np.int8).astype(int)).sum((1, 2)) for choice in choices]
     best = np.argmin(cost, 0)
+    height = len(pixels)
     rows = np.stack([choice.reshape(height, -1) for choice in choices])[best, np.arange(height)]
-    data = np.hstack([best[:, None].astype(np.uint8), rows]).tobytes()
-    out = io.BytesIO(b"")
-    out.write(b"\x89PNG\r\n\x1a\n")
-    header = struct.pack(">IIBBBBB", width, height, 8, 2 if solid else 6, 0, 0, 0)
-    for kind, body in ((b"IHDR", header), (b"IDAT", zlib.compress(data, effort)), (b"IEND", b"")):
-        out.write(struct.pack(">I", len(body)) + kind + body + struct.pack(">I", zlib.crc32(kind + body)))
-    return out.getvalue()
+    return png_file(rows, best, pixels.shape[2], effort)
 
 
 def jpeg(image, quality=3):

@@ -3,10 +3,10 @@
 import numpy as np
 
 from gen import paint
-from gen.glb import Glb
+from gen.glb import Glb, joined
 from gen.land import props, textures
 from gen.land.masonry import BLUE, CREAM, DARK_WOOD, GOLD, IRON, RED, WOOD
-from gen.land.model import Model, joined
+from gen.land.model import Model
 
 FOLDER = "Misc/Stall"
 TOP = 0.8  # of the counter

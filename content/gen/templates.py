@@ -2,7 +2,7 @@
 
 import json
 
-from gen import style, ui_source
+from gen import ui_source
 from gen.sprites import Sprites
 
 INPUTS = ["ui/**/*.ui"]
@@ -102,11 +102,10 @@ class Tree:
     def text(self, element, flags, size):
         across = next((flag for flag in ("center", "right") if flag in flags), "left")
         down = next((flag for flag in ("top", "bottom") if flag in flags), "")
-        colour = element.options.get("color", "text")
         yield {"type": "Text", "text": element.text or "", "size": int(element.options.get("size", size)),
                "align": ALIGNS[across, down],
-               "color": colour if colour.startswith("#") else getattr(style, colour.upper()),
-               "style": "bold" if "bold" in flags else "plain", "hit": False, "wrap": "wrap" in flags, "cut": False}
+               "color": element.colour(), "style": "bold" if "bold" in flags else "plain", "hit": False,
+               "wrap": "wrap" in flags, "cut": False}
         yield {"type": "Outline", "color": "#000000D9"}
 
     def _button(self, element):

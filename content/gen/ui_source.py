@@ -15,6 +15,7 @@ group's id and, unless it begins hidden in the middle, its place: "hud=Group_{Ka
 
 import re
 
+from gen import style
 from gen.source import ROOT, ContentError
 
 _TOKEN = re.compile(r'(\w+)=("(?:[^"\\]|\\.)*"|\S+)|"((?:[^"\\]|\\.)*)"|(\S+)')
@@ -28,6 +29,11 @@ class Element:
 
     def fail(self, message):
         raise ContentError(self.where, message)
+
+    def colour(self):
+        """Of its text: one of the style's by its name, or its own as "#RRGGBB"."""
+        named = self.options.get("color", "text")
+        return named if named.startswith("#") else getattr(style, named.upper())
 
     def pair(self, option, default=(0, 0)):
         return tuple(float(part) for part in self.options[option].split(",")) if option in self.options else default

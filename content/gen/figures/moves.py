@@ -23,8 +23,6 @@ RATE = 30  # keys a second
 SPINE = {"turn": HIPS, "waist": WAIST, "chest": CHEST, "neck": NECK, "head": HEAD}
 STAND = {name: (0, 0, 0) for name in (*SPINE, "hips", "second_hand", *(f"{part}_{side}" for side in "rl" for part in (
     "arm", "elbow", "wrist", "foot", "step", "collar", "grip", "blade", "pole")))}
-
-
 BOTH = {"arms": "arm", "elbows": "elbow", "wrists": "wrist", "feet": "foot", "steps": "step", "collars": "collar"}
 
 

@@ -89,8 +89,8 @@ def wood(colour, seed=12):
 
 def straw(colour="#C9A556", seed=14):
     def paint(t):
-        return tone(t.light() + 0.7 * (t.noise(seed, 0.008, 0.25, 2) - 0.5) + 0.2 * (t.noise(seed + 1, 0.05,
-                                                                                             0.1) - 0.5), colour)
+        stalks, bundles = t.noise(seed, 0.008, 0.25, 2), t.noise(seed + 1, 0.05, 0.1)
+        return tone(t.light() + 0.7 * (stalks - 0.5) + 0.2 * (bundles - 0.5), colour)
     return paint
 
 

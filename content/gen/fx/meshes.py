@@ -24,7 +24,6 @@ def sheet(columns, rows, vertex):
             "colours": np.array([(1, 1, 1, alpha) for _, _, alpha in made]), "triangles": np.array(triangles)}
 
 
-
 def around(share, radius, height):
     return radius * math.sin(share * math.tau), height, radius * math.cos(share * math.tau)
 

@@ -43,7 +43,7 @@ def build():
     ground.paint(EARTH, 0.6 * floor * smooth(0, 0.5, ground.spots(4, 6)))
     ground.paint(PAVING, ground.cover(circle(*MIDDLE, 8), 1.5, 1.5))
     ground.stain("#E0D0BC", floor)
-    ground.stain((1, 0.95, 0.8), 1 + 0 * floor)  # the light of a late afternoon
+    ground.stain((1, 0.95, 0.8), np.ones_like(floor))  # the light of a late afternoon
     site.put_named("Compass", masonry.compass(), *MIDDLE)
     ground.paint(PAVING, ground.cover(lambda x, z: np.abs(circle(*MIDDLE, FLOOR - 2)(x, z)) - 1.6, 1.5, 3))
     pieces = [_arcade(masonry.RED), _arcade(masonry.BLUE), _stump(), _arcade(masonry.RED), _stump()]

@@ -31,7 +31,8 @@ def _open_sea(site):
     site.waters.append(outside(rectangle(16, 16, 256, 256)))
     for number in range(20):
         along, out = 4 * (number // 2) + site.dice.normal(), site.dice.uniform(-2.5, -1)
-        site.put(plants.BOULDERS[number % 3], *(along, out)[::(-1) ** number], number * 70, y=0, scale=1.3, tint=0.8)
+        x, z = (out, along) if number % 2 else (along, out)
+        site.put(plants.BOULDERS[number % 3], x, z, number * 70, y=0, scale=1.3, tint=0.8)
 
 
 def _fort(site, corner, yaw, colour):
@@ -49,9 +50,9 @@ def _fort(site, corner, yaw, colour):
     for x, z, turn in ((7, 26, 120), (12, 33, 160), (21, 34, 180), (30, 33, 200), (24, 6, 0), (32, 8, -20)):
         site.put(props.tent(colour), *at(x, z), yaw + turn)
     for model, x, z in ((props.campfire(), 17, 22), (props.cargo(), 17, 4), (props.cart(), 5, 18),
-                        (props.barrels(), 26, 30),
-                        (props.standard(colour), 13, 18), (props.standard(colour), 27, 15), (props.brazier(), 35, 18),
-                        (props.brazier(), 35, 26), (props.palisade(7), 52, 34), (props.palisade(7), 56, 12)):
+                        (props.barrels(), 26, 30), (props.standard(colour), 13, 18), (props.standard(colour), 27, 15),
+                        (props.brazier(), 35, 18), (props.brazier(), 35, 26), (props.palisade(7), 52, 34),
+                        (props.palisade(7), 56, 12)):
         site.put(model, *at(x, z), yaw + 170, room=2)
     site.ground.paint(EARTH, 0.85 * site.ground.cover(circle(*at(19, 19), 13), 5, 6))
     site.scatter(plants.GRASSES + plants.STONES, *at(20, 20), 24, 90)

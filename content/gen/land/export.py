@@ -1,15 +1,12 @@
 """Writes a map as the client reads it: its scene or template, its meshes, its terrain and its data files."""
 
-import struct
-import zlib
-
 import numpy as np
 
 from gen import paint
-from gen.glb import Glb
+from gen.glb import Glb, joined
 from gen.land import chart, grounds, light, materials, sky
 from gen.land.ground import STEP, WATER
-from gen.land.model import SOLID, Model, joined
+from gen.land.model import SOLID, Model
 from gen.source import things
 
 MAP_LAYER = 8
@@ -120,13 +117,8 @@ def _terrain(out, folder, site, layers):
 
 def _channels_png(values):
     """Four channels that have nothing to do with each other: the last one is no opacity."""
-    def chunk(kind, data):
-        return struct.pack(">I", len(data)) + kind + data + struct.pack(">I", zlib.crc32(kind + data))
-
     rows = (np.round(values.clip(0, 1) * 15) * 17).astype(np.uint8).reshape(len(values), -1)
-    head = chunk(b"IHDR", struct.pack(">IIBBBBB", values.shape[1], len(values), 8, 6, 0, 0, 0))
-    pixels = chunk(b"IDAT", zlib.compress(np.pad(rows, ((0, 0), (1, 0))).tobytes()))
-    return b"\x89PNG\r\n\x1a\n" + head + pixels + chunk(b"IEND", b"")
+    return paint.png_file(rows, np.zeros(len(rows)), 4, 6)
 
 
 def _data_files(site):
@@ -134,8 +126,7 @@ def _data_files(site):
     terrain = {"mapSize": size // 4 + 1, "unitDistance": 4, "terrainSizeMeters": size, "minHeight": LOWEST,
                "colorTexture": "terrain_color_lit.jpg", "terrainMode": "layers"}
     events = [{"zoneId": site.zone, "belong": 0, "index": gate["gate"], "type": WARP_GATE, "controlNpcId": 0,
-               "status": 1,
-               **_where(site, gate), "name": gate["name"], "shape": PORTAL} for gate in site.gates]
+               "status": 1, **_where(site, gate), "name": gate["name"], "shape": PORTAL} for gate in site.gates]
     spawns = _spawns(site)
     return {"terrain": terrain, "summary": {"mapId": site.name, "terrainSizeMeters": size},
             "collision": _collision(site),

@@ -102,8 +102,8 @@ def roof(long, span, colour, plaster):
     half, gable, made = Model(), Model(), Model()
     rise, reach = span * 0.46, long / 2 + 0.5
     section = ((span / 2 + 0.6, -0.3), (span * 0.3, rise * 0.42), (0, rise + 0.12))
-    grid = np.array([[(x * reach, y - 0.14 * (1 - x * x) * (y > 0), z) for x in (-1, -0.4, 0.4, 1)] for z,
-                     y in section])
+    grid = np.array([[(x * reach, y - 0.14 * (1 - x * x) * (y > 0), z) for x in (-1, -0.4, 0.4, 1)]
+                     for z, y in section])
     half.surface("tiles", grid, colour, np.array([[0.84], [0.96], [1]]))
     half.surface("timber", grid[:, ::-1] - (0, 0.06, 0), DARK_WOOD)
     for edge in (grid[:, 0], grid[:, -1], grid[0, ::3]):

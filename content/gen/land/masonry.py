@@ -55,8 +55,8 @@ def arch(wide, spring, thick=0.7, deep=0.9, colour=PALE_STONE):
     angle = np.linspace(0, np.pi, 10)
     curve = np.stack([np.cos(angle), np.sin(angle), 0 * angle], -1)
     inner, outer = wide / 2, wide / 2 + thick
-    rims = [curve * radius + (0, spring, z * deep / 2) for radius,
-            z in ((inner, 1), (outer, 1), (outer, -1), (inner, -1))]
+    rims = [curve * radius + (0, spring, z * deep / 2)
+            for radius, z in ((inner, 1), (outer, 1), (outer, -1), (inner, -1))]
     for one, other in zip(rims, rims[1:] + rims[:1]):
         made.quads("stone", np.stack([one[:-1], other[:-1], other[1:], one[1:]], 1), colour)
     return made

@@ -30,13 +30,11 @@ _MATERIALS = {
 }
 _EMITTERS = {
     "chimney": {"material": "haze", "rate": 1.6, "lifetime": [4, 5], "speed": [0.6, 0.9], "size": [0.7, 1],
-                "growth": 3.5,
-                "color": [0.86, 0.85, 0.84, 0.4], "velocity": [0.35, 0, 0.1]},
+                "growth": 3.5, "color": [0.86, 0.85, 0.84, 0.4], "velocity": [0.35, 0, 0.1]},
     "flames": {"material": "spark", "rate": 20, "lifetime": [0.5, 0.8], "speed": [0.8, 1.4], "size": [0.6, 0.9],
                "growth": 0.25, "color": [1, 0.42, 0.1, 0.9], "radius": 0.2},
     "motes": {"material": "spark", "rate": 9, "lifetime": [2, 3], "speed": [0.6, 1.3], "size": [0.12, 0.26],
-              "growth": 0.5,
-              "color": [0.5, 0.85, 1, 1], "radius": 1.3},
+              "growth": 0.5, "color": [0.5, 0.85, 1, 1], "radius": 1.3},
     "spray": {"material": "haze", "rate": 40, "lifetime": [0.9, 1.1], "speed": [2.6, 3.1], "size": [0.12, 0.22],
               "growth": 1.6, "color": [0.86, 0.95, 1, 0.8], "gravity": 0.8, "angle": 24},
 }

@@ -8,6 +8,8 @@
 
 import numpy as np
 
+from gen.figures.rotations import unit
+from gen.glb import grid_triangles, joined
 from gen.paint import rgb
 
 SOLID = "solid"  # the material of what is never drawn and stands in the way
@@ -20,10 +22,6 @@ _TOP = (4, 5, 6, 7)
 _BOTTOM = (3, 2, 1, 0)
 
 
-def unit(vectors):
-    return vectors / np.maximum(np.linalg.norm(vectors, axis=-1, keepdims=True), 1e-9)
-
-
 def turned(points, yaw):
     sin, cos = np.sin(np.radians(yaw)), np.cos(np.radians(yaw))
     return np.asarray(points, float) @ np.array([(cos, 0, -sin), (0, 1, 0), (sin, 0, cos)])
@@ -31,13 +29,6 @@ def turned(points, yaw):
 
 def as_colour(colour):
     return np.asarray(rgb(colour) if isinstance(colour, str) else colour, float)
-
-
-def joined(meshes):
-    """One mesh out of several."""
-    starts = np.cumsum([0] + [len(mesh["points"]) for mesh in meshes])
-    whole = {name: np.concatenate([mesh[name] for mesh in meshes]) for name in ("points", "normals", "uvs", "colours")}
-    return whole | {"triangles": np.concatenate([mesh["triangles"] + start for mesh, start in zip(meshes, starts)])}
 
 
 class Model:
@@ -78,7 +69,6 @@ class Model:
     def surface(self, material, grid, colour="#FFFFFF", shade=1, closed=False):
         """A smooth sheet through rows of points. With columns along +x and rows along +y it faces +z."""
         grid = np.array(grid, float)
-        rows, columns = grid.shape[:2]
         across = np.gradient(grid, axis=1)
         if closed:
             across[:, 0] = across[:, -1] = grid[:, 1] - grid[:, -2]
@@ -86,9 +76,8 @@ class Model:
         u = np.r_[0, np.linalg.norm(np.diff(grid, axis=1), axis=-1).max(0).cumsum()]
         v = np.r_[0, np.linalg.norm(np.diff(grid, axis=0), axis=-1).mean(1).cumsum()]
         uvs = np.stack(np.meshgrid(u, -v), -1) / METRES_A_REPEAT.get(material, 1)
-        first = (np.arange(rows - 1)[:, None] * columns + np.arange(columns - 1)).reshape(-1, 1)
-        triangles = np.concatenate([first + (0, 1, columns + 1), first + (0, columns + 1, columns)])
-        self._put(material, grid, normals, uvs, as_colour(colour) * np.asarray(shade, float)[..., None], triangles)
+        self._put(material, grid, normals, uvs, as_colour(colour) * np.asarray(shade, float)[..., None],
+                  grid_triangles(*grid.shape[:2]))
 
     def box(self, material, at, size, colour="#FFFFFF", yaw=0, shade=(0.72, 1), solid=False, underside=False):
         """`at` is the middle of its bottom; `shade` the light at its foot and at its top."""

@@ -2,8 +2,9 @@
 
 import numpy as np
 
+from gen.figures.rotations import unit
 from gen.land import textures
-from gen.land.model import SOLID, Model, as_colour, turned, unit
+from gen.land.model import SOLID, Model, as_colour, turned
 
 BARK = "#7A5C40"
 GREEN, AMBER, DARK_GREEN = "#80A246", "#EDA23E", "#486E44"

@@ -194,8 +194,8 @@ def palisade(long):
 
 def bunting(long):
     made = Model()
-    line = [np.array((x, 0.8 * ((2 * x / long) ** 2 - 1), 0)) for x in np.linspace(-long / 2, long / 2,
-                                                                                   int(long * 1.6))]
+    line = [np.array((x, 0.8 * ((2 * x / long) ** 2 - 1), 0))
+            for x in np.linspace(-long / 2, long / 2, int(long * 1.6))]
     for number, (start, end) in enumerate(zip(line, line[1:])):
         tip = (start + end) / 2 - (0, 0.55, 0.1)
         made.quads("cloth", [start, end, tip, tip], (RED, GOLD, BLUE, CREAM)[number % 4])

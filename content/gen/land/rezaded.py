@@ -26,7 +26,7 @@ def _shape(site):
     ground.mountains(outside(VALLEY), 26, 8)
     for flat in (town.AREA, rectangle(336, 300, 368, 366)):
         ground.level(flat, bank=14)
-    for npc in (1102, 1103, 1104, 1106):
+    for npc in (fields.BOAR, fields.WOLF, fields.GOLEM, fields.BANDIT):
         ground.level(circle(*site.camp(npc), 10), bank=16)
     course.shape(ground)
     ground.level(BROOK, 0, bank=5.5)

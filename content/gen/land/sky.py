@@ -1,136 +1,165 @@
 """What stands over and behind a map: a painted dome with clouds, and the far hills, islands and sea at its foot.
 
-Places on it are degrees: azimuths run from north (+z) over east, elevations up from the horizon. The camera looks down a
-little, so the player mostly sees the first ten degrees. The texture has its finest pixels there, and goes round twice.
+Places on it are degrees: azimuths run from north (+z) over east, elevations up from the horizon. The camera looks down
+a little, so the player mostly sees the first ten degrees. The texture has its finest pixels there. It goes round twice.
 """
 
 import numpy as np
 
 from gen import paint, scenery
-from gen.glb import Glb
+from gen.glb import Glb, grid_triangles, joined
 from gen.land import textures
-from gen.land.model import turned
 from gen.paint import ramp, smooth
 
 SUN = 150  # the azimuth of the client's sun
 SUNK = 2.8  # degrees: the ground ends in the fog before it reaches the true horizon
-WIDTH, HEIGHT, ROUND = 2048, 512, 180  # pixels, pixels, degrees
+WIDTH, HEIGHT, ROUND = 2048, 512, 180  # of the texture: pixels, pixels, degrees
 PLAIN = 16  # white rows at the texture's foot, for what only has the colours of its vertices
+HORIZON = 0.99 - PLAIN / HEIGHT  # its place in the texture, from 0 at the top to 1
+SPAN = 0.94  # of the texture, from there up to the zenith
 RINGS = (-90, -8, -4, -2, -1, 0, 0.7, 1.5, 2.5, 4, 6, 8, 11, 15, 20, 27, 36, 48, 64, 90)
-LIGHT = np.array((-0.45, 0.75, 0.48))
+LIGHT = np.array((-0.45, 0.75, 0.48))  # on the clouds
+NOWHERE = -1e9
 
+# The sky's colours by elevation, the clouds' by how much light they get, how many clouds there are, and the colours
+# into which the land fades away from the sun and towards it.
 HARBOUR = {
-    "sky": ((0, "#FBE6CC"), (1.5, "#F2E4D8"), (4, "#C4DEEA"), (9, "#8CC3EA"), (20, "#5DA2DE"), (45, "#3C7CC4"), (90, "#2E62AA")),
+    "seed": 7,
+    "sky": ((0, "#FBE6CC"), (1.5, "#F2E4D8"), (4, "#C4DEEA"), (9, "#8CC3EA"), (20, "#5DA2DE"), (45, "#3C7CC4"),
+            (90, "#2E62AA")),
     "clouds": ((0, "#8FA3C8"), (0.35, "#C3C9DE"), (0.6, "#F6E6DC"), (1, "#FFFCF2")),
-    "haze": ("#A6C4D4", "#B9CAD2"),
     "cover": 1,
+    "haze": ("#A6C4D4", "#B9CAD2"),
 }
 RING = {
+    "seed": 5,
     "sky": ((0, "#FFE0A4"), (3, "#FBD3A0"), (8, "#E6BFA8"), (18, "#AEB2C8"), (40, "#6F8EBE"), (90, "#48689C")),
     "clouds": ((0, "#9A8098"), (0.4, "#D9A798"), (0.7, "#FFD7A0"), (1, "#FFF6DC")),
-    "haze": ("#C6B49E", "#E6C28C"),
     "cover": 0.8,
+    "haze": ("#C6B49E", "#E6C28C"),
 }
 DUSK = {
+    "seed": 9,
     "sky": ((0, "#F4BCB0"), (3, "#D89CB0"), (8, "#A084B8"), (18, "#6C66A6"), (40, "#424C88"), (90, "#2A3260")),
     "clouds": ((0, "#4C4678"), (0.4, "#806CA0"), (0.7, "#CC94AE"), (1, "#F8CABC")),
-    "haze": ("#8C84AC", "#BC9CAC"),
     "cover": 1,
+    "haze": ("#8C84AC", "#BC9CAC"),
 }
 PASS = {
+    "seed": 5,
     "sky": ((0, "#F8B880"), (3, "#E89C78"), (8, "#BC8080"), (18, "#80708C"), (40, "#565878"), (90, "#3A4060")),
     "clouds": ((0, "#4E4660"), (0.4, "#8A6474"), (0.7, "#E08C70"), (1, "#FFD0A0")),
-    "haze": ("#8C8090", "#C09084"),
     "cover": 1.5,
+    "haze": ("#8C8090", "#C09084"),
 }
 
 
 def _row(elevation):
-    """From 0 at the top of the texture to 1."""
-    return 0.99 - PLAIN / HEIGHT - 0.94 * np.sqrt(np.clip(elevation, 0, 90) / 90)
+    """Where the texture has this elevation."""
+    return HORIZON - SPAN * np.sqrt(np.clip(elevation, 0, 90) / 90)
 
 
-def _clouds(dice, cover):
-    """Heaps on a flat foot: azimuth, elevation, width and height. The far ones lie low and close together."""
-    for low, high, wide, count in ((0.6, 1.8, (14, 30), 11), (4.5, 8, (14, 30), 7), (13, 24, (24, 46), 5),
-                                   (34, 50, (40, 60), 3)):
-        for number in range(round(count * cover)):
-            across = dice.uniform(*wide)
-            place = (number + dice.uniform(-0.3, 0.3)) * ROUND / round(count * cover)
-            yield place, dice.uniform(low, high), across, across * dice.uniform(0.16, 0.3)
+def _elevation(row):
+    return 90 * (np.clip(HORIZON - row, 0, 1) / SPAN) ** 2
 
 
-def paint_dome(mood, seed):
-    dice = np.random.default_rng(seed)
-    row = (np.arange(HEIGHT) + 0.5) / HEIGHT
-    up = 90 * (np.clip(0.99 - PLAIN / HEIGHT - row, 0, 1) / 0.94) ** 2
-    image = np.repeat(ramp(up, *mood["sky"])[:, None], WIDTH, 1)
-    east = (np.arange(WIDTH) + 0.5) * ROUND / WIDTH
+class _Painting:
+    """The dome's texture. A cloud is a heap of round puffs on a flat foot, given by its azimuth, elevation, width and
+    height."""
 
-    def spots(number, across):
-        return np.tile(textures.noise(seed * 9 + number, across), (1, WIDTH // textures.SIZE))
+    def __init__(self, mood):
+        self.mood, self.seed, self.dice = mood, mood["seed"], np.random.default_rng(mood["seed"])
+        self.up = _elevation((np.arange(HEIGHT) + 0.5) / HEIGHT)
+        self.east = (np.arange(WIDTH) + 0.5) * ROUND / WIDTH
+        self.image = np.repeat(ramp(self.up, *mood["sky"])[:, None], WIDTH, 1)
+        self.rough_east, self.rough_up = self._billows(1), self._billows(3)
 
-    def billows(number):
+    def _spots(self, number, *across):
+        return np.tile(textures.noise(self.seed * 9 + number, *across), (1, WIDTH // textures.SIZE))
+
+    def _billows(self, number):
         """From -1 to 1, of the same size everywhere in the sky; its grid of 256 cells goes once round the texture."""
-        return 2 * scenery.noise(seed * 9 + number, east[None] * 256 / ROUND, up[:, None] * 1.6, 4, 0.6) - 1
+        across, down = self.east[None] * 256 / ROUND, self.up[:, None] * 1.6
+        return 2 * scenery.noise(self.seed * 9 + number, across, down, 4, 0.6) - 1
 
-    veil = np.tile(textures.noise(seed * 9 + 5, 2, 14), (1, WIDTH // textures.SIZE)) + 0.5 * spots(6, 3)
-    veil = 0.4 * smooth(0, 3, paint.blur(veil, 3)) * smooth(7, 22, up)[:, None]
-    image += (paint.rgb(mood["clouds"][-1][1]) - image) * veil[..., None]
+    def veil(self):
+        """Thin streaks high up."""
+        streaks = self._spots(5, 2, 14) + 0.5 * self._spots(6, 3)
+        cover = 0.4 * smooth(0, 3, paint.blur(streaks, 3)) * smooth(7, 22, self.up)[:, None]
+        self.image += (paint.rgb(self.mood["clouds"][-1][1]) - self.image) * cover[..., None]
 
-    rough_east, rough_up = billows(1), billows(3)
-    for place, foot, wide, high in sorted(_clouds(dice, mood["cover"]), key=lambda cloud: -cloud[1]):
-        rows = np.flatnonzero((up > foot - 0.12 * high) & (up < foot + 1.7 * high))
-        x = (east[None] - place + ROUND / 2) % ROUND - ROUND / 2
-        columns = np.flatnonzero(np.abs(x[0]) < wide * 0.75)
-        area = np.ix_(rows, columns)
-        x = x[:, columns] + 0.9 * high ** 0.5 * rough_east[area]
-        y = up[rows, None] - foot + 0.7 * high ** 0.5 * rough_up[area]
-        depth, light = np.full(x.shape, -1e9), np.zeros(x.shape)
-        for puff in range(46):
+    def clouds(self):
+        """The far ones lie low and close together."""
+        dice, cover, clouds = self.dice, self.mood["cover"], []
+        for low, high, wide, count in ((0.6, 1.8, (14, 30), 11), (4.5, 8, (14, 30), 7), (13, 24, (24, 46), 5),
+                                       (34, 50, (40, 60), 3)):
+            for number in range(round(count * cover)):
+                across = dice.uniform(*wide)
+                azimuth = (number + dice.uniform(-0.3, 0.3)) * ROUND / round(count * cover)
+                clouds.append((azimuth, dice.uniform(low, high), across, across * dice.uniform(0.16, 0.3)))
+        for cloud in sorted(clouds, key=lambda cloud: -cloud[1]):
+            self._cloud(*cloud)
+
+    def _cloud(self, azimuth, foot, wide, high):
+        rows = np.flatnonzero((self.up > foot - 0.12 * high) & (self.up < foot + 1.7 * high))
+        x = (self.east - azimuth + ROUND / 2) % ROUND - ROUND / 2
+        columns = np.flatnonzero(np.abs(x) < wide * 0.75)
+        area, above = np.ix_(rows, columns), self.up[rows, None] - foot
+        rough = self.rough_up[area]
+        y = above + 0.7 * high ** 0.5 * rough
+        there, light = self._puffs(x[None, columns] + 0.9 * high ** 0.5 * self.rough_east[area], y, wide, high)
+        soft = paint.blur(there, 1) * smooth(-0.05 * high, 0.25 * high, above + 0.25 * high * rough)
+        light = 0.1 + 0.5 * paint.blur(light, 2) + 0.42 * np.clip(y / high, 0, 1)
+        self.image[area] += (ramp(light, *self.mood["clouds"]) - self.image[area]) * (soft * 0.96)[..., None]
+
+    def _puffs(self, x, y, wide, high):
+        """For each place in a cloud whether a puff is there, and how the nearest one faces the light."""
+        dice, depth, light = self.dice, np.full(x.shape, NOWHERE), np.zeros(x.shape)
+        for _ in range(46):
             along = dice.normal(0, 0.2)
             radius = high * dice.uniform(0.16, 0.42) * (1 - 1.4 * abs(along))
             if radius < 0.05 * high:
                 continue
             crown = high * np.exp(-(along / 0.2) ** 2) * dice.uniform(0, 1)
             dx, dy = (x - along * wide) / radius, (y - crown) / radius
-            bulge = 1 - dx ** 2 - dy ** 2
-            front = np.where(bulge > 0, radius * np.sqrt(np.maximum(bulge, 0)) + 0.3 * high * dice.random(), -1e9)
+            inside = 1 - dx ** 2 - dy ** 2
+            bulge = np.sqrt(np.maximum(inside, 0))
+            front = np.where(inside > 0, radius * bulge + 0.3 * high * dice.random(), NOWHERE)
             nearer = front > depth
             depth = np.where(nearer, front, depth)
-            facing = dx * LIGHT[0] + dy * LIGHT[1] + np.sqrt(np.maximum(bulge, 0)) * LIGHT[2]
-            light = np.where(nearer, facing, light)
-        there = (depth > -1e8).astype(np.float32)
-        soft = paint.blur(there, 1) * smooth(-0.05 * high, 0.25 * high, up[rows, None] - foot + 0.25 * high * rough_up[area])
-        light = 0.1 + 0.5 * paint.blur(light, 2) + 0.42 * np.clip(y / high, 0, 1)
-        colour = ramp(light, *mood["clouds"])
-        image[area] += (colour - image[area]) * (soft * 0.96)[..., None]
-    image[-PLAIN:] = 1
-    return np.dstack([image, np.ones((HEIGHT, WIDTH))])
+            light = np.where(nearer, dx * LIGHT[0] + dy * LIGHT[1] + bulge * LIGHT[2], light)
+        return (depth > NOWHERE).astype(np.float32), light
+
+    def finish(self):
+        self.image[-PLAIN:] = 1
+        return np.dstack([self.image, np.ones((HEIGHT, WIDTH))])
+
+
+def paint_dome(mood):
+    painting = _Painting(mood)
+    painting.veil()
+    painting.clouds()
+    return painting.finish()
 
 
 class _Dome:
     def __init__(self):
-        self.points, self.uvs, self.colours, self.triangles = [], [], [], []
+        self.sheets = []
 
     def sheet(self, azimuths, elevations, colours, clear, painted=False):
         """Rows of points from the lowest up; `clear` is how little of each is haze."""
         azimuths, elevations = np.broadcast_arrays(np.asarray(azimuths, float), np.asarray(elevations, float))
-        rows, columns = azimuths.shape
+        shape = azimuths.shape
         east, up = np.radians(azimuths - SUN), np.radians(elevations - SUNK * (1 - np.abs(elevations) / 90))
         points = np.stack([np.cos(up) * np.sin(east), np.sin(up), np.cos(up) * np.cos(east)], -1) * 10
-        plain = np.full(azimuths.shape, 1 - PLAIN / HEIGHT / 2)
+        plain = np.full(shape, 1 - PLAIN / HEIGHT / 2)
         uvs = np.stack([azimuths / ROUND, _row(elevations) if painted else plain], -1)
-        colours = np.concatenate([np.broadcast_to(colours, (*azimuths.shape, 3)),
-                                  np.broadcast_to(clear, azimuths.shape)[..., None]], -1)
-        first = (np.arange(rows - 1)[:, None] * columns + np.arange(columns - 1)).reshape(-1, 1)
-        start = sum(map(len, self.points))
-        self.triangles += [start + first + (0, 1, columns + 1), start + first + (0, columns + 1, columns)]
-        for values, kept in ((points, self.points), (uvs, self.uvs), (colours, self.colours)):
-            kept.append(values.reshape(rows * columns, -1))
+        colours = np.dstack([np.broadcast_to(colours, (*shape, 3)), np.broadcast_to(clear, shape)])
+        self.sheets.append({"points": points.reshape(-1, 3), "uvs": uvs.reshape(-1, 2),
+                            "colours": colours.reshape(-1, 4), "triangles": grid_triangles(*shape)})
 
     def ridge(self, seed, start, end, high, colour, lit, clear, rough=9, foot=0.1):
-        """Hills whose flanks turn towards the sun or away from it. They sink into the haze at their foot and their ends."""
+        """Hills whose flanks turn towards the sun or away from it. They sink into the haze at their foot and ends."""
         east = np.arange(start, end + 0.1, 0.8)
         tall = np.zeros(len(east))
         dice = np.random.default_rng(seed)
@@ -144,7 +173,8 @@ class _Dome:
         facing = smooth(-0.12, 0.12, slope)[:, None] * np.array((0.4, 0.6, 0.8, 1))[:, None, None]
         tones = paint.rgb(colour) * (1 - facing) + paint.rgb(lit) * facing
         flank = np.array((0, 0.35, 0.7, 1))[:, None]
-        self.sheet(east - 2.5 * (1 - flank) * tall / high, flank * tall, tones, (foot + (1 - foot) * flank ** 0.7) * clear)
+        self.sheet(east - 2.5 * (1 - flank) * tall / high, flank * tall, tones,
+                   (foot + (1 - foot) * flank ** 0.7) * clear)
 
     def ship(self, east, high):
         self.sheet([[east - 0.4 * high, east + 0.4 * high], [east - 0.6 * high, east + 0.55 * high]],
@@ -160,10 +190,6 @@ class _Dome:
                 eaves = sides + (-0.1 * size, 0.1 * size)
                 self.sheet([eaves, [sides.mean()] * 2], [[foot + high * size] * 2, [foot + (high + 0.9) * size] * 2],
                            paint.rgb("#B8A0AC"), 0.75)
-
-    def mesh(self):
-        return {"points": np.concatenate(self.points), "uvs": np.concatenate(self.uvs),
-                "colours": np.concatenate(self.colours), "triangles": np.concatenate(self.triangles)}
 
 
 def _coast(dome):
@@ -204,12 +230,12 @@ def write(out, folder, name):
     dome.sheet(np.linspace(0, 360, 49), rings, 1, np.interp(rings, (0, 0.7, 2.5, 6), (0, 0.5, 0.9, 1)), True)
     land(dome)
     glb = Glb()
-    glb.node("sky", mesh=glb.mesh("sky", dome.mesh()))
+    glb.node("sky", mesh=glb.mesh("sky", joined(dome.sheets)))
     out.asset(f"{folder}/sky.glb", glb.bytes())
-    out.asset(f"{folder}/sky_painting.jpg", paint.jpeg(paint_dome(mood, len(name)), 2))
+    out.asset(f"{folder}/sky_painting.jpg", paint.jpeg(paint_dome(mood), 2))
     out.asset(f"{folder}/sky_paint.mat", {"shader": "Qel/Sky", "queue": 2900,  # after all that is solid
                                           "values": {"_MainTex": f"{folder}/sky_painting"}})
     haze, sunward = (paint.rgb(colour).round(3).tolist() for colour in mood["haze"])
-    return {"name": "Sky", "rot": [0, SUN, 0], "components": [
-        {"type": "Sky", "mesh": f"{folder}/sky", "materials": [f"{folder}/sky_paint"], "lightMapped": True, "haze": haze,
-         "sunwardHaze": sunward}]}
+    component = {"type": "Sky", "mesh": f"{folder}/sky", "materials": [f"{folder}/sky_paint"], "lightMapped": True,
+                 "haze": haze, "sunwardHaze": sunward}
+    return {"name": "Sky", "rot": [0, SUN, 0], "components": [component]}

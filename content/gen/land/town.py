@@ -129,8 +129,7 @@ def _harbour(site):
     site.put(masonry.lighthouse(), 372, 456, y=WATER + 0.6)
     for number in range(16):
         site.put(plants.BOULDERS[number % 3], 368 + 2 * number + site.dice.normal(),
-                 454 - number ** 2 / 11 + site.dice.normal(),
-                 number * 70, y=0, scale=1.6, tint=0.8)
+                 454 - number ** 2 / 11 + site.dice.normal(), number * 70, y=0, scale=1.6, tint=0.8)
 
 
 def build(site):
