@@ -159,12 +159,14 @@ SoundStream::SoundStream(const MediaSource& source, std::stop_token stop)
   if (_rate <= 0) throw std::runtime_error("its sound has no rate");
   AVChannelLayout layout{};
   av_channel_layout_default(&layout, _channels);
-  Check(swr_alloc_set_opts2(&_converter, &layout, AV_SAMPLE_FMT_S16, _rate, &_codec->ch_layout, _codec->sample_fmt,
-                            _rate, 0, nullptr));
-  Check(swr_init(_converter));
+  SwrContext* made = nullptr;
+  Check(swr_alloc_set_opts2(&made, &layout, AV_SAMPLE_FMT_S16, _rate, &_codec->ch_layout, _codec->sample_fmt, _rate, 0,
+                            nullptr));
+  _converter.reset(made);
+  Check(swr_init(made));
 }
 
-SoundStream::~SoundStream() { swr_free(&_converter); }
+void SoundStream::FreeConverter::operator()(SwrContext* converter) const { swr_free(&converter); }
 
 bool SoundStream::Next(std::vector<int16_t>& samples) {
   if (!MediaStream::Next()) return false;
@@ -173,7 +175,7 @@ bool SoundStream::Next(std::vector<int16_t>& samples) {
   size_t before = samples.size(), room = size_t(_frame->nb_samples + 32) * size_t(_channels);
   samples.resize(before + room);
   auto* into = reinterpret_cast<uint8_t*>(&samples[before]);
-  int made = Check(swr_convert(_converter, &into, _frame->nb_samples + 32,
+  int made = Check(swr_convert(_converter.get(), &into, _frame->nb_samples + 32,
                                const_cast<const uint8_t**>(_frame->extended_data), _frame->nb_samples));
   samples.resize(before + size_t(made) * size_t(_channels));
   return true;

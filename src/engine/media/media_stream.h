@@ -67,13 +67,16 @@ class VideoStream : public MediaStream {
 class SoundStream : public MediaStream {
  public:
   explicit SoundStream(const MediaSource&, std::stop_token stop = {});
-  ~SoundStream();
   int Rate() const { return _rate; }          // per second
   int Channels() const { return _channels; }  // 1 or 2
   bool Next(std::vector<int16_t>& samples);   // adds some; false at the end
 
  private:
-  SwrContext* _converter = nullptr;
+  struct FreeConverter {
+    void operator()(SwrContext* converter) const;
+  };
+
+  std::unique_ptr<SwrContext, FreeConverter> _converter;
   int _rate, _channels, _format, _coded;  // coded: channels in the file
 };
 

@@ -105,7 +105,9 @@ TEST_CASE("a sound ends after its length, with a device and without") {
     node.SetActive(true);
     Audio::Close();
   }
-  CHECK_THROWS(SoundClip::Load(SourceOf(junk)));
+  std::string crowded = tone;
+  crowded[22] = 32;  // channels
+  for (const std::string& refused : {junk, crowded}) CHECK_THROWS(SoundClip::Load(SourceOf(refused)));
   Destroy(node);
 }
 
