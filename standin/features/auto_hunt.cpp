@@ -107,12 +107,6 @@ void WarriorsOptions(World& world, Hero& hero, Words) {
   world.Tell(hero, OptionsOf(hero));
 }
 
-void Durability(World& world, Hero& hero, Words words) {
-  const auto slot = Number<uint8_t>(words[1]);
-  const int32_t left = hero.Equipped.at(slot).Durability = Number(words[2]);
-  world.Tell(hero, QelPacket(Opcode::DurabilityChange, slot, left));
-}
-
 const FeatureRegistration kAutoHunt({
     .routes =
         {
@@ -126,7 +120,6 @@ const FeatureRegistration kAutoHunt({
         {
             {"hunt-hours", "N", "of automatic hunting that it has from now on", Hours},
             {"hunt-as-warrior", "", "its saved options become a warrior's skills and potions", WarriorsOptions},
-            {"wear-down", "SLOT N", "the durability that this worn item has from now on", Durability},
         },
     .tick = CountDown,
     .arrived = Welcome,

@@ -53,7 +53,6 @@ bool Stroll(World& world, Hero& bot, float radius) {
 }
 
 void Fight(World& world, Hero& bot, int16_t target, Vec3 place) {
-  constexpr uint8_t kMelee = 1;
   if (FlatDistance(bot.At(), place) > kReach) {
     GoTo(world, bot, Toward(place, bot.At(), kReach * 0.7f), kRunSpeed);
     return;
@@ -63,7 +62,7 @@ void Fight(World& world, Hero& bot, int16_t target, Vec3 place) {
   busyUntil = world.Now() + kStrikeSeconds;
   Strike(world, bot, target, [&](bool kills) {
     const auto result = kills ? QelAttackResult::TargetDead : QelAttackResult::Success;
-    world.TellZone(bot.zone, QelPacket(Opcode::Attack, QelAttackPacket{kMelee, result, bot.SocketId, target}));
+    world.TellZone(bot.zone, BlowOf(bot.SocketId, target, result));
   });
 }
 

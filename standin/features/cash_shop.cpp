@@ -110,7 +110,6 @@ std::optional<QelZurItemInfo> OfferFor(const Order& order) {
 
 // Whether the bag takes all of that together.
 bool HasRoom(Hero hero, std::span<const Order> orders) {
-  constexpr int32_t kLargestStack = 9999;
   for (const Order& order : orders) {
     const bool stacks = QelItemDatabase::Resolve(order.item).IsStackable();
     if (order.count > kLargestStack) return false;
@@ -150,18 +149,22 @@ void OnOpen(World& world, Hero& hero, QelByteBuffer&) {
   world.Tell(hero, answer);
 }
 
-void OnRefundList(World& world, Hero& hero, QelByteBuffer&) {
+void TellReceipts(World& world, Hero& hero) {
   world.Tell(hero,
              QelPacket(Opcode::Store, QelStoreOpcode::RefundList, ListOf<uint8_t>(hero.State<Customer>().receipts)));
 }
 
+void OnRefundList(World& world, Hero& hero, QelByteBuffer&) { TellReceipts(world, hero); }
+
 // First the single row that tells what the player has, then the offers.
-void OnBalanceList(World& world, Hero& hero, QelByteBuffer&) {
+void TellBalance(World& world, Hero& hero) {
   const std::vector<QelZurBalanceOffer> wallet{{.Balance = hero.ZarnBalance, .GameCash = hero.GameCash}};
   const std::vector offers(std::begin(kExchanges), std::end(kExchanges));
   world.Tell(hero, QelPacket(Opcode::Store, QelStoreOpcode::BalanceList, ListOf<uint8_t>(wallet)));
   world.Tell(hero, QelPacket(Opcode::Store, QelStoreOpcode::BalanceList, ListOf<uint8_t>(offers)));
 }
+
+void OnBalanceList(World& world, Hero& hero, QelByteBuffer&) { TellBalance(world, hero); }
 
 // ---- Buying and giving back
 
@@ -204,7 +207,7 @@ void OnBuy(World& world, Hero& hero, QelByteBuffer& in) {
   const Order orders[] = {in.Get<Order>()};
   Hero* receiver = gift ? FindOnline(world, in.Get<std::string>()) : &hero;
   Answer(world, hero, QelStoreOpcode::Buy, receiver ? Sell(world, hero, *receiver, orders, false) : NoReceiver);
-  OnRefundList(world, hero, in);
+  TellReceipts(world, hero);
 }
 
 void OnBuyBasket(World& world, Hero& hero, QelByteBuffer& in) {
@@ -214,7 +217,7 @@ void OnBuyBasket(World& world, Hero& hero, QelByteBuffer& in) {
   const bool promoted = key == kPromotion;
   Answer(world, hero, QelStoreOpcode::BuyBasket,
          key.empty() || promoted ? Sell(world, hero, hero, orders, promoted) : WrongCode);
-  OnRefundList(world, hero, in);
+  TellReceipts(world, hero);
 }
 
 void OnRefund(World& world, Hero& hero, QelByteBuffer& in) {
@@ -307,8 +310,7 @@ void OnOpenPackage(World& world, Hero& hero, QelByteBuffer& in) {
 void SetWallet(World& world, Hero& hero, Words words) {
   hero.GameCash = Number<int32_t>(words[1]);
   hero.ZarnBalance = Number<int32_t>(words[2]);
-  QelByteBuffer none;
-  OnBalanceList(world, hero, none);
+  TellBalance(world, hero);
 }
 
 void SetPrice(World& world, Hero& hero, Words words) {

@@ -20,14 +20,6 @@ constexpr uint8_t kOpen = QelNationTransferOpcode::AllCharacterInfo, kConfirm = 
 
 bool Has(const Hero& hero, uint32_t itemId) { return CountInBag(hero, itemId) > 0; }
 
-// The others learn of a new name or body by seeing the hero anew.
-void Reappear(World& world, Hero& hero) {
-  enum Presence : uint8_t { In = 1, Out };
-  world.TellOthers(hero, QelPacket(Opcode::UserInOut, Out, hero.SocketId));
-  for (const Hero* other : world.Around(hero))
-    world.Tell(*other, QelPacket(Opcode::UserInOut, In, hero.ForOthers(world.Foes(hero, *other))));
-}
-
 // ---- Name and gender
 
 void OnName(Server& server, Connection& client, QelByteBuffer& in) {
@@ -43,7 +35,7 @@ void OnName(Server& server, Connection& client, QelByteBuffer& in) {
   hero.Name = name;
   TakeFromBag(server.world, hero, kNameScroll, 1);
   server.Send(client, Opcode::NameChange, Renamed, name);
-  Reappear(server.world, hero);
+  server.world.Reappear(hero);
 }
 
 void OnTag(World& world, Hero& hero, QelByteBuffer& in) {
@@ -78,7 +70,7 @@ void OnGender(World& world, Hero& hero, QelByteBuffer& in) {
   std::tie(hero.Face, hero.HairR, hero.HairG, hero.HairB, hero.Hair) = std::tuple_cat(looks);
   TakeFromBag(world, hero, kGenderChange, 1);
   world.Tell(hero, QelPacket(Opcode::GenderChange, kDone, hero.SocketId, race, looks));
-  Reappear(world, hero);
+  world.Reappear(hero);
 }
 
 // ---- Rosters
@@ -166,7 +158,7 @@ void OnNationConfirm(World& world, Hero& hero, QelByteBuffer& in) {
     for (size_t i = 0; i < roster.size(); ++i) Become(account.At(roster[i].Slot), roster[i], choices[i]);
     account.nation = hero.Nation;
     TakeFromBag(world, hero, kNationTransfer, 1);
-    Reappear(world, hero);
+    world.Reappear(hero);
   }
   Answer(world, hero, Opcode::NationTransfer, {kConfirm, result});
 }
@@ -195,7 +187,7 @@ void OnJobConfirm(World& world, Hero& hero, QelByteBuffer& in) {
   if (result == kDone) {
     Become(hero, roster[0], choices[0]);
     TakeFromBag(world, hero, kJobChange, 1);
-    Reappear(world, hero);
+    world.Reappear(hero);
   }
   Answer(world, hero, Opcode::JobChange, {kConfirm, result});
 }

@@ -1,21 +1,19 @@
 // Blows, and coming back to life.
 #include "net/records/own_character_records.h"
 #include "standin/server/feature.h"
+#include "standin/world/bag.h"
 
 namespace {
 
 void WearWeapon(World& world, Hero& hero) {
   constexpr uint8_t kHand = QelInventoryLayout::HandRight;
-  int32_t& left = hero.Equipped[kHand].Durability;
-  if (left > 0) world.Tell(hero, QelPacket(Opcode::DurabilityChange, kHand, --left));
+  const int32_t left = hero.Equipped[kHand].Durability;
+  if (left > 0) SetDurability(world, hero, kHand, left - 1);
 }
 
 void OnAttack(World& world, Hero& hero, QelByteBuffer& in) {
-  constexpr uint8_t kMelee = 1;
   const auto target = in.Get<int16_t>();
-  const auto blow = [&](QelAttackResult result) {
-    return QelPacket(Opcode::Attack, QelAttackPacket{kMelee, result, hero.SocketId, target});
-  };
+  const auto blow = [&](QelAttackResult result) { return BlowOf(hero.SocketId, target, result); };
   if (!CanStrike(world, hero, target)) return world.Tell(hero, blow(QelAttackResult::Fail));
   Strike(world, hero, target, [&](bool kills) {
     world.TellZone(hero.zone, blow(kills ? QelAttackResult::TargetDead : QelAttackResult::Success));

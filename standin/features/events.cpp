@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr uint8_t kTown = 21, kEchoRoom = 81, kBorderWatch = 84;
+constexpr uint8_t kEchoRoom = 81, kBorderWatch = 84;
 constexpr uint16_t kToad = 1101, kBoar = 1102;
 constexpr uint32_t kHpPotion = 140010000, kSupplyCrate = 140100000, kMonsterStone = 300144036;
 

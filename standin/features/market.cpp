@@ -6,7 +6,6 @@
 namespace {
 
 constexpr int8_t kDone = 1;
-constexpr uint8_t kMarketZone = 21;
 constexpr uint32_t kSearchScroll = 810166000;
 constexpr int32_t kBotMoney = 1'000'000;
 constexpr std::array<uint8_t, 19> kItemTail{};  // souls, origin and serial number
@@ -121,7 +120,7 @@ void OnSearch(World& world, Hero& hero, QelByteBuffer& in) {
   constexpr size_t kPerPage = 25;
   in.Get<uint32_t>();
   const bool hasScroll = CountInBag(hero, kSearchScroll) > 0;
-  const uint8_t result = hero.zone != kMarketZone ? WrongZone : hasScroll ? Searched : NoScroll;
+  const uint8_t result = hero.zone != kTown ? WrongZone : hasScroll ? Searched : NoScroll;
   world.Tell(hero, QelPacket(Opcode::Merchant, QelMerchantOpcode::SearchStore, QelMerchantSearchOpcode::Open, result));
   if (result != Searched) return;
 

@@ -71,14 +71,12 @@ class Monster {
   }
 
   void Strike(Hero& foe) {
-    constexpr uint8_t kMelee = 1;
     if (_world.Now() < _npc.strikesAt) return;
     _npc.strikesAt = _world.Now() + kStrikeSeconds;
     const bool hits = _world.random.Unit() >= kMissChance;
     const int32_t damage = std::max(_npc.kind->attack * 100 / (100 + foe.Armour()), 1);
     const auto outcome = damage >= foe.Hp ? QelAttackResult::TargetDead : QelAttackResult::Success;
-    const QelAttackPacket blow{kMelee, hits ? outcome : QelAttackResult::Fail, _npc.id, foe.SocketId};
-    _world.TellZone(_zone.id, QelPacket(Opcode::Attack, blow));
+    _world.TellZone(_zone.id, BlowOf(_npc.id, foe.SocketId, hits ? outcome : QelAttackResult::Fail));
     if (hits) SetHp(_world, foe, foe.Hp - damage, QelNpcName(_npc.kind->id));
   }
 

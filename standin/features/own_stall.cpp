@@ -12,7 +12,6 @@ enum Result : int8_t { kRefused = 0, kDone = 1, kTooLow = 30, kDead = -2, kAlrea
 enum Rejection : int8_t { kBadList = 2, kTooPoor };
 enum OfflineSub : uint8_t { kTime = 1, kWares, kOnOff = 4, kFlag };
 
-constexpr uint8_t kTown = 21;
 constexpr uint8_t kLowestLevel = 10;
 constexpr uint32_t kHighestPrice = 2'100'000'000;
 constexpr int32_t kMostWanted = 9999;

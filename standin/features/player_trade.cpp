@@ -2,13 +2,13 @@
 // Osk trades with anybody: he offers one potion and decides when his partner does. Other bots decline.
 #include "model/items/bag_ops.h"
 #include "standin/server/feature.h"
+#include "standin/world/bag.h"
 
 namespace {
 
 namespace Sub = QelExchangeOpcode;
 
 constexpr size_t kMostItems = 9;
-constexpr int kFullStack = 32767;
 constexpr double kBotThinks = 1;  // seconds
 constexpr uint32_t kPotion = 140010000;
 

@@ -15,7 +15,6 @@ enum Refusal : uint8_t { kNoMerchant = 1, kWrongItem, kTooPoor, kTooMuch };
 constexpr uint16_t kSella = 301;
 constexpr uint16_t kDorrek = 302;
 constexpr float kReach = 13;
-constexpr int kFullStack = 32767;
 
 using Page = std::vector<uint32_t>;
 const std::map<uint16_t, std::vector<Page>> kWares = {
@@ -167,8 +166,10 @@ void WearOut(World& world, Hero& hero, Words words) {
   const auto index = Number<uint8_t>(words[2]);
   QelItemData* item = SlotOf(hero, worn, index);
   if (!item) throw Wrong(words[2]);
-  item->Durability = Number(words[3]);
-  TellPlace(world, hero, index, worn);
+  const int32_t left = Number(words[3]);
+  if (worn) return SetDurability(world, hero, index, left);
+  item->Durability = left;
+  TellPlace(world, hero, index);
 }
 
 const FeatureRegistration kShops({

@@ -143,10 +143,8 @@ void Hurt(World& world, Hero& hero, const QelSkillRow& skill, int16_t target) {
 
 void Repair(World& world, Hero& hero) {
   for (uint8_t slot = 0; slot < hero.Equipped.size(); ++slot) {
-    QelItemData& worn = hero.Equipped[slot];
-    if (worn.IsEmpty()) continue;
-    worn.Durability = NewItem(worn.ItemId).Durability;
-    world.Tell(hero, QelPacket(Opcode::DurabilityChange, slot, worn.Durability));
+    const QelItemData& worn = hero.Equipped[slot];
+    if (!worn.IsEmpty()) SetDurability(world, hero, slot, NewItem(worn.ItemId).Durability);
   }
 }
 

@@ -17,7 +17,6 @@ using Slots = std::span<QelItemData>;
 
 enum Result : uint8_t { kRefused, kDone };
 constexpr uint8_t kInnType = 31;
-constexpr int32_t kLargestStack = 9999;
 
 bool IsAtInn(World& world, const Hero& hero, int16_t npcId) {
   constexpr float kReach = 15;

@@ -4,10 +4,9 @@
 #include "model/skills/skill_class_gate.h"
 #include "net/records/own_character_records.h"
 #include "standin/world/rows.h"
+#include "standin/world/zone.h"
 
 namespace {
-
-constexpr uint8_t kTown = 21;
 
 // The file's rows. Items are named by where they are worn.
 struct WornRow {

@@ -126,6 +126,11 @@ void Strike(World& world, Hero& hero, int16_t target, const std::function<void(b
   if (Hero* foe = world.FindAround(hero, target)) StrikeHero(world, hero, *foe, announce, bonus);
 }
 
+QelPacket BlowOf(int16_t attacker, int16_t target, QelAttackResult result) {
+  constexpr uint8_t kMelee = 1;
+  return QelPacket(Opcode::Attack, QelAttackPacket{kMelee, result, attacker, target});
+}
+
 void SetHidden(World& world, Hero& hero, bool hidden) {
   constexpr uint8_t kInvisibilityChange = 7, kStealthEnded = 91;
   if (std::exchange(hero.hidden, hidden) == hidden) return;

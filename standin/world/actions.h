@@ -2,6 +2,8 @@
 #pragma once
 #include "standin/world/world.h"
 
+enum class QelAttackResult : uint8_t;
+
 constexpr uint32_t kCoins = 900000000;  // their item id in a chest
 
 // ---- Life and level.
@@ -16,6 +18,7 @@ bool CanStrike(World& world, const Hero& hero, int16_t target);
 // `announce` is told whether the blow kills, before anybody hears of its outcome. `bonus` adds to the attack.
 void Strike(World& world, Hero& hero, int16_t target, const std::function<void(bool kills)>& announce,
             int32_t bonus = 0);
+QelPacket BlowOf(int16_t attacker, int16_t target, QelAttackResult result);  // for those who see it
 void SetHidden(World& world, Hero& hero, bool hidden);
 void SetHunting(World& world, Hero& hero, bool hunts);
 void TellTargetHp(World& world, const Hero& hero, int16_t target, bool echo, int32_t change = 0);

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr uint8_t kWorn = 0, kBag = 1;
+constexpr uint8_t kBag = 1;
 
 }  // namespace
 
@@ -33,10 +33,15 @@ bool TakeFromBag(World& world, Hero& hero, uint32_t itemId, int32_t count) {
   return true;
 }
 
-void TellPlace(World& world, Hero& hero, uint8_t place, bool worn) {
-  const QelItemData& item = worn ? hero.Equipped.at(place) : hero.Inventory.at(place);
+void TellPlace(World& world, Hero& hero, uint8_t place) {
+  const QelItemData& item = hero.Inventory.at(place);
   const std::vector<QelItemCountChangeEntry> change{
-      {.District = worn ? kWorn : kBag, .Index = place, .ItemId = item.ItemId, .Item = item}};
+      {.District = kBag, .Index = place, .ItemId = item.ItemId, .Item = item}};
   world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(change)));
   TellWeight(world, hero);
+}
+
+void SetDurability(World& world, Hero& hero, uint8_t slot, int32_t left) {
+  hero.Equipped.at(slot).Durability = left;
+  world.Tell(hero, QelPacket(Opcode::DurabilityChange, slot, left));
 }

@@ -2,8 +2,11 @@
 #pragma once
 #include "standin/world/world.h"
 
+constexpr int32_t kLargestStack = 9999;  // in stores and stalls
+constexpr int32_t kFullStack = 32767;    // in the bag
+
 int32_t CountInBag(const Hero& hero, uint32_t itemId);
 bool TakeFromBag(World& world, Hero& hero, uint32_t itemId, int32_t count);  // nothing when it has fewer
 
-// Tells its player what lies in a place of the bag now, or what is worn there.
-void TellPlace(World& world, Hero& hero, uint8_t place, bool worn = false);
+void TellPlace(World& world, Hero& hero, uint8_t place);  // to its player: what lies there in the bag now
+void SetDurability(World& world, Hero& hero, uint8_t slot, int32_t left);  // of what it wears there

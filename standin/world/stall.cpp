@@ -9,7 +9,6 @@
 namespace {
 
 constexpr int64_t kMostMoney = 2'100'000'000;
-constexpr int64_t kLargestStack = 9999;
 constexpr auto kDone = uint8_t(Deal::Done);
 
 enum MoneyChange : uint8_t { Payout = 1, Lost, Gained };

@@ -41,13 +41,6 @@ const Creature* World::FindCreature(int id) const {
   return found == _creatures.end() ? nullptr : &*found;
 }
 
-std::vector<Hero*> World::Around(const Hero& hero) const {
-  std::vector<Hero*> others;
-  std::ranges::copy_if(_seen, std::back_inserter(others),
-                       [&](Hero* other) { return other != &hero && other->zone == hero.zone; });
-  return others;
-}
-
 Hero* World::FindHero(int16_t id) const {
   const auto found = std::ranges::find(_seen, id, &Hero::SocketId);
   return found == _seen.end() ? nullptr : *found;
@@ -137,8 +130,17 @@ void World::Moved(const Hero& hero, float speed) {
 void World::Appear(Hero& hero) {
   if (std::ranges::count(_seen, &hero) > 0) return;
   _seen.push_back(&hero);
+  ShowToOthers(hero);
+}
+
+void World::ShowToOthers(const Hero& hero) {
   for (const Hero* other : Around(hero))
     if (other->connection) Tell(*other, QelPacket(Opcode::UserInOut, In, hero.ForOthers(Foes(hero, *other))));
+}
+
+void World::Reappear(const Hero& hero) {
+  TellOthers(hero, QelPacket(Opcode::UserInOut, Out, hero.SocketId));
+  ShowToOthers(hero);
 }
 
 void World::Vanish(const Hero& hero) {

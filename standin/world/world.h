@@ -3,6 +3,8 @@
 //
 //   world.After(10, [&world, id] { Respawn(world, id); });
 #pragma once
+#include <ranges>
+
 #include "engine/base/random.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/connection.h"
@@ -26,8 +28,12 @@ class World {
   Zone* FindZone(int id);
   Zone& ZoneOf(const Hero& hero) { return *FindZone(hero.zone); }
   const Creature* FindCreature(int id) const;
-  std::vector<Hero*> Around(const Hero& hero) const;  // the others in its zone
-  Hero* FindHero(int16_t id) const;                   // a player or a bot, in any zone
+  // The others in its zone. While they are gone through, nobody may come or go.
+  auto Around(const Hero& hero) const {
+    return _seen |
+           std::views::filter([&hero](const Hero* other) { return other != &hero && other->zone == hero.zone; });
+  }
+  Hero* FindHero(int16_t id) const;  // a player or a bot, in any zone
   Hero* FindAround(const Hero& hero, int16_t id) const;
   Hero* FindBot(std::string_view name);
   bool Foes(const Hero& one, const Hero& other);
@@ -37,6 +43,7 @@ class World {
   void Arrive(Hero& hero);  // its client has loaded the zone: it sees and is seen
   void Travel(Hero& hero, uint8_t zone, Vec3 place);
   void Moved(const Hero& hero, float speed = 0);  // for the others to see
+  void Reappear(const Hero& hero);                // the others learn of its new name or body
 
   Npc& Spawn(Zone& zone, const Creature& kind, const Post& post);
   void Remove(Zone& zone, int16_t npc);
@@ -61,6 +68,7 @@ class World {
   void AddBot(Hero bot);
   void Appear(Hero& hero);
   void Vanish(const Hero& hero);
+  void ShowToOthers(const Hero& hero);
   void ListPlayers(const Hero& hero);
   void TellRules(const Hero& hero);
   void TellRegion(const Hero& hero, Opcode opcode, std::span<const int16_t> ids);

@@ -5,6 +5,8 @@
 #include "net/records/loot_records.h"
 #include "net/records/npc_info_packet.h"
 
+constexpr uint8_t kTown = 21;  // the zone where everybody begins
+
 // A kind of NPC.
 struct Creature {
   struct Drop {
