@@ -45,9 +45,8 @@ void Select(Script& script, int slot) {
 }
 
 void AwaitWorld(Script& script, ScriptWords = {}) {
-  const double timeout = std::exchange(script.timeout, kEntrySeconds);
+  const ScriptTimeout patience(script, kEntrySeconds);
   script.Await("the loading screen is still there", [] { return !Covered(); });
-  script.timeout = timeout;
   script.Run("no QelLoadingOverlay/Dim");
 }
 
@@ -55,16 +54,15 @@ void Enter(Script& script, ScriptWords words) {
   if (!Shown("btn_start")) Login(script, words);
   Select(script, words.size() > 1 ? ToInt(words[1].Number()) : 0);
   script.Run("tap btn_start");
-  const double timeout = std::exchange(script.timeout, kEntrySeconds);
+  const ScriptTimeout patience(script, kEntrySeconds);
   script.Run("log \"(INGAME)\"");
-  script.timeout = timeout;
   AwaitWorld(script);
 }
 
 // After a lost connection or in the hall, it does the obvious thing until the character stands in the world again.
 void ComeBack(Script& script, ScriptWords) {
   const auto plays = [] { return QelNetSession::Ensure().IsInGame() && !Covered() && !Shown("Connect Again"); };
-  const double timeout = std::exchange(script.timeout, kEntrySeconds);
+  const ScriptTimeout patience(script, kEntrySeconds);
   script.Await("it is not in the game", [&] {
     if (plays()) return true;
     for (const std::string name : {"Btn_Ok", "Connect Again", "btn_start", "btn_left"}) {
@@ -75,7 +73,6 @@ void ComeBack(Script& script, ScriptWords) {
     }
     return false;
   });
-  script.timeout = timeout;
 }
 
 void CloseAll(Script& script, ScriptWords) {

@@ -121,8 +121,6 @@ const ScriptValue kValues[] = {
     {"player.x", [] { return At().x; }},
     {"player.y", [] { return At().y; }},
     {"player.z", [] { return At().z; }},
-    {"player.yaw", [] { return glm::degrees(Player().WireYawRad()); }},
-    {"player.state", [] { return Player().Anim()->CurrentState(); }},
     {"player.attacks", [] { return Player().Combat()->ContinuousAttack(); }},
     {"camera.yaw", [] { return Rig().Yaw(); }},
     {"camera.pitch", [] { return Rig().Pitch(); }},

@@ -79,13 +79,12 @@ class Monkey {
 
  private:
   void Try(const std::string& line) {
-    const double timeout = std::exchange(_script.timeout, 0);
+    const ScriptTimeout none(_script, 0);
     try {
       _script.Run(line);
     } catch (const ScriptError& error) {
       LogInfo("[Monkey] {}: {}", line, error.what());
     }
-    _script.timeout = timeout;
   }
 
   Vec2 Anywhere() { return Vec2(_random.Unit(), _random.Unit()) * Device::ScreenSize(); }

@@ -63,6 +63,18 @@ class Script {
   bool _clientHasQuit = false;
 };
 
+// Another timeout for what a command does while this lives.
+class ScriptTimeout {
+ public:
+  ScriptTimeout(Script& script, double seconds) : _script(script), _before(std::exchange(script.timeout, seconds)) {}
+  ~ScriptTimeout() { _script.timeout = _before; }
+  ScriptTimeout(const ScriptTimeout&) = delete;
+
+ private:
+  Script& _script;
+  double _before;
+};
+
 struct ScriptCommand {
   using Action = std::function<void(Script&, ScriptWords arguments)>;
   // `usage` tells how many words follow: "PLACE [TIMES]", or "WORDS..." for one or more.
