@@ -32,7 +32,7 @@ void Show(std::string_view name, const Ids& ids, Ref<Node> (*make)(std::string_v
 
 void ShowBodies() {
   Ids ids(QelChrBody::GameplayAvatarIds.begin(), QelChrBody::GameplayAvatarIds.end());
-  Show("sheet_2_bodies_in_the_hall", ids, QelChrBody::InstantiateSelect, &QelChrSelectAvatar::PlayDummy);
+  Show("bodies_in_the_hall", ids, QelChrBody::InstantiateSelect, &QelChrSelectAvatar::PlayDummy);
   ids.push_back("ka_pu_wiz");  // has a body of her own only there
-  Show("sheet_2_bodies_in_the_world", ids, QelChrBody::Instantiate, &QelChrSelectAvatar::PlayCreateIdle);
+  Show("bodies_in_the_world", ids, QelChrBody::Instantiate, &QelChrSelectAvatar::PlayCreateIdle);
 }

@@ -112,7 +112,7 @@ void ShowMerged(const Outfit& outfit) {
     body.Each<SkinnedRenderer>([&](SkinnedRenderer& part) { parts.push_back(part); });
     if (!body.Add<QelCrowdSkin>().TryCombine(parts)) throw std::runtime_error(fmt::format("{} isn't merged", id));
   }
-  sheet.Save("sheet_3_near_and_merged");
+  sheet.Save("dress_near_and_merged");
 }
 
 void ShowWings() {
@@ -120,7 +120,7 @@ void ShowWings() {
   LineUp sheet(std::size(kAvatars) / 2);
   float yaw = 0;
   for (std::string_view id : kAvatars) sheet.Add(id, winged, {.yaw = yaw += 45});
-  sheet.Save("sheet_3_wings");
+  sheet.Save("dress_wings");
 }
 
 void ShowWeapons() {
@@ -142,7 +142,7 @@ void ShowWeapons() {
     sheet.Add(row.id, row.outfit, {.state = row.rest, .yaw = -35});
     sheet.Add(row.id, row.outfit, {.state = row.strike, .time = 0.45f, .yaw = -60});
   }
-  sheet.Save("sheet_3_weapons");
+  sheet.Save("dress_weapons");
 }
 
 // An older avatar carries its parts under their own names instead of a marker: bare, armed, and with a cape.
@@ -155,7 +155,7 @@ void ShowOlderAvatar() {
     sheet.Add(body, outfit.cape ? 160 : 0);
     if (&outfit != outfits) PutOn(body, kAvatar, outfit);
   }
-  sheet.Save("sheet_3_older_avatar");
+  sheet.Save("dress_older_avatar");
 }
 
 void ShowHall() {
@@ -173,7 +173,7 @@ void ShowHall() {
       avatar.BindAvatarId(id);
       avatar.PlayDummy();
     }
-  sheet.Save("sheet_3_armed_in_the_hall");
+  sheet.Save("dress_armed_in_the_hall");
 }
 
 }  // namespace
@@ -181,10 +181,10 @@ void ShowHall() {
 void ShowDressing() {
   const Outfit armed{.armour = true, .right = kSword, .left = kShield};
   const Outfit festive{.costumes = {kCoat}, .style = 1};
-  ShowRaces("sheet_3_bare_and_dressed", {.style = 1}, {}, armed, {});
-  ShowRaces("sheet_3_armour_in_motion", armed, {"ANI_RUN", 0.25f, 70}, armed, {"ANI_SWORD_ATTACK_A0", 0.45f, 200});
-  ShowRaces("sheet_3_capes", {.cape = 105}, {.yaw = 215}, {.armour = true, .cape = 212}, {.yaw = 90});
-  ShowRaces("sheet_3_costume", festive, {}, festive, {"ANI_RUN", 0.25f, 110});
+  ShowRaces("dress_bare_and_dressed", {.style = 1}, {}, armed, {});
+  ShowRaces("dress_armour_in_motion", armed, {"ANI_RUN", 0.25f, 70}, armed, {"ANI_SWORD_ATTACK_A0", 0.45f, 200});
+  ShowRaces("dress_capes", {.cape = 105}, {.yaw = 215}, {.armour = true, .cape = 212}, {.yaw = 90});
+  ShowRaces("dress_costume", festive, {}, festive, {"ANI_RUN", 0.25f, 110});
   ShowMerged(armed);
   ShowWings();
   ShowWeapons();

@@ -48,7 +48,7 @@ void ShowLook(int look, float height) {
       SampleClip(figure, *clips[row], kMoments[column] * clips[row]->length);
     }
   }
-  grid.sheet.Save(fmt::format("sheet_5_look_{}", look));
+  grid.sheet.Save(fmt::format("look_{}", look));
 }
 
 struct Look {
@@ -68,7 +68,7 @@ void ShowLooksTogether() {
     figure.SetScale(Vec3(std::min(2 / look.height, 0.95f)));
     ++cell;
   }
-  grid.sheet.Save("sheet_5_looks");
+  grid.sheet.Save("looks");
 }
 
 struct Movement {
@@ -101,7 +101,7 @@ void ShowMovements(std::string_view name, std::string_view avatarId, std::initia
     }
     ++row;
   }
-  grid.sheet.Save(fmt::format("sheet_6_{}", name));
+  grid.sheet.Save(fmt::format("movement_{}", name));
 }
 
 }  // namespace

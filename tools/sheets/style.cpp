@@ -107,5 +107,5 @@ void ShowStyle() {
   Colours(Window(page, 0, "Colours and texts"));
   Controls(Window(page, 1, "Controls"));
   Frames(Window(page, 2, "Frames and icons"));
-  sheet.Save("sheet_1_style");
+  sheet.Save("style");
 }

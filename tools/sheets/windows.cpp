@@ -49,7 +49,7 @@ void Show(const TextAsset& text) {
   FillTexts(sheet.root);
   if (FindElement(sheet.root, "btn_yes")) KeepOnlyYesAndNo(sheet.root);
   QelSafeArea::RefreshLoose(true);
-  const std::string name = "sheet_3_" + text.name;
+  const std::string name = "layout_" + text.name;
   sheet.Save(name);
   for (Node* group : HiddenGroups(sheet.root)) {
     group->SetActive(true);
@@ -80,17 +80,17 @@ void ShowNotices() {
       {"wait", [] { QelNotify::Wait("Entering..."); }}};
   for (const auto& [name, show] : notices) {
     show();
-    sheet.Save(fmt::format("sheet_4_notice_{}", name));
+    sheet.Save(fmt::format("notice_{}", name));
   }
   QelNotify::Instance()->Hide();
 
   QelTextPrompt::Ensure(&layer)->Show("Whisper", "Name", [](const std::string&) {});
-  sheet.Save("sheet_5_prompt");
+  sheet.Save("notice_prompt");
 
   QelLoadingOverlay::Show("", 0);
-  sheet.Save("sheet_6_loading_1", 0);
+  sheet.Save("notice_loading_1", 0);
   QelLoadingOverlay::SetProgress(0.45f, "Loading terrain...");
-  sheet.Save("sheet_6_loading_2", 10);
+  sheet.Save("notice_loading_2", 10);
   QelLoadingOverlay::SetProgress(1);
-  sheet.Save("sheet_6_loading_3", 10);
+  sheet.Save("notice_loading_3", 10);
 }
