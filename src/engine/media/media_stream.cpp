@@ -12,6 +12,7 @@ namespace engine {
 namespace {
 
 constexpr int kBlock = 32 * 1024;
+constexpr int64_t kMostPixels = 4096 * 2304;  // a damaged film may claim frames that fill the memory
 constexpr const char* kFormats = "mov,matroska,webm,ogg,wav,yuv4mpegpipe";  // others may name further files to open
 
 // Codes below 0 are errors.
@@ -20,6 +21,15 @@ int Check(int code) {
   char reason[AV_ERROR_MAX_STRING_SIZE] = "";
   av_strerror(code, reason, sizeof(reason));
   throw std::runtime_error(reason);
+}
+
+// Decodes the first frames where the file doesn't tell what they are.
+void FindStreams(AVFormatContext* file) {
+  std::vector<AVDictionary*> options(file->nb_streams);
+  for (AVDictionary*& option : options) av_dict_set_int(&option, "max_pixels", kMostPixels, 0);
+  const int code = avformat_find_stream_info(file, options.data());
+  for (AVDictionary*& option : options) av_dict_free(&option);
+  Check(code);
 }
 
 template <class T>
@@ -56,13 +66,14 @@ void MediaStream::Open(int type) {
     _file->pb = _io;
   }
   Check(avformat_open_input(&_file, _source.url.c_str(), nullptr, nullptr));
-  Check(avformat_find_stream_info(_file, nullptr));
+  FindStreams(_file);
   const AVCodec* codec = nullptr;
   _stream = Check(av_find_best_stream(_file, AVMediaType(type), -1, -1, &codec, 0));
   for (unsigned i = 0; i < _file->nb_streams; ++i)
     if (int(i) != _stream) _file->streams[i]->discard = AVDISCARD_ALL;
   _codec = Made(avcodec_alloc_context3(codec));
   Check(avcodec_parameters_to_context(_codec, _file->streams[_stream]->codecpar));
+  _codec->max_pixels = kMostPixels;
   Check(avcodec_open2(_codec, codec, nullptr));
 }
 

@@ -5,7 +5,9 @@
 #include "engine/gpu/gpu.h"
 #include "engine/gpu/texture.h"
 #include "engine/media/audio.h"
+#include "engine/media/media_stream.h"
 #include "engine/media/video.h"
+#include "engine/platform/files.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/node.h"
 #include "kit/engine.h"
@@ -80,6 +82,19 @@ TEST_CASE("a video shows its frames in time, then ends") {
   RunUntil([&] { return !reason.empty(); });
   CHECK(!reason.empty());
   Destroy(node);
+}
+
+TEST_CASE("a film that claims to be of an absurd size is refused") {
+  std::string film = Files::Read("tools/fuzz_targets/media.webm.seed").value_or("");
+  const size_t start = film.find("\x9D\x01\x2A");  // of its first frame; then come width and height
+  REQUIRE(start != film.npos);
+  std::vector<uint32_t> frame;
+  const auto showsFrame = [&] {
+    return VideoStream({nullptr, std::as_bytes(std::span(film)), ""}).Next(32, 18, frame).has_value();
+  };
+  CHECK(showsFrame());
+  film.replace(start + 3, 4, "\xFF\x2F\xFF\x2F");
+  CHECK_THROWS(showsFrame());
 }
 
 TEST_CASE("a sound ends after its length, with a device and without") {
