@@ -9,8 +9,9 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
   } catch (const std::runtime_error&) {
     return 0;
   }
-  for (const char32_t letter : {U'A', U'g', U' ', U'\u0131', U'\uFFFD'}) {
-    const uint32_t glyph = font->Find(letter).index;
+  std::set<uint32_t> glyphs;  // damaged fonts have one for all letters
+  for (const char32_t letter : {U'A', U'g', U' ', U'\u0131', U'\uFFFD'}) glyphs.insert(font->Find(letter).index);
+  for (const uint32_t glyph : glyphs) {
     for (const float pixels : {0.f, 11.f, 60.f})
       for (const float rim : {0.f, 2.f}) {
         const GlyphBitmap drawn = font->Draw(glyph, pixels, rim);
