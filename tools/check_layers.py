@@ -41,7 +41,8 @@ def complaint(path, text, included):
         return "the engine knows nothing of the client's kit"
     if path.endswith(".h") and mine > 0 and other == mine:
         own = re.findall(r"(?:class|struct) (\w+)", (SRC / included).read_text())
-        bases = re.findall(r"(?:public|,)\s+(\w+)", " ".join(re.findall(r"(?:class|struct) \w+[^;{]*:([^;{]*)\{", text)))
+        heads = " ".join(re.findall(r"(?:class|struct) \w+[^;{]*:([^;{]*)\{", text))
+        bases = re.findall(r"(?:public|,)\s+(\w+)", heads)
         if not any(inside(included, v) for v in VALUES) and not set(own) & set(bases):
             return "headers of one level name each other by forward declarations (bases and plain values excepted)"
     return None
@@ -73,7 +74,8 @@ def main():
         for match in re.finditer(r'^#include "([^"]+)"', text, re.M):
             if not (SRC / match[1]).exists():
                 continue
-            if text[match.end():].strip("\n"):  # the last line of a header brings the file with its templates: no circle
+            # The last line of a header brings the file with its templates: no circle.
+            if text[match.end():].strip("\n"):
                 graph.setdefault(path, []).append(match[1])
             why = complaint(path, text, match[1])
             if why:

@@ -47,7 +47,8 @@ def main(folder):
     sheets = folder / "sheets"
     shutil.rmtree(sheets, ignore_errors=True)
     groups = {"tour": (sorted(folder.glob("*.png")), folder)}
-    groups |= {below.name: (sorted(below.rglob("*.png")), below) for below in sorted(folder.iterdir()) if below.is_dir()}
+    groups |= {below.name: (sorted(below.rglob("*.png")), below) for below in sorted(folder.iterdir())
+               if below.is_dir()}
     if not any(files for files, _ in groups.values()):
         sys.exit(f"There are no screenshots in {folder}")
     sheets.mkdir()

@@ -59,7 +59,8 @@ class Playground(contextlib.ExitStack):
         self._start_game_server()
 
     def start(self, *command, **options):
-        process = self.enter_context(subprocess.Popen([str(word) for word in command], preexec_fn=end_with_us, **options))
+        words = [str(word) for word in command]
+        process = self.enter_context(subprocess.Popen(words, preexec_fn=end_with_us, **options))
         self.callback(process.terminate)
         return process
 
@@ -79,15 +80,17 @@ class Playground(contextlib.ExitStack):
         return file
 
     def _start_patch_server(self):
-        server = self.start(sys.executable, ROOT / "standin/patch_server.py", self.world / "patch", stdout=subprocess.PIPE,
-                            stderr=subprocess.DEVNULL, text=True)
+        server = self.start(sys.executable, ROOT / "standin/patch_server.py", self.world / "patch",
+                            stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True)
         self.patch = json.loads(server.stdout.readline())
-        self.settings |= {"patchUrl": self.patch["address"], "patchToken": self.patch["token"], "trustFile": self.patch["certificate"]}
+        self.settings |= {"patchUrl": self.patch["address"], "patchToken": self.patch["token"],
+                          "trustFile": self.patch["certificate"]}
 
     def _start_game_server(self):
         if not (self.world / "server").exists():
             return
-        server = self.start(self.build / "qel_standin", self.world / "server", self.write_settings(), stdout=subprocess.PIPE, text=True)
+        server = self.start(self.build / "qel_standin", self.world / "server", self.write_settings(),
+                            stdout=subprocess.PIPE, text=True)
         ports = json.loads(server.stdout.readline())
         self.settings["loginPort"], self.control_port = ports["login"], ports["control"]
 
@@ -126,7 +129,8 @@ class Playground(contextlib.ExitStack):
 
     def client(self, *options, script=None, timeout=None, server_port=None, **popen):
         """Runs a client to its end. `script`: its commands, or the path of a file with them."""
-        command = [self.build / "qel", "--config", self.write_settings(), "--server-port", server_port or self.control_port, *options]
+        command = [self.build / "qel", "--config", self.write_settings(), "--server-port",
+                   server_port or self.control_port, *options]
         if isinstance(script, str):
             file = self.folder / "script.txt"
             file.write_text(script, "utf-8")
@@ -148,7 +152,8 @@ class Playground(contextlib.ExitStack):
         def play(device, player):
             options, script, output = player
             try:
-                return device.client(*options, script=script, server_port=lockstep.port, stdout=output, **popen).returncode
+                return device.client(*options, script=script, server_port=lockstep.port, stdout=output,
+                                     **popen).returncode
             finally:
                 lockstep.client_ended()
 

@@ -25,12 +25,15 @@ def line(name, y):
 def make_world(folder):
     """The sample world's tables and fonts, and a plain boot screen."""
     world, scenes = make.World(), Out("scenes")
-    start = {"name": "Start", "rect": {"pos": [0, -300], "size": [400, 100]}, "components": [{"type": "Image"}, {"type": "Button"}],
+    start = {"name": "Start", "rect": {"pos": [0, -300], "size": [400, 100]},
+             "components": [{"type": "Image"}, {"type": "Button"}],
              "children": [line("Label", 0)]}
-    parts = {"statusText": "Status", "fileText": "File", "speedText": "Speed", "checkText": "Check", "startButton": "Start"}
+    parts = {"statusText": "Status", "fileText": "File", "speedText": "Speed", "checkText": "Check",
+             "startButton": "Start"}
     view = {"type": "QelBootView"} | {field: f"/Canvas/{name}" for field, name in parts.items()}
-    canvas = {"name": "Canvas", "components": [{"type": "Canvas", "fitScreen": True}, {"type": "QelPatcherOverlay"}, view],
-              "children": [line(name, 300 - 100 * i) for i, name in enumerate(("Status", "File", "Speed", "Check"))] + [start]}
+    lines = [line(name, 300 - 100 * i) for i, name in enumerate(("Status", "File", "Speed", "Check"))]
+    canvas = {"name": "Canvas", "children": [*lines, start],
+              "components": [{"type": "Canvas", "fitScreen": True}, {"type": "QelPatcherOverlay"}, view]}
     for name, roots in {"Splash": [], "Boot": [canvas], "Login": []}.items():
         scenes.app(f"{name}.scene", {"roots": roots})
     world.add("scenes", scenes.files)

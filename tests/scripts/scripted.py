@@ -31,8 +31,9 @@ class Scripted(unittest.TestCase):
         screenshots = os.environ.get("SCREENSHOTS")
         if screenshots:
             script += f"\nsize 1280 720\nscreenshot {self._testMethodName}"
-        run = self.play.client("--headless", "--fixed-step", "--size", "480x270", "--screenshots", screenshots or self.play.folder, script="timeout 20\n" + script,
-                               stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True)
+        options = ("--headless", "--fixed-step", "--size", "480x270", "--screenshots", screenshots or self.play.folder)
+        run = self.play.client(*options, script="timeout 20\n" + script, stdout=subprocess.PIPE,
+                               stderr=subprocess.STDOUT, text=True)
         self.assertEqual(run.returncode, 0, run.stdout)
 
 
