@@ -36,17 +36,21 @@ EL = Hall(
     glass=(1, 0.94, 0.74),
     lights=(((32, 205, 0), (0.86, 0.94, 1), 0.95), ((12, 140, 0), (0.5, 0.66, 1), 0.35)),
 )
+# By mood: how high the light stands, the colours, and what tints the harbour, which is painted for the morning.
+VIEWS = {
+    "ember": {"height": 0.5, "hills": ("#4A2E38", "#C4663E"), "keep": ("#2A1216", "#331A1C", "#52221C"),
+              "ships": ("#755458", "#F2AD78"), "tint": (1.25, 0.78, 0.6)},
+    "moon": {"height": 0.3, "hills": ("#34587E", "#8DB8CC"), "keep": ("#16294A", "#3D6288", "#1D3A62"),
+             "ships": ("#3F6288", "#DCEFF6"), "tint": (0.8, 0.95, 1.15)},
+}
 
 
 def panorama(mood):
     """Half a turn of the harbour, the sun or the moon in the middle."""
-    ember = mood == "ember"
-    scene = Scene(384, mood, 5.2, (2.55, 0.5 if ember else 0.3))
-    # The harbour is painted for the morning.
-    tint = np.array((1.25, 0.78, 0.6, 1) if ember else (0.8, 0.95, 1.15, 1), np.float32)
-    crag, wall, roof = ("#2A1216", "#331A1C", "#52221C") if ember else ("#16294A", "#3D6288", "#1D3A62")
-    ships = ("#755458", "#F2AD78") if ember else ("#3F6288", "#DCEFF6")
-    hills = ("#4A2E38", "#C4663E") if ember else ("#34587E", "#8DB8CC")
+    view = VIEWS[mood]
+    scene = Scene(384, mood, 5.2, (2.55, view["height"]))
+    tint = np.array((*view["tint"], 1), np.float32)
+    crag, wall, roof = view["keep"]
 
     def town(context):
         """The hill's other side is its mirror image."""
@@ -64,13 +68,13 @@ def panorama(mood):
     return together([
         scenery.sky(scene),
         scenery.clouds(scene),
-        scenery.mountains(scene, 41, 0.2, 2.4, *hills),
+        scenery.mountains(scene, 41, 0.2, 2.4, *view["hills"]),
         scenery.sea(scene),
         stands(scene, town, 0.655, 0.25, air=0.12) * tint,
         stands(scene, keep, 0.72, 0.3, air=0.08),
         stands(scene, lambda context: harbour.lighthouse(context, 1.95, 0.645, 0.26), 0.655, 0.3) * tint,
-        stands(scene, lambda context: harbour.ship(context, 3.1, 0.7, 0.2, *ships), 0.706),
-        stands(scene, lambda context: harbour.ship(context, 2.3, 0.64, 0.09, *ships), 0.642),
+        stands(scene, lambda context: harbour.ship(context, 3.1, 0.7, 0.2, *view["ships"]), 0.706),
+        stands(scene, lambda context: harbour.ship(context, 2.3, 0.64, 0.09, *view["ships"]), 0.642),
     ])
 
 
