@@ -105,7 +105,7 @@ void EndWar(World& world, Hero& hero) {
   constexpr int32_t kPay = 5000;
   hero.State<War>() = {};
   TellWar(world, hero);
-  SetGold(world, hero, wire::Nearest<int32_t>(int64_t{hero.Gold} + kPay));
+  Give(world, hero, kCoins, kPay);
   if (hero.zone == kBorderWatch) SendTo(world, hero, kTown);
 }
 

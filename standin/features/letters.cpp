@@ -63,9 +63,8 @@ void OnRead(World& world, Hero& hero, QelByteBuffer& in) {
 }
 
 bool HandOver(World& world, Hero& hero, const QelLetterMail& letter) {
-  if (letter.ItemId != kCoins) return hero.BagPlaceFor(letter.ItemId) && Give(world, hero, letter.ItemId, letter.Count);
-  SetGold(world, hero, int32_t(std::min<int64_t>(int64_t(hero.Gold) + letter.Count, INT32_MAX)));
-  return true;
+  const bool hasRoom = letter.ItemId == kCoins || hero.BagPlaceFor(letter.ItemId);
+  return hasRoom && Give(world, hero, letter.ItemId, letter.Count);
 }
 
 void OnTakeItem(World& world, Hero& hero, QelByteBuffer& in) {

@@ -114,12 +114,7 @@ void HandIn(World& world, Hero& hero, const Step& step) {
   const std::vector<QelQuestGiveItem> rewards = RewardsOf(quest);
   Menu answer{.npc = uint16_t(step.iNpcID), .talk = kBagIsFull, .choices = {{kFarewell}}};
   if (HasRoomFor(hero, rewards)) {
-    for (const QelQuestGiveItem& item : rewards) {
-      if (item.ItemId == kCoins)
-        SetGold(world, hero, wire::Nearest<int32_t>(int64_t{hero.Gold} + item.Count));
-      else
-        Give(world, hero, item.ItemId, int32_t(item.Count));
-    }
+    for (const QelQuestGiveItem& item : rewards) Give(world, hero, item.ItemId, int32_t(item.Count));
     SetState(world, hero, quest, State::Finished);
     if (quest == kDaily) SetState(world, hero, quest, State::Removed);
     answer.talk = int32_t(step.iEventTalkID) + 1;

@@ -173,6 +173,10 @@ std::optional<uint8_t> Stow(Hero& hero, uint32_t itemId, int32_t count) {
 
 bool Give(World& world, Hero& hero, uint32_t itemId, int32_t count) {
   constexpr uint8_t kBag = 1;
+  if (itemId == kCoins) {
+    SetGold(world, hero, wire::Nearest<int32_t>(int64_t{hero.Gold} + count));
+    return true;
+  }
   const int32_t inOnePlace = QelItemDatabase::Resolve(itemId).IsStackable() ? count : 1;
   std::vector<QelItemCountChangeEntry> changes;
   for (; count > 0; count -= inOnePlace) {

@@ -4,7 +4,7 @@
 
 enum class QelAttackResult : uint8_t;
 
-constexpr uint32_t kCoins = 900000000;  // their item id in a chest
+constexpr uint32_t kCoins = 900000000;  // their item id, wherever coins lie among items
 
 // ---- Life and level.
 void SetHp(World& world, Hero& hero, int32_t hp, const std::string& attacker = "");  // 0 kills
