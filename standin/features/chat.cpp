@@ -10,7 +10,6 @@ constexpr double kBotAnswerSeconds = 1;
 
 struct Talk {
   std::string partner;  // of its whispers
-  bool deaf = false;    // takes none
   float chatter = 0;    // lines a second that it hears
   float chatterDue = 0;
   int chatterHeard = 0;
@@ -83,8 +82,8 @@ void OnChat(Server& server, Connection& client, QelByteBuffer& in) {
 }
 
 void OnChooseTarget(World& world, Hero& hero, QelByteBuffer& in) {
-  Hero* partner = FindOnline(world, in.Get<std::string>());
-  const bool found = partner && partner != &hero && !partner->State<Talk>().deaf;
+  const Hero* partner = FindOnline(world, in.Get<std::string>());
+  const bool found = partner && partner != &hero;
   const std::string& name = hero.State<Talk>().partner = found ? partner->Name : "";
   world.Tell(hero, QelPacket(Opcode::ChatSelectTarget, QelChatTargetOpcode::Whisper, found, name));
 }
@@ -106,7 +105,6 @@ void Announce(World& world, Hero& hero, Words words) {
   world.TellZone(hero.zone, QelPacket(Opcode::Chat, QelChatPacket{.Type = type, .SenderId = -1, .Message = words[1]}));
 }
 
-void Deafen(World&, Hero& hero, Words words) { hero.State<Talk>().deaf = Number(words[1]) != 0; }
 void Chatter(World&, Hero& hero, Words words) { hero.State<Talk>().chatter = Number(words[1]); }
 
 void Tick(World& world) {
@@ -130,7 +128,6 @@ const FeatureRegistration kChat({
         {
             {"say", "TEXT [TYPE]", "it says this to its zone, or on another channel", SayAloud},
             {"whisper", "NAME TEXT", "it whispers this", WhisperTo},
-            {"deaf", "0|1", "it takes no whispers", Deafen},
             {"announce", "TEXT [TYPE]", "a line of the server for its zone; the usual type runs in the banner",
              Announce},
             {"chatter", "LINES", "it hears so many a second, every fourth also in its system log", Chatter},
