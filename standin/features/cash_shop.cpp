@@ -108,17 +108,6 @@ std::optional<QelZurItemInfo> OfferFor(const Order& order) {
   return OfferOf(*listing);
 }
 
-// Whether the bag takes all of that together.
-bool HasRoom(Hero hero, std::span<const Order> orders) {
-  for (const Order& order : orders) {
-    const bool stacks = QelItemDatabase::Resolve(order.item).IsStackable();
-    if (order.count > kLargestStack) return false;
-    for (int32_t place = 0; place < (stacks ? 1 : order.count); ++place)
-      if (!Stow(hero, order.item, stacks ? order.count : 1)) return false;
-  }
-  return true;
-}
-
 void Pay(World& world, Hero& hero, uint8_t currency, int64_t amount) {
   const auto rest = wire::Nearest<int32_t>(Purse(hero, currency) - amount);
   if (currency == kInGold)
@@ -183,6 +172,7 @@ void KeepReceipts(Hero& hero, const QelZurItemInfo& offer, int32_t count) {
 // All or nothing.
 Result Sell(World& world, Hero& buyer, Hero& receiver, std::span<const Order> orders, bool promoted) {
   std::vector<QelZurItemInfo> offers;
+  std::vector<Pieces> items;
   std::map<uint8_t, int64_t> bill;
   for (const Order& order : orders) {
     auto offer = OfferFor(order);
@@ -192,8 +182,9 @@ Result Sell(World& world, Hero& buyer, Hero& receiver, std::span<const Order> or
     sum += int64_t{offer->Price} * order.count;
     if (sum > Purse(buyer, offer->WirePriceType)) return TooPoor;
     offers.push_back(*offer);
+    items.push_back({order.item, order.count});
   }
-  if (!HasRoom(receiver, orders)) return NoRoom;
+  if (!HasRoomFor(receiver, items)) return NoRoom;
   for (const auto& [currency, sum] : bill) Pay(world, buyer, currency, sum);
   for (size_t line = 0; line < orders.size(); ++line) {
     Give(world, receiver, orders[line].item, orders[line].count);
@@ -288,13 +279,13 @@ void OnPackageList(World& world, Hero& hero, QelByteBuffer& in) {
 }
 
 Result OpenPackage(World& world, Hero& hero, const Package& package, const std::set<uint32_t>& chosen) {
-  std::vector<Order> taken;
+  std::vector<Pieces> taken;
   for (const QelStorePackageReward& reward : package.contents)
-    if (chosen.contains(reward.ItemId)) taken.push_back({.item = reward.ItemId, .count = reward.Count});
+    if (chosen.contains(reward.ItemId)) taken.push_back({reward.ItemId, reward.Count});
   if (taken.empty() || taken.size() != package.choices) return NoSuchPackage;
-  if (!HasRoom(hero, taken)) return NoRoom;
+  if (!HasRoomFor(hero, taken)) return NoRoom;
   TakeFromBag(world, hero, package.item, 1);
-  for (const Order& reward : taken) Give(world, hero, reward.item, reward.count);
+  for (const Pieces& reward : taken) Give(world, hero, reward.itemId, reward.count);
   return Done;
 }
 

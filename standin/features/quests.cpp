@@ -6,6 +6,7 @@
 #include "model/quests/quest_database.h"
 #include "model/quests/quest_state.h"
 #include "standin/server/feature.h"
+#include "standin/world/bag.h"
 #include "standin/world/npc_menu.h"
 
 namespace {
@@ -100,21 +101,16 @@ void Take(World& world, Hero& hero, uint16_t quest) {
   if (!QelQuestCatalog::HasHuntOrCollect(quest)) SetState(world, hero, quest, State::Ready);
 }
 
-bool HasRoomFor(Hero trial, std::span<const QelQuestGiveItem> items) {
-  return std::ranges::all_of(items, [&](const QelQuestGiveItem& item) {
-    return item.ItemId == kCoins || Stow(trial, item.ItemId, int32_t(item.Count));
-  });
-}
-
 // With a full bag the quest stays ready. The NPC's thanks follow its talk in the table.
 void HandIn(World& world, Hero& hero, const Step& step) {
   constexpr int32_t kBagIsFull = 313;
   const auto quest = uint16_t(step.iEventDataID);
   if (StateOf(hero, quest) != State::Ready) return;
-  const std::vector<QelQuestGiveItem> rewards = RewardsOf(quest);
+  std::vector<Pieces> rewards;
+  for (const QelQuestGiveItem& item : RewardsOf(quest)) rewards.push_back({item.ItemId, int32_t(item.Count)});
   Menu answer{.npc = uint16_t(step.iNpcID), .talk = kBagIsFull, .choices = {{kFarewell}}};
   if (HasRoomFor(hero, rewards)) {
-    for (const QelQuestGiveItem& item : rewards) Give(world, hero, item.ItemId, int32_t(item.Count));
+    for (const Pieces& reward : rewards) Give(world, hero, reward.itemId, reward.count);
     SetState(world, hero, quest, State::Finished);
     if (quest == kDaily) SetState(world, hero, quest, State::Removed);
     answer.talk = int32_t(step.iEventTalkID) + 1;

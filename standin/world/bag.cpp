@@ -1,5 +1,6 @@
 #include "standin/world/bag.h"
 
+#include "model/items/item_database.h"
 #include "net/records/item_change_records.h"
 #include "standin/world/actions.h"
 
@@ -14,6 +15,17 @@ int32_t CountInBag(const Hero& hero, uint32_t itemId) {
   for (const QelItemData& item : hero.Inventory)
     if (item.ItemId == itemId) count += item.Count;
   return count;
+}
+
+bool HasRoomFor(Hero hero, std::span<const Pieces> items) {
+  for (const auto& [itemId, count] : items) {
+    if (itemId == kCoins) continue;
+    if (count > kLargestStack) return false;
+    const bool stacks = QelItemDatabase::Resolve(itemId).IsStackable();
+    for (int32_t place = 0; place < (stacks ? 1 : count); ++place)
+      if (!Stow(hero, itemId, stacks ? count : 1)) return false;
+  }
+  return true;
 }
 
 bool TakeFromBag(World& world, Hero& hero, uint32_t itemId, int32_t count) {
