@@ -174,9 +174,9 @@ void Gpu::SetTexture(int unit, const Texture* texture, int mipLimit) {
   glBindTexture(GL_TEXTURE_2D, OrWhite(texture).Gl(mipLimit));
 }
 
-void Gpu::SetTextureLayers(int unit, const Texture* texture) {
+void Gpu::SetTextureLayers(int unit, const Texture* texture, int mipLimit) {
   glActiveTexture(GL_TEXTURE0 + GLenum(unit));
-  glBindTexture(GL_TEXTURE_2D_ARRAY, OrWhite(texture).GlLayers());
+  glBindTexture(GL_TEXTURE_2D_ARRAY, OrWhite(texture).GlLayers(mipLimit));
 }
 
 }  // namespace engine

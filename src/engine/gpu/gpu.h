@@ -57,8 +57,8 @@ void SetTarget(const RenderTexture*);  // none: the screen. The viewport becomes
 void SetClip(std::optional<Rect>);     // in pixels of the target from its bottom left; lasts until the next SetTarget
 void Clear(Color, bool color = true);  // depth always
 void SetState(const GpuState&);
-void SetTexture(int unit, const Texture*, int mipLimit = 0);  // none: white
-void SetTextureLayers(int unit, const Texture*);              // as a texture array; none: white
+void SetTexture(int unit, const Texture*, int mipLimit = 0);        // none: white
+void SetTextureLayers(int unit, const Texture*, int mipLimit = 0);  // as a texture array; none: white
 
 }  // namespace Gpu
 

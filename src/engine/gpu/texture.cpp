@@ -124,8 +124,21 @@ uint32_t Texture::Gl(int mipLimit) const {
   return _gl;
 }
 
-uint32_t Texture::GlLayers() const {
-  if (_glLayers) return _glLayers;
+uint32_t Texture::GlLayers(int mipLimit) const {
+  if (!_glLayers) UploadLayers();
+  const Sampling wanted{.filter = filter,
+                        .wrapU = Wrap::Repeat,
+                        .wrapV = Wrap::Repeat,
+                        .mipmaps = true,
+                        .firstLevel = FirstLevel(_width, mipLimit)};
+  if (_layerSampling == wanted) return _glLayers;
+  glBindTexture(GL_TEXTURE_2D_ARRAY, _glLayers);
+  Apply(GL_TEXTURE_2D_ARRAY, wanted);
+  _layerSampling = wanted;
+  return _glLayers;
+}
+
+void Texture::UploadLayers() const {
   auto pixels = Decode();
   glGenTextures(1, &_glLayers);
   glBindTexture(GL_TEXTURE_2D_ARRAY, _glLayers);
@@ -133,9 +146,6 @@ uint32_t Texture::GlLayers() const {
                GL_UNSIGNED_BYTE, pixels.empty() ? nullptr : pixels.data());
   DropPixels();
   glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
-  Apply(GL_TEXTURE_2D_ARRAY,
-        {.filter = filter, .wrapU = Wrap::Repeat, .wrapV = Wrap::Repeat, .mipmaps = true, .firstLevel = 0});
-  return _glLayers;
 }
 
 void Texture::Upload() const {

@@ -37,7 +37,8 @@ class Texture : public Asset {
 
   // OpenGL's names for it, uploaded as needed. The limit leaves out the largest mip levels of large textures.
   uint32_t Gl(int mipLimit = 0) const;
-  uint32_t GlLayers() const;  // a texture array of its layers, bottom one first, as they were at the first call
+  // As a texture array of its layers, bottom one first, as they were at the first call.
+  uint32_t GlLayers(int mipLimit = 0) const;
 
   // May be changed at any time.
   Filter filter = Filter::Bilinear;
@@ -60,6 +61,7 @@ class Texture : public Asset {
   };
   std::span<const Pixel> Decode() const;
   void Upload() const;
+  void UploadLayers() const;
   void DropPixels() const;
   static void Apply(uint32_t glTarget, const Sampling&);
   mutable uint32_t _glLayers = 0;
@@ -70,6 +72,7 @@ class Texture : public Asset {
   mutable std::optional<AssetSource> _file;
   mutable int _staleFrom = 0, _staleTo = 0;  // rows that the GPU doesn't have yet
   mutable std::optional<Sampling> _sampling;
+  mutable std::optional<Sampling> _layerSampling;
 };
 
 // A texture that cameras and the video player draw into.

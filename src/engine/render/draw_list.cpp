@@ -260,10 +260,11 @@ void DrawList::BindTextures(const Item& item, BoundTextures& bound) {
     const Texture* texture =
         slot.property == Property::MainTexture ? item.mainTexture : item.material->GetTexture(slot.property).get();
     if (std::exchange(bound[unit], texture) == texture) continue;
+    const int mipLimit = slot.kind == TextureSlot::Map ? 0 : quality.textureMipLimit;
     if (slot.kind == TextureSlot::Layers)
-      Gpu::SetTextureLayers(int(unit), texture);
+      Gpu::SetTextureLayers(int(unit), texture, mipLimit);
     else
-      Gpu::SetTexture(int(unit), texture, slot.kind == TextureSlot::Image ? quality.textureMipLimit : 0);
+      Gpu::SetTexture(int(unit), texture, mipLimit);
   }
 }
 

@@ -82,7 +82,7 @@ struct TextureSlot {
   enum Kind : uint8_t {
     Image,   // follows the texture quality
     Map,     // spans a terrain or holds numbers: always read at its full size
-    Layers,  // squares stacked from top to bottom, read as a texture array
+    Layers,  // squares stacked from top to bottom, read as a texture array; follow the texture quality too
   };
   Property property;
   Kind kind = Image;
