@@ -6,6 +6,8 @@
 #include "engine/physics/queries.h"
 #include "engine/platform/input.h"
 #include "engine/scene/node.h"
+#include "world/avatar/body/look_override.h"
+#include "world/avatar/body/see_through.h"
 #include "world/orbit_camera.h"
 
 namespace {
@@ -65,9 +67,22 @@ QelGameplayCamera::ViewPoint QelGameplayCamera::CycleViewPoint() {
     rig->distance = distance;
     rig->AddPitch(pitchDegrees - rig->Pitch());
   }
+  HideOwnBody(IsEnabled() && _view == ViewPoint::FirstPerson);
   EnsureCamera();
   LogInfo("[Cam] ViewPoint={} dist={:.1f}", kViews[next].name, distance);
   return _view;
+}
+
+// In first person the eye is inside the body, and would see it from within.
+void QelGameplayCamera::HideOwnBody(bool hidden) {
+  if (!_target) return;
+  if (!hidden) return LookOverride::Clear(*_target, LookOverride::Layer::FirstPerson);
+  LookOverride::Set(*_target, LookOverride::Layer::FirstPerson, [body = _target](LookOverride::Edit& edit) {
+    const auto hide = [&](Renderer& part) {
+      if (SeeThrough::IsBodyRenderer(part)) edit.SetEnabled(part, false);
+    };
+    if (body) body->Each<Renderer>(hide);
+  });
 }
 
 void QelGameplayCamera::LateUpdate() {

@@ -25,9 +25,11 @@ class QelGameplayCamera : public Component {
   bool EnsureCamera();
   void ApplyCameraLens();
 
+  void Disabled() { HideOwnBody(false); }
   void LateUpdate();
 
  private:
+  void HideOwnBody(bool hidden);
   void ReadControls();
   Vec3 ResolveEye(Vec3 at, Vec3 desired) const;
 

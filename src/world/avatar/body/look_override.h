@@ -17,7 +17,7 @@
 class LookOverride : public Component {
  public:
   // In the order in which they are laid on: each rule sees what the ones before it have left.
-  enum class Layer : uint8_t { Transformation, Stall, Blink, Stealth, Count };
+  enum class Layer : uint8_t { Transformation, Stall, Blink, Stealth, FirstPerson, Count };
 
   // The changes that rules make, remembered so that they can be undone.
   class Edit {
