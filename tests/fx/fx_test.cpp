@@ -17,6 +17,7 @@
 #include "support/frame.h"
 #include "support/game_tables.h"
 #include "support/ground.h"
+#include "world/npc/npc_symbol_fx.h"
 
 namespace {
 
@@ -150,6 +151,13 @@ TEST_CASE_FIXTURE(Effects, "in a crowd the oldest effect gives way, but worn one
   Worn();
   CHECK(effects.Live().size() == 160);
   CHECK(effects.Live()[0]->Serial != firstSerial);
+}
+
+TEST_CASE_FIXTURE(Effects, "the mark above an NPC outlasts a fight beside it") {
+  hero.Add<QelNpcSymbolFxHost>().EnsureFx(kEndless);
+  const int32_t mark = effects.Live()[0]->Serial;
+  for (int i = 0; i < 80; ++i) effects.Trigger(kFlash, hero);
+  CHECK(effects.Live()[0]->Serial == mark);
 }
 
 TEST_CASE_FIXTURE(Effects, "what a flight starts on arrival never takes over the flight's own object") {

@@ -1,6 +1,7 @@
 #include "world/npc/npc_symbol_fx.h"
 
 #include "boot/settings.h"
+#include "fx/fx_ids.h"
 #include "fx/fx_mgr.h"
 #include "kit/pick.h"
 #include "model/quests/quest_catalog.h"
@@ -16,7 +17,16 @@ using namespace QelNpcSymbolFx;
 
 namespace {
 
-enum Role : int32_t { kNone = 0, kInn = 13061, kWeapons, kArmour, kGoods, kPotions, kAccessories };
+// The effects that are the signs of the trades.
+enum Role : int32_t {
+  kNone = 0,
+  kInn = QelFxIds::NpcEffectInn,
+  kWeapons = QelFxIds::NpcEffectWeapon,
+  kArmour = QelFxIds::NpcEffectArmor,
+  kGoods = QelFxIds::NpcEffectSundries,
+  kPotions = QelFxIds::NpcEffectPotion,
+  kAccessories = QelFxIds::NpcEffectAccessory,
+};
 
 struct NameRule {
   Role role;
@@ -149,7 +159,8 @@ void QelNpcSymbolFxHost::Ensure(int32_t fxId, std::string_view file) {
                                  .Follow = node(),
                                  .FollowOffset = HeadLift,
                                  .InheritFollowRotation = true,
-                                 .Looping = true};
+                                 .Looping = true,
+                                 .PinLive = true};  // or a fight nearby would push it out for good
   auto& effects = QelFxMgr::Ensure();
   _inst = file.empty() ? effects.Trigger(spawn) : effects.TriggerFile(file, spawn);
   if (_inst && file.empty()) _inst->SeatHaloOnMesh();
