@@ -6,7 +6,9 @@
 #include "model/items/item_database.h"
 #include "model/items/item_slot_map.h"
 #include "model/skills/skill_database.h"
+#include "model/skills/skill_kinds.h"
 #include "model/units/player_state.h"
+#include "net/records/game_scope.h"
 #include "skills/skill_use.h"
 #include "world/ports.h"
 
@@ -22,6 +24,7 @@ struct UsedItem {
   QelItemData Previous;
 };
 UsedItem used;
+const Token connectionEnded = OnScopeEnded.Listen([] { used = {}; });  // the next one brings the bag as it is
 int useBagHint = -1;  // the slot that the player has tapped, while its skill is on its way to being sent
 
 template <class Test>
@@ -77,7 +80,7 @@ int QelItemService::FindConsumableBag(const QelSkillRow& skill, int hint) {
 
 void QelItemService::ConsumeUsedItem(const QelSkillRow& skill) {
   const int hint = std::exchange(useBagHint, -1);
-  if (skill.dwID < QelSkillDatabase::UsableItemSkillIdMin) return;
+  if (!IsItemSkill(skill)) return;
   const int bag = FindConsumableBag(skill, hint);
   QelItemData* item = SlotRef{SlotRef::Bag, bag}.Item();
   if (!item) return;
