@@ -11,8 +11,13 @@ float QelSkillCooldowns::Remaining(uint32_t skillId) {
   return found == readyAt.end() ? 0 : static_cast<float>(std::max(found->second - Clock::Game(), 0.0));
 }
 
+// The server may name any number of skills.
 void QelSkillCooldowns::Arm(uint32_t skillId, double seconds) {
-  if (skillId && seconds > 0) readyAt[skillId] = Clock::Game() + seconds;
+  constexpr size_t kMostSkills = 4096;
+  if (skillId == 0 || !(seconds > 0)) return;
+  const double now = Clock::Game();
+  if (readyAt.size() >= kMostSkills) std::erase_if(readyAt, [now](const auto& skill) { return skill.second <= now; });
+  if (readyAt.size() < kMostSkills) readyAt[skillId] = now + seconds;
 }
 
 void QelSkillCooldowns::Clear(uint32_t skillId) { readyAt.erase(skillId); }

@@ -33,7 +33,8 @@ const TABLE_WARP_LIST* QelWarpTable::TryResolve(uint32_t warpId, int32_t zone, i
 }
 
 void QelWarpTable::LogMiss(uint32_t warpId, int32_t zone, int32_t gateObject) {
-  if (missLogged.insert(warpId).second)
+  constexpr size_t kMostLogged = 1024;  // the server may name any number of places
+  if (missLogged.size() < kMostLogged && missLogged.insert(warpId).second)
     LogInfo("[WarpTable] no WARP_LIST row for warpId={} zone={} gate={}", warpId, zone, gateObject);
 }
 

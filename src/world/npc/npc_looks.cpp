@@ -25,6 +25,7 @@ namespace {
 
 using Index = std::unordered_map<int32_t, AssetRef<Template>>;
 
+constexpr size_t kMostRemembered = 16'384;  // the server may name any number of unknown looks
 std::unordered_map<int32_t, bool> exists;
 std::unordered_map<int32_t, std::shared_ptr<Template>> loaded;  // held, so that the next NPC costs only a copy
 
@@ -78,6 +79,7 @@ std::string QelNpcLookLibrary::LookAssetPath(int32_t lookId) { return fmt::forma
 bool QelNpcLookLibrary::Has(int32_t lookId) {
   if (lookId < 1) return false;
   if (const auto known = exists.find(lookId); known != exists.end()) return known->second;
+  if (exists.size() >= kMostRemembered) exists.clear();
   return exists[lookId] = FromIndex(lookId) || QelContent::Contains(LookAssetPath(lookId));
 }
 
