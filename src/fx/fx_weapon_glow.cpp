@@ -7,11 +7,17 @@
 #include "fx/fx_math.h"
 #include "fx/fx_mgr.h"
 #include "fx/fx_table.h"
+#include "kit/walk.h"
 
 namespace {
 
 constexpr float kWeaponFitBoost = 1.35f;
 constexpr float kSmallest = 0.05f;
+
+// "Untitled_fx (2)" counts as "Untitled_fx".
+std::string_view BaseName(const Node& node) {
+  return std::string_view(node.Name()).substr(0, node.Name().find(" (", 1));
+}
 
 bool HasSize(const Box& box) { return QelFxMath::SquaredLength(box.Size()) > 1e-8f; }
 
@@ -59,6 +65,14 @@ void Fit(Node& bundle, Node& plane, Node* boundsRoot, float fitBoost) {
 }
 
 }  // namespace
+
+Node* QelFxWeaponGlow::FindPlane(Node& model) {
+  const auto first = [&](auto test) {
+    return FirstBelow(model, [&](const Node& node) { return &node != &model && test(BaseName(node)); });
+  };
+  Node* named = first([](std::string_view name) { return EqualFold(name, "Untitled_fx"); });
+  return named ? named : first([](std::string_view name) { return EndsFold(name, "_fx"); });
+}
 
 QelFxWeaponGlow* QelFxWeaponGlow::Attach(Node& fxNode, int32_t mainId, int32_t tailId) {
   if (mainId < 1) return nullptr;

@@ -10,6 +10,7 @@ class QelFxBundle;
 
 class QelFxWeaponGlow : public Component {
  public:
+  static Node* FindPlane(Node& model);                                           // none in a model without one
   static QelFxWeaponGlow* Attach(Node& fxNode, int32_t mainId, int32_t tailId);  // on a new child; none without an id
 
   // A plane without a mesh takes its size from `boundsRoot`. With a boost above 1 the effect is larger than the plane.

@@ -9,6 +9,7 @@
 #include "fx/fx_bundle.h"
 #include "fx/fx_table.h"
 #include "fx/fx_weapon_glow.h"
+#include "kit/walk.h"
 #include "model/items/item_database.h"
 #include "model/items/plug_catalog.h"
 #include "world/avatar/body/chr_body_mark.h"
@@ -28,21 +29,12 @@ std::optional<int32_t> ElementalGlow(const QelItemBasic& basic, const QelItemExt
 
 int32_t IfInTable(int64_t fxId) { return fxId <= INT32_MAX && QelFxTable::Find(int32_t(fxId)) ? int32_t(fxId) : 0; }
 
-void CollectBelow(const Node& root, auto wanted, std::vector<Ref<Node>>& found) {
-  for (Node* child : root.Children()) {
-    if (wanted(*child)) found.push_back(child);
-    CollectBelow(*child, wanted, found);
-  }
-}
-
-std::vector<Ref<Node>> NodesBelow(const Node& root, auto wanted) {
-  std::vector<Ref<Node>> found;
-  CollectBelow(root, wanted, found);
-  return found;
-}
-
-std::vector<Ref<Node>> GlowsBelow(const Node& root) {
-  return NodesBelow(root, [](const Node& node) { return node.Name() == GlowRh || node.Name() == GlowLh; });
+std::vector<Ref<Node>> GlowsBelow(Node& root) {
+  std::vector<Ref<Node>> glows;
+  EachBelow(root, [&](Node& node) {
+    if (node.Name() == GlowRh || node.Name() == GlowLh) glows.push_back(node);
+  });
+  return glows;
 }
 
 Node* FindPlug(Node& avatar, bool right) {
@@ -52,30 +44,21 @@ Node* FindPlug(Node& avatar, bool right) {
   });
   if (found) return found;
   const std::string_view prefix = right ? "Plug_RH_" : "Plug_LH_";
-  for (const Ref<Node>& plug : NodesBelow(avatar, [&](const Node& node) { return BeginsFold(node.Name(), prefix); })) {
-    found = plug.get();
-    if (plug->Get<MeshRenderer>()) break;
-  }
-  return found;
-}
-
-// "Untitled_fx (2)" counts as "Untitled_fx".
-std::string_view BaseName(const Node& node) {
-  return std::string_view(node.Name()).substr(0, node.Name().find(" (", 1));
-}
-
-Node* FindPlane(const Node& plug) {
-  const auto planes = NodesBelow(plug, [](const Node& node) { return EndsFold(BaseName(node), "_fx"); });
-  for (const Ref<Node>& plane : planes)
-    if (EqualFold(BaseName(*plane), "Untitled_fx")) return plane.get();
-  return planes.empty() ? nullptr : planes.front().get();
+  Node* last = nullptr;
+  const auto hasMesh = [&](Node& node) {
+    if (!BeginsFold(node.Name(), prefix)) return false;
+    last = &node;
+    return bool(node.Get<MeshRenderer>());
+  };
+  found = FirstBelow(avatar, hasMesh);
+  return found ? found : last;
 }
 
 void AttachHand(Node& avatar, uint32_t itemId, bool right, Node* plug) {
   if (itemId == 0) return;
   if (!plug) plug = FindPlug(avatar, right);
   if (!plug) return;
-  Node* plane = FindPlane(*plug);
+  Node* plane = QelFxWeaponGlow::FindPlane(*plug);
   if (plane) plane->Each<Renderer>([](Renderer& renderer) { renderer.SetEnabled(false); });
   const WeaponFx fx = Resolve(itemId);
   const bool usable = QelFxTable::LoadPrefab(fx.File);

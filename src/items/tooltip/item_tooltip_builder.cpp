@@ -7,6 +7,7 @@
 #include "model/items/item_craft_tables.h"
 #include "model/items/item_database.h"
 #include "model/items/item_slot_map.h"
+#include "model/items/item_wear_check.h"
 #include "model/texts/notice_colors.h"
 #include "model/texts/zarn_tables.h"
 #include "model/units/player_state.h"
@@ -107,15 +108,6 @@ std::string NameOrNumber(std::span<const CodeText> names, int code, std::string_
   return name.empty() ? fmt::format("{} {}", kind, code) : std::string(name);
 }
 
-// The needs 1 to 4 name a whole family of classes, 5 to 12 one class of either nation.
-bool MeetsClassRequirement(int myClass, int need) {
-  if (need == 0) return true;
-  if (need > 12) return myClass == need;
-  if (myClass / 100 != 1 && myClass / 100 != 2) return false;
-  const int code = myClass % 100;
-  return code == need || (need <= 4 && (code == 2 * need + 3 || code == 2 * need + 4));
-}
-
 std::string_view AttackSpeedLabel(int interval, int percent) {
   const float scaled = percent > 0 ? float(interval) * 100 / float(percent) : float(interval);
   if (scaled < 100) return "Very Fast";
@@ -164,8 +156,8 @@ class Writer {
     }
     if (const std::string_view race = TextFor(kRaces, _basic.ByNeedRace); !race.empty())
       Centred(std::string(race), !_player.Race || _player.Race == _basic.ByNeedRace ? White : Red);
-    if (const int need = _basic.ByNeedClass)
-      Centred(NameOrNumber(kClasses, need, "Class"), MeetsClassRequirement(_player.ClassId, need) ? White : Red);
+    if (const uint8_t need = _basic.ByNeedClass)
+      Centred(NameOrNumber(kClasses, need, "Class"), QelItemWearCheck::MeetsClass(_player.ClassId, need) ? White : Red);
   }
 
   void AddRate(std::string_view what, int percent) {

@@ -1,7 +1,7 @@
 #include "model/autohunt/genie_options.h"
 
-#include "engine/base/text.h"
 #include "kit/engine.h"
+#include "kit/pick.h"
 #include "model/items/consumables.h"
 #include "model/items/item_database.h"
 #include "model/skills/skill_database.h"
@@ -10,10 +10,6 @@
 namespace {
 
 bool IsVitalSkill(const QelSkillRow& skill) { return skill.IsHpVitalSkill() || skill.IsMpVitalSkill(); }
-
-bool HasAny(std::string_view name, std::initializer_list<std::string_view> words) {
-  return std::ranges::any_of(words, [name](std::string_view word) { return ContainsFold(name, word); });
-}
 
 // What a slot is for, in either numbering.
 enum class Kind { None, Attack, AttackOrPotion, Recovery, RecoveryOrPotion, Vital, Assist, Transform };
@@ -172,7 +168,7 @@ bool QelGenieOptions::IsAttackSkill(const QelSkillRow& skill) {
 }
 
 bool QelGenieOptions::IsScrollSkill(const QelSkillRow& skill) {
-  return skill.dwID >= QelSkillDatabase::UsableItemSkillIdMin && !IsAttackSkill(skill) && !IsVitalSkill(skill);
+  return IsItemSkill(skill) && !IsAttackSkill(skill) && !IsVitalSkill(skill);
 }
 
 int QelGenieOptions::PotionKind(uint32_t itemId) {
@@ -181,12 +177,13 @@ int QelGenieOptions::PotionKind(uint32_t itemId) {
   if (itemId == 0 || !item.Ok()) return None;
   if (const auto kind = InferConsumableVitalKind(item); kind != None) return kind;
   const std::string name = item.DisplayName();
-  if (HasAny(name, {"MP", "Mana", "soul", "ruh iksir"})) return QelConsumables::Mp;
-  if (HasAny(name, {"HP", "Health", "Healing", "bless", "can iksir", "kırmızı", "kirmizi"})) return QelConsumables::Hp;
+  if (ContainsAny(name, {"MP", "Mana", "soul", "ruh iksir"})) return QelConsumables::Mp;
+  if (ContainsAny(name, {"HP", "Health", "Healing", "bless", "can iksir", "kırmızı", "kirmizi"}))
+    return QelConsumables::Hp;
   const QelSkillRow* skill = QelSkillDatabase::Find(ResolveConsumableSkillId(item));
   if (skill && skill->IsMpVitalSkill()) return QelConsumables::Mp;
   if (skill && skill->IsHpVitalSkill()) return QelConsumables::Hp;
-  return HasAny(name, {"Potion", "iksir"}) ? QelConsumables::Hp : None;
+  return ContainsAny(name, {"Potion", "iksir"}) ? QelConsumables::Hp : None;
 }
 
 bool QelGenieOptions::IsHpPotion(uint32_t itemId) { return PotionKind(itemId) == QelConsumables::Hp; }
@@ -196,8 +193,8 @@ bool QelGenieOptions::IsPetPotion(uint32_t itemId) {
   constexpr uint8_t kPetFood = 97;
   const QelItemResolved item = QelItemDatabase::Resolve(itemId);
   const std::string name = item.DisplayName();
-  return item.Ok() && HasAny(name, {"pet", "familiar"}) &&
-         (item.Basic->ByClass == kPetFood || HasAny(name, {"potion", "iksir"}));
+  return item.Ok() && ContainsAny(name, {"pet", "familiar"}) &&
+         (item.Basic->ByClass == kPetFood || ContainsAny(name, {"potion", "iksir"}));
 }
 
 bool QelGenieOptions::IsPotionItem(uint32_t itemId) {
@@ -217,5 +214,5 @@ bool QelGenieOptions::IsScrollItem(uint32_t itemId) {
   const QelItemResolved item = QelItemDatabase::Resolve(itemId);
   if (!item.Ok() || IsPotionItem(itemId)) return false;
   const QelSkillRow* skill = QelSkillDatabase::Find(QelConsumables::ResolveConsumableSkillId(item));
-  return HasAny(item.DisplayName(), {"scroll", "parşömen", "parsomen"}) || (skill && IsScrollSkill(*skill));
+  return ContainsAny(item.DisplayName(), {"scroll", "parşömen", "parsomen"}) || (skill && IsScrollSkill(*skill));
 }

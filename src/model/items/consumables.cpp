@@ -36,6 +36,10 @@ uint32_t QelConsumables::ResolveConsumableSkillId(const QelItemResolved& item) {
   return better->dwID;
 }
 
+bool QelConsumables::IsUsableConsumable(const QelItemResolved& item) {
+  return ResolveConsumableSkillId(item) >= QelSkillDatabase::UsableItemSkillIdMin;
+}
+
 QelConsumables::Vital QelConsumables::InferConsumableVitalKind(const QelItemResolved& item) {
   const std::string text = Lower(fmt::format("{} {}", item.DisplayName(), item.Basic ? item.Basic->SzRemark : ""));
   const auto has = [&text](std::initializer_list<std::string_view> words) {

@@ -8,5 +8,5 @@ enum Vital : int { None, Hp, Mp };
 
 uint32_t ResolveConsumableSkillId(const QelItemResolved& item);  // the skill that it casts, 0 for none
 Vital InferConsumableVitalKind(const QelItemResolved& item);     // what it restores, by its name and remark
-inline bool IsUsableConsumable(const QelItemResolved& item) { return ResolveConsumableSkillId(item) >= 450000; }
+bool IsUsableConsumable(const QelItemResolved& item);
 }  // namespace QelConsumables

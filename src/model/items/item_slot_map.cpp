@@ -1,7 +1,7 @@
 #include "model/items/item_slot_map.h"
 
-#include "engine/base/text.h"
 #include "kit/engine.h"
+#include "kit/pick.h"
 #include "model/items/item_database.h"
 #include "net/records/inventory_layout.h"
 
@@ -73,10 +73,6 @@ bool HoldsKind(Worn equipped, int slot, uint8_t attachPoint) {
   return item.Ok() && item.Basic->ByAttachPoint == attachPoint;
 }
 
-bool NameHas(std::string_view name, std::initializer_list<std::string_view> words) {
-  return std::ranges::any_of(words, [&](std::string_view word) { return ContainsFold(name, word); });
-}
-
 }  // namespace
 
 namespace QelItemSlotMap {
@@ -117,12 +113,12 @@ uint8_t InferVisualAttach(const QelItemResolved& item) {
   const uint8_t attachPoint = item.Basic->ByAttachPoint;
   const uint32_t resrc = item.Basic->DwIDResrc;
   if (IsCospreAttach(attachPoint) || IsCouponName(name)) return attachPoint;
-  if (IsPathosResrc(resrc) || NameHas(name, {"pathos"})) return ItemSlotCosprePathosGloves;
-  if (IsWingResrc(resrc) || NameHas(name, {"wing", "kanat", "cupid"})) return ItemSlotCospreWings;
-  if (NameHas(name, {"fairy", "peri", "dryad", "oread", "nereid"})) return ItemSlotCospreFairy;
-  if (NameHas(name, {"tattoo", "dovme", "dövme"})) return ItemSlotCospreTatto;
-  if (NameHas(name, {"talisman", "tilsim", "tılsım", "tilsım"})) return ItemSlotCospreTalisman;
-  if (NameHas(name, {"emblem", "embelm"})) return ItemSlotCospreEmblem;
+  if (IsPathosResrc(resrc) || ContainsAny(name, {"pathos"})) return ItemSlotCosprePathosGloves;
+  if (IsWingResrc(resrc) || ContainsAny(name, {"wing", "kanat", "cupid"})) return ItemSlotCospreWings;
+  if (ContainsAny(name, {"fairy", "peri", "dryad", "oread", "nereid"})) return ItemSlotCospreFairy;
+  if (ContainsAny(name, {"tattoo", "dovme", "dövme"})) return ItemSlotCospreTatto;
+  if (ContainsAny(name, {"talisman", "tilsim", "tılsım", "tilsım"})) return ItemSlotCospreTalisman;
+  if (ContainsAny(name, {"emblem", "embelm"})) return ItemSlotCospreEmblem;
   return attachPoint;
 }
 
@@ -135,7 +131,7 @@ bool IsWingResrc(uint32_t resrc) {
 }
 
 bool IsCouponName(std::string_view name) {
-  return NameHas(name, {"certificate", "coupon", "voucher", "sertifika", "kupon"});
+  return ContainsAny(name, {"certificate", "coupon", "voucher", "sertifika", "kupon"});
 }
 
 bool IsWeaponClass(uint8_t byClass) {

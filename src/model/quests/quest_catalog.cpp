@@ -194,9 +194,9 @@ bool QelQuestCatalog::ObjectivesComplete(uint16_t questId, const QelQuestPacket:
 }
 
 std::optional<uint16_t> QelQuestCatalog::TryResolveQuestNpc(uint16_t questId) {
-  const QuestStep* best = TryGetTitle(questId);
-  if (best && best->iNpcID > 0) return static_cast<uint16_t>(best->iNpcID);
-  best = nullptr;
+  const QuestStep* title = TryGetTitle(questId);
+  if (title && title->iNpcID > 0) return static_cast<uint16_t>(title->iNpcID);
+  const QuestStep* best = nullptr;
   for (const QuestStep* step : StepsOfQuest(questId)) {
     if (step->iNpcID <= 0) continue;
     if (step->bEventStatus == QUEST_STATUS::Finish) return static_cast<uint16_t>(step->iNpcID);

@@ -8,7 +8,7 @@
 
 class QelSkillDatabase {
  public:
-  static constexpr uint32_t UsableItemSkillIdMin = 450000;            // from here on they are the skills of items
+  static constexpr uint32_t UsableItemSkillIdMin = kFirstItemSkillId;
   static constexpr int MaxKindOf = 5, MaxPageNum = 7, MaxInPage = 6;  // of the skill book
 
   static const QelSkillRow* Find(uint32_t skillId);

@@ -5,7 +5,6 @@
 
 inline constexpr float kInstantCastSec = 0.05f;  // a cast this short is none
 inline constexpr uint32_t ArrowItemId = 391010000;
-inline constexpr uint32_t kFirstItemSkillId = 450000;
 
 inline bool IsItemSkill(const QelSkillRow& skill) { return skill.dwID >= kFirstItemSkillId; }
 inline bool IsMeleeSkill(const QelSkillRow& skill) { return skill.IsTableType(1); }

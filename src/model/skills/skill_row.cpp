@@ -4,23 +4,18 @@
 #include "engine/base/text.h"
 #include "kit/engine.h"
 #include "model/items/item_database.h"
-#include "model/skills/moral.h"
 #include "model/skills/skill_class_gate.h"
-#include "model/skills/skill_database.h"
+#include "model/skills/skill_kinds.h"
 #include "model/skills/skill_soul.h"
 #include "model/skills/skill_timing.h"
 
 // The last digit is the tab; older skills have the tab in front.
 int QelSkillRow::TreeTab() const {
-  if (dwID >= QelSkillDatabase::UsableItemSkillIdMin) return -1;
+  if (IsItemSkill(*this)) return -1;
   const bool older = iNeedSkill >= 4000 && iNeedSkill % 10 == 2;
   const int digit = older ? iNeedSkill / 1000 : iNeedSkill % 10;
   if (digit >= 5 && digit <= 8) return digit - 4;
   return digit == 9 || digit == (older ? 4 : 0) ? 0 : -1;
-}
-
-static bool HurtsEnemies(const QelSkillRow& skill) {
-  return skill.iTarget == MoralEnemy || skill.iTarget == MoralAreaEnemy;
 }
 
 bool QelSkillRow::IsSelfBuffSkill() const {
@@ -33,11 +28,11 @@ bool QelSkillRow::IsMoveSpeedBuff() const {
 }
 
 bool QelSkillRow::IsDurationHeal() const {
-  return IsTableType(3) && iDDType == 1 && iDuraDamage > 0 && iType3Duration > 0 && !HurtsEnemies(*this);
+  return IsTableType(3) && iDDType == 1 && iDuraDamage > 0 && iType3Duration > 0 && !IsHostileSkill(*this);
 }
 
 bool QelSkillRow::IsStateBuff() const {
-  return IsTableType(9) && (iType9Duration > 0 || iDuration > 0) && !HurtsEnemies(*this);
+  return IsTableType(9) && (iType9Duration > 0 || iDuration > 0) && !IsHostileSkill(*this);
 }
 
 bool QelSkillRow::IsHpVitalSkill() const {

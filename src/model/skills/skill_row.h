@@ -4,6 +4,8 @@
 
 struct TABLE_SKILL_MAGIC_MAIN;
 
+inline constexpr uint32_t kFirstItemSkillId = 450000;  // from here on they are the skills of items
+
 struct QelSkillRow {
   uint32_t dwID = 0;  // of a class's skill: the class, then three digits
   std::string_view szName, szDesc;

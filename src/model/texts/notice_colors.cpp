@@ -3,6 +3,7 @@
 #include "data/rows/achievement_rows.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/item_database.h"
+#include "model/items/item_label.h"
 #include "model/texts/notice_table.h"
 #include "net/records/chat_packet.h"
 
@@ -157,10 +158,7 @@ Color QelNoticeColors::ItemNameColor(const QelItemResolved& item) {
   return item.Ok() ? ItemTypeColor(item.Ext ? item.Ext->ByMagicOrRare : 0, item.Basic->ByNeedRace) : kWhite;
 }
 
-std::string QelNoticeColors::ItemName(uint32_t itemId) {
-  const std::string name = QelItemDatabase::Resolve(itemId).DisplayName();
-  return name.empty() ? std::to_string(itemId) : name;
-}
+std::string QelNoticeColors::ItemName(uint32_t itemId) { return ItemLabel(itemId).name; }
 
 QelNoticeColors::Line QelNoticeColors::Unwrap(std::string_view text) {
   const bool rich = text.starts_with(QelMsgBus::kRich);

@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/gpu/texture.h"
 #include "engine/render/renderer.h"
+#include "kit/walk.h"
 #include "world/avatar/body/chr_anim_load.h"
 #include "world/avatar/body/chr_clip_binder.h"
 #include "world/npc/npc_catalog.h"
@@ -85,11 +86,6 @@ std::shared_ptr<Material> PartMaterial(const std::string& stem) {
   return textured[stem] = copy;
 }
 
-void AddSubtree(Node& node, Bones& all) {
-  all.push_back(node);
-  for (Node* child : node.Children()) AddSubtree(*child, all);
-}
-
 Bones ResolveBones(Node& root, std::string_view animSet) {
   if (const auto skin = root.Below<SkinnedRenderer>(); skin && !skin->bones.empty()) return skin->bones;
   const auto top = root.Child("Bones");
@@ -97,7 +93,7 @@ Bones ResolveBones(Node& root, std::string_view animSet) {
   Bones bones;
   const auto skeleton = ReadSkeleton(animSet);
   if (!skeleton) {
-    AddSubtree(*top, bones);
+    EachBelow(*top, [&](Node& node) { bones.push_back(node); });
     return bones;
   }
   for (const BoneJson& bone : skeleton->bones) {

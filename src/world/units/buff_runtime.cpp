@@ -110,9 +110,7 @@ bool QelBuffRuntime::IsTrackableBuff(const QelSkillRow& skill) {
          skill.iMoveSpeed > 0;
 }
 
-bool QelBuffRuntime::IsScrollBodyBuff(const QelSkillRow& skill) {
-  return skill.dwID >= QelSkillDatabase::UsableItemSkillIdMin;
-}
+bool QelBuffRuntime::IsScrollBodyBuff(const QelSkillRow& skill) { return IsItemSkill(skill); }
 
 // ---- Ending
 

@@ -5,17 +5,21 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/node.h"
 #include "engine/scene/scenes.h"
+#include "kit/walk.h"
 #include "world/avatar/remote/other_player.h"
 #include "world/npc/npc_unit.h"
 #include "world/units/local_player.h"
 
 namespace {
 
-void FindGates(std::span<Node* const> nodes, std::vector<Ref<Node>>& gates) {
-  for (Node* node : nodes) {
-    if (node->Named("obj_war_sandgate")) gates.push_back(node);
-    FindGates(node->Children(), gates);
-  }
+std::vector<Ref<Node>> FindGates() {
+  std::vector<Ref<Node>> gates;
+  for (const Scene scene : Scenes::All())
+    for (Node* root : scene.Roots())
+      EachBelow(*root, [&](Node& node) {
+        if (node.Named("obj_war_sandgate")) gates.push_back(node);
+      });
+  return gates;
 }
 
 bool OfUnit(const Node& node) {
@@ -51,10 +55,9 @@ int ClearDoorway(Vec3 gate) {
 
 void QelVovirSafetyGates::Open(std::string_view mapId) {
   if (!ContainsFold(mapId, "war_a")) return;
-  std::vector<Ref<Node>> gates;
-  for (const Scene scene : Scenes::All()) FindGates(scene.Roots(), gates);
+  const std::vector<Ref<Node>> gates = FindGates();
   int cleared = 0;
-  for (const Ref<Node> gate : gates) {
+  for (const Ref<Node>& gate : gates) {
     cleared += ClearDoorway(gate->WorldPos());
     gate->SetActive(false);
   }

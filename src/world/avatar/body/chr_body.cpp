@@ -11,6 +11,7 @@
 #include "engine/base/text.h"
 #include "engine/render/cloth.h"
 #include "engine/render/renderer.h"
+#include "kit/walk.h"
 #include "model/zones/zone_catalog.h"
 #include "world/avatar/body/chr_body_mark.h"
 #include "world/avatar/body/glb_albedo.h"
@@ -37,14 +38,6 @@ Ref<Node> Make(const Template& body, std::string_view avatarId, Node* parent, st
   QelChrBody::Prepare(made, avatarId);
   QelGlbAlbedo::Apply(made, textures);
   return made;
-}
-
-template <class F>
-Ref<Node> FirstNode(Node& root, F test) {
-  if (test(root)) return root;
-  for (Node* child : root.Children())
-    if (auto found = FirstNode(*child, test)) return found;
-  return nullptr;
 }
 
 bool IsJointName(std::string_view name) { return name.starts_with("UPC_") || name.starts_with("NPC_"); }
@@ -192,7 +185,7 @@ Ref<Node> QelChrBody::FindJoint(Node& root, int index) {
   if (index < 0) return nullptr;
   for (const char* side : {"UPC_", "NPC_"})
     if (auto joint = root.Find(fmt::format("{}{}", side, index))) return joint;
-  const bool named = bool(FirstNode(root, [](const Node& node) { return IsJointName(node.Name()); }));
+  const bool named = FirstBelow(root, [](const Node& node) { return IsJointName(node.Name()); });
   return named ? nullptr : BoneAt(root, index);
 }
 
@@ -210,9 +203,9 @@ Ref<Node> QelChrBody::BoneAt(Node& root, int index) {
   root.Each<SkinnedRenderer>([&](SkinnedRenderer& skin) {
     if (!found && skin.bones.size() > size_t(index)) found = skin.bones[size_t(index)];
   });
-  return found ? found : FirstNode(root, [ending = fmt::format("_{}", index)](const Node& node) {
-    return node.Name().ends_with(ending);
-  });
+  if (found) return found;
+  const std::string ending = fmt::format("_{}", index);
+  return FirstBelow(root, [&](const Node& node) { return node.Name().ends_with(ending); });
 }
 
 // ---- Clips

@@ -14,6 +14,14 @@ int LeadingIndex(std::string_view name) {
   return Parse<int>(name.substr(0, end)).value_or(-1);
 }
 
+// Of clips with one number the first counts.
+std::map<int, std::shared_ptr<Clip>> ByLeadingIndex(const QelChrClipBinder::Clips& clips) {
+  std::map<int, std::shared_ptr<Clip>> byIndex;
+  for (const auto& clip : clips)
+    if (const int index = clip ? LeadingIndex(clip->name) : -1; index >= 0) byIndex.emplace(index, clip);
+  return byIndex;
+}
+
 }  // namespace
 
 // ---- For any animator
@@ -84,9 +92,7 @@ void QelChrClipBinder::Bind(std::string_view animSet) {
 void QelChrClipBinder::BindNodeClips(std::string_view animSet, Clips own) {
   Begin(std::move(own));
   _metaSet = &QelChrAnimMeta::Load(animSet);
-  ByIndex byIndex;
-  for (const auto& clip : _all)
-    if (const int index = clip ? LeadingIndex(clip->name) : -1; index >= 0) byIndex.emplace(index, clip);
+  const ByIndex byIndex = ByLeadingIndex(_all);
 
   for (const auto& [name, index] : _metaSet->Indexes()) Alias(byIndex, index, name);
   for (const auto& [index, clip] : byIndex) Alias(byIndex, index, QelEAni::ToStateName(index));
@@ -103,9 +109,7 @@ void QelChrClipBinder::BindNodeClips(std::string_view animSet, Clips own) {
 void QelChrClipBinder::BindSelectClips(Clips own) {
   for (int input : {0, 1}) _animator->mixer.Clear(input);
   Begin(std::move(own));
-  ByIndex byIndex;
-  for (const auto& clip : _all)
-    if (const int index = clip ? LeadingIndex(clip->name) : -1; index >= 0) byIndex.emplace(index, clip);
+  const ByIndex byIndex = ByLeadingIndex(_all);
   for (int index = 0; std::string_view name : {"PreSelect", "Selected", "Dummy"}) Alias(byIndex, index++, name);
 
   if (const auto selected = _map.find("Selected"); selected != _map.end()) {

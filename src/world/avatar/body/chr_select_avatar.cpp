@@ -36,12 +36,18 @@ bool QelChrSelectAvatar::IsSelectScene() const {
   return mark && mark->SelectScene;
 }
 
+bool QelChrSelectAvatar::IsGameBody() const { return !IsSelectScene() && QelChrBody::IsNode(node()); }
+
 void QelChrSelectAvatar::PlayDummy() { PlayPose("Dummy", false); }
+
 void QelChrSelectAvatar::PlaySelected() {
-  !IsSelectScene() && QelChrBody::IsNode(node()) ? PlayCreateIdle() : PlayPose("Selected", true);
+  if (IsGameBody()) return PlayCreateIdle();
+  PlayPose("Selected", true);
 }
+
 void QelChrSelectAvatar::PlayPreSelect() {
-  !IsSelectScene() && QelChrBody::IsNode(node()) ? PlayCreateIdle() : PlayPose("PreSelect", false);
+  if (IsGameBody()) return PlayCreateIdle();
+  PlayPose("PreSelect", false);
 }
 
 void QelChrSelectAvatar::PlayPose(std::string_view state, bool restart) {

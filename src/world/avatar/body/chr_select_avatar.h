@@ -23,6 +23,7 @@ class QelChrSelectAvatar : public Component {
 
  private:
   bool IsSelectScene() const;
+  bool IsGameBody() const;  // which lacks the hall's poses
   void PlayPose(std::string_view state, bool restart);
   void PlayState(std::string_view state, bool restart);
   std::string _currentState;

@@ -36,7 +36,7 @@ void WarnMissOnce(uint32_t itemId, uint8_t race, int code, std::string_view mess
 
 void ForgetWarnings() { missWarned.clear(); }
 
-// ---- Walks
+// ---- What belongs to the body, and what was put on it
 
 bool IsRuntimeWeaponSocket(std::string_view name) {
   constexpr std::string_view kSockets[] = {"Weapon_RH",      "Weapon_RH_Dagger", "Weapon_RH_Crossbow",

@@ -1,4 +1,4 @@
-// What all steps of dressing share: logging, walks over a body, and putting models on and taking them off.
+// What all steps of dressing share: logging, what was put on a body, and putting models on and taking them off.
 //
 //   Node& wings = Dress::Attach(*model, chest, "Plug_Cosp_Wing_gull");
 //   Dress::Place(wings, body, {0, 0.06f, -0.16f});       // in the body's units, however the bone is scaled
@@ -11,6 +11,7 @@
 #include "engine/base/log.h"
 #include "engine/render/renderer.h"
 #include "kit/engine.h"
+#include "kit/walk.h"
 
 namespace Dress {
 
@@ -40,21 +41,7 @@ void ForgetWarnings();
 inline std::string_view Truth(bool value) { return value ? "True" : "False"; }
 inline std::string_view HandName(bool right) { return right ? "RH" : "LH"; }
 
-// ---- Walks, depth first from the root on. They include inactive nodes and work on a template's source too.
-
-template <class Visit>
-void EachBelow(Node& root, Visit&& visit) {
-  visit(root);
-  for (Node* child : root.Children()) EachBelow(*child, visit);
-}
-
-template <class Test>
-Node* FirstBelow(Node& root, Test&& test) {
-  if (test(root)) return &root;
-  for (Node* child : root.Children())
-    if (Node* found = FirstBelow(*child, test)) return found;
-  return nullptr;
-}
+// ---- What belongs to the body, and what was put on it
 
 bool IsRuntimeWeaponSocket(std::string_view name);
 bool IsRuntimeAttachment(const Node& node);

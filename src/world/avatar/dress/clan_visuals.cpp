@@ -40,18 +40,6 @@ Node* ClanBracerBone(Node& body) {
 
 // ---- The rank's glow
 
-Node* FindClanFxNode(Node& addon) {
-  // Copies of a node are numbered: "Untitled_fx (1)".
-  const auto plainName = [](const Node& node) {
-    return std::string_view(node.Name()).substr(0, node.Name().find(" (", 1));
-  };
-  const auto first = [&](auto test) {
-    return FirstBelow(addon, [&](const Node& node) { return &node != &addon && test(plainName(node)); });
-  };
-  Node* named = first([](std::string_view name) { return EqualFold(name, "Untitled_fx"); });
-  return named ? named : first([](std::string_view name) { return EndsFold(name, "_fx"); });
-}
-
 void ClearClanRankBundles(Node& plane) {
   plane.Each<QelFxBundle>([](QelFxBundle& bundle) {
     const Ref<Node> object = bundle.node();
@@ -63,7 +51,7 @@ void ClearClanRankBundles(Node& plane) {
 // The model's own effect meshes only mark the place.
 void ApplyClanAddonRankFx(Node& addon, uint8_t rank) {
   constexpr uint8_t kLowestGlowingRank = 5;
-  Node* plane = FindClanFxNode(addon);
+  Node* plane = QelFxWeaponGlow::FindPlane(addon);
   if (!plane) return;
   plane->Each<Renderer>([](Renderer& renderer) { renderer.SetEnabled(false); });
   for (Node* child : plane->Children()) child->SetActive(false);

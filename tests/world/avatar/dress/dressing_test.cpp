@@ -28,13 +28,13 @@ struct Dressing : Wardrobe {
   std::string Shown(std::string_view name) const { return Skin(name).IsEnabled() ? Skin(name).mesh->name : "hidden"; }
 
   Node* Attached(std::string_view prefix) const {
-    return Dress::FirstBelow(body, [&](const Node& node) { return node.Name().starts_with(prefix); });
+    return FirstBelow(body, [&](const Node& node) { return node.Name().starts_with(prefix); });
   }
 
   // Every node, and all that its renderer shows.
   Texts Appearance() const {
     Texts lines;
-    Dress::EachBelow(body, [&](Node& node) {
+    EachBelow(body, [&](Node& node) {
       lines.push_back(node.Name());
       if (const auto skin = node.Get<SkinnedRenderer>())
         lines.push_back(fmt::format("{} {} {} {}", skin->mesh->Id(), skin->shared[0]->Id(), skin->bones[0]->Name(),
