@@ -114,11 +114,17 @@ class GpuMesh {
   void Draw(size_t first, size_t count) const;  // indices
 
  private:
+  struct Buffer {
+    uint32_t gl = 0;
+    size_t capacity = 0;
+    void Set(uint32_t kind, std::span<const std::byte>);
+  };
   void Create();
   void SetIndexBytes(std::span<const std::byte>);
   size_t _stride;
   std::vector<VertexPart> _parts;
-  uint32_t _array = 0, _vertices = 0, _indices = 0;
+  uint32_t _array = 0;
+  Buffer _vertices, _indices;
   bool _wide = false;
 };
 

@@ -23,10 +23,13 @@ uint32_t Compile(GLenum kind, const std::string& name, const std::string& source
   throw GpuError(fmt::format("shader {}: {}", name, words));
 }
 
-// Array and index buffer bindings belong to the vertex array; uploads must not disturb the one in use.
-void Upload(GLenum kind, uint32_t buffer, std::span<const std::byte> data) {
-  glBindBuffer(kind, buffer);
-  glBufferData(kind, GLsizeiptr(data.size()), data.data(), GL_DYNAMIC_DRAW);
+// Into the buffer that is bound, from its start.
+void Write(GLenum kind, std::span<const std::byte> data, GLbitfield how) {
+  if (data.empty()) return;
+  if (void* memory = glMapBufferRange(kind, 0, GLsizeiptr(data.size()), GL_MAP_WRITE_BIT | how)) {
+    std::memcpy(memory, data.data(), data.size());
+    glUnmapBuffer(kind);
+  }
 }
 
 }  // namespace
@@ -85,18 +88,18 @@ GpuMesh::GpuMesh(size_t stride, std::vector<VertexPart> parts) : _stride(stride)
 GpuMesh::~GpuMesh() {
   if (!_array || !Gpu::IsOpen()) return;
   glDeleteVertexArrays(1, &_array);
-  glDeleteBuffers(1, &_vertices);
-  glDeleteBuffers(1, &_indices);
+  glDeleteBuffers(1, &_vertices.gl);
+  glDeleteBuffers(1, &_indices.gl);
 }
 
 void GpuMesh::Create() {
   if (_array) return glBindVertexArray(_array);
   glGenVertexArrays(1, &_array);
-  glGenBuffers(1, &_vertices);
-  glGenBuffers(1, &_indices);
+  glGenBuffers(1, &_vertices.gl);
+  glGenBuffers(1, &_indices.gl);
   glBindVertexArray(_array);
-  glBindBuffer(GL_ARRAY_BUFFER, _vertices);
-  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
+  glBindBuffer(GL_ARRAY_BUFFER, _vertices.gl);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices.gl);
   for (const VertexPart& p : _parts) {
     auto place = GLuint(p.location);
     auto* offset = reinterpret_cast<const void*>(p.offset);
@@ -114,14 +117,29 @@ void GpuMesh::Create() {
   }
 }
 
+// Most meshes are written once and get just the room that they need. One that comes again with more will go on
+// changing, so it gets some to spare. While the GPU still reads the last content, the driver swaps in memory that it
+// has at hand.
+void GpuMesh::Buffer::Set(uint32_t kind, std::span<const std::byte> data) {
+  glBindBuffer(kind, gl);
+  if (data.size() <= capacity) return Write(kind, data, GL_MAP_INVALIDATE_BUFFER_BIT);
+  if (!capacity) {
+    capacity = data.size();
+    return glBufferData(kind, GLsizeiptr(capacity), data.data(), GL_DYNAMIC_DRAW);
+  }
+  capacity = data.size() + data.size() / 2;
+  glBufferData(kind, GLsizeiptr(capacity), nullptr, GL_DYNAMIC_DRAW);
+  Write(kind, data, GL_MAP_INVALIDATE_BUFFER_BIT);
+}
+
 void GpuMesh::SetVertices(std::span<const std::byte> data) {
   Create();
-  Upload(GL_ARRAY_BUFFER, _vertices, data);
+  _vertices.Set(GL_ARRAY_BUFFER, data);
 }
 
 void GpuMesh::SetIndexBytes(std::span<const std::byte> data) {
   Create();
-  Upload(GL_ELEMENT_ARRAY_BUFFER, _indices, data);
+  _indices.Set(GL_ELEMENT_ARRAY_BUFFER, data);
 }
 
 void GpuMesh::SetIndices(std::span<const uint16_t> indices) {
@@ -179,11 +197,7 @@ void GpuBuffer::Set(std::span<const std::byte> data) {
     copy.capacity = data.size() + data.size() / 2;
     glBufferData(GL_UNIFORM_BUFFER, GLsizeiptr(copy.capacity), nullptr, GL_DYNAMIC_DRAW);
   }
-  constexpr GLbitfield kAccess = GL_MAP_WRITE_BIT | GL_MAP_UNSYNCHRONIZED_BIT;
-  if (void* memory = glMapBufferRange(GL_UNIFORM_BUFFER, 0, GLsizeiptr(data.size()), kAccess)) {
-    std::memcpy(memory, data.data(), data.size());
-    glUnmapBuffer(GL_UNIFORM_BUFFER);
-  }
+  Write(GL_UNIFORM_BUFFER, data, GL_MAP_UNSYNCHRONIZED_BIT);
   _copies.push_back(copy);
 }
 
