@@ -7,6 +7,7 @@
 #include "data/game_database_loader.h"
 #include "engine/base/log.h"
 #include "engine/media/audio.h"
+#include "engine/render/shaders.h"
 #include "fx/audio_mgr.h"
 #include "fx/fx_mgr.h"
 #include "fx/npc_look_sound_db.h"
@@ -80,8 +81,8 @@ Step CoWarmTables() {
 Step CoWarmCatalogs() {
   static constexpr void (*kFirst[])() = {QelZarnTables::EnsureLoaded, QelItemDatabase::EnsureLoaded};
   static constexpr void (*kLater[])() = {QelQuestDatabase::EnsureLoaded, QelQuestCatalog::EnsureLoaded,
-                                         QelSoundDb::EnsureLoaded,       QelNpcLookSoundDb::EnsureLoaded,
-                                         QelWarpTable::EnsureLoaded,     QelChrBody::PreloadGameplayBodies};
+                                         QelSoundDb::EnsureLoaded, QelNpcLookSoundDb::EnsureLoaded,
+                                         QelWarpTable::EnsureLoaded};
   for (auto load : kFirst) {
     load();
     co_await NextFrame();
@@ -93,6 +94,13 @@ Step CoWarmCatalogs() {
     load();
     co_await NextFrame();
   }
+}
+
+// What other players would else hold up frames with when they first come near.
+Step CoWarmCrowd() {
+  while (CompileNextProgram()) co_await NextFrame();
+  co_await QelPack::CoEnsureLoaded(QelPack::kNodesBundleName);
+  co_await QelChrBody::PreloadGameplayBodies();
 }
 
 bool MapPacksBusy() {
@@ -176,6 +184,7 @@ Step QelWorldBootstrap::CoEnterWorld() {
   co_await NextFrame();
 
   const StepHandle warmUp = Start(*this, CoWarmTables());
+  const StepHandle warmCrowd = Start(*this, CoWarmCrowd());
   SetUpCamera();
   QelMobileVisuals::Ensure().Apply(*WorldCamera, Map().SetUpSun());
   Progress(0.28f, QelText::LoadingTerrain);
@@ -211,6 +220,7 @@ Step QelWorldBootstrap::CoEnterWorld() {
   QelScreenFade::Ensure().Clear();
   co_await warmUp;
   co_await CoWarmCatalogs();
+  co_await warmCrowd;
 
   ShowInterface();
   Progress(1, QelText::LoadingData);

@@ -310,11 +310,36 @@ std::string FragmentOf(ShaderSource source) {
   }
 }
 
+std::unique_ptr<GpuProgram>& PlaceFor(ShaderSource source, unsigned features) {
+  static std::array<std::unique_ptr<GpuProgram>, size_t(ShaderFeature::Count) * size_t(ShaderSource::Count)> programs;
+  return programs[size_t(source) * ShaderFeature::Count + features];
+}
+
+// What bodies, their clothes and the things around them are drawn with, in the world and in windows that show them.
+std::vector<std::pair<ShaderSource, unsigned>> ProgramsOfACrowd() {
+  using namespace ShaderFeature;
+  constexpr unsigned kSurfaces[] = {0, Skinned, Cutout, Skinned | Cutout, Cloak, Skinned | Cloak};
+  std::vector<std::pair<ShaderSource, unsigned>> programs{{ShaderSource::Effect, 0}};
+  for (const unsigned lighting : {0u, unsigned(Shadowed), unsigned(SeveralLights)})
+    for (const unsigned surface : kSurfaces) programs.emplace_back(ShaderSource::Surface, surface | lighting);
+  for (const unsigned caster : {0, Skinned | 0, Cutout | 0, Skinned | Cutout})
+    programs.emplace_back(ShaderSource::Depth, caster);
+  return programs;
+}
+
 }  // namespace
 
+bool CompileNextProgram() {
+  for (const auto& [source, features] : ProgramsOfACrowd())
+    if (!PlaceFor(source, features)) {
+      ProgramFor(source, features);
+      return true;
+    }
+  return false;
+}
+
 GpuProgram& ProgramFor(ShaderSource source, unsigned features) {
-  static std::array<std::unique_ptr<GpuProgram>, size_t(ShaderFeature::Count) * size_t(ShaderSource::Count)> programs;
-  auto& program = programs[size_t(source) * ShaderFeature::Count + features];
+  auto& program = PlaceFor(source, features);
   if (program) return *program;
   std::string head = Head(features);
   program = std::make_unique<GpuProgram>(fmt::format("world {}/{}", int(source), features), head + std::string(kVertex),

@@ -41,4 +41,7 @@ struct ObjectBlock {
 
 GpuProgram& ProgramFor(ShaderSource, unsigned features);
 
+// Compiles one of those that a crowd needs, so that none holds up a frame when people arrive. False: all are there.
+bool CompileNextProgram();
+
 }  // namespace engine

@@ -94,8 +94,13 @@ std::shared_ptr<Template> QelChrBody::LoadBodyTemplate(std::string_view avatarId
   return body;
 }
 
-void QelChrBody::PreloadGameplayBodies() {
-  for (const auto id : GameplayAvatarIds) LoadBodyTemplate(id);
+Step QelChrBody::PreloadGameplayBodies() {
+  static std::map<std::string_view, Clips> kept;  // packs forget what nobody holds
+  for (const auto id : GameplayAvatarIds) {
+    LoadBodyTemplate(id);
+    kept[id] = LoadGlbClips(GlbPathForAvatar(id));
+    co_await NextFrame();
+  }
 }
 
 std::shared_ptr<Template> QelChrBody::LoadGlb(std::string_view assetPath) {

@@ -5,6 +5,7 @@
 #pragma once
 #include "engine/assets/template.h"
 #include "engine/render/animation.h"
+#include "engine/scene/step.h"
 #include "kit/engine.h"
 
 class QelChrBodyMark;
@@ -23,7 +24,7 @@ inline constexpr std::array<std::string_view, 7> GameplayAvatarIds = {"el_ba", "
 
 Ref<Node> Instantiate(std::string_view avatarId, Node* parent);
 Ref<Node> InstantiateSelect(std::string_view avatarId, Node* parent);  // as it waits in the character hall
-void PreloadGameplayBodies();                                          // from then on making one costs only a copy
+Step PreloadGameplayBodies();  // one in each frame; from then on making one costs only a copy
 std::shared_ptr<Template> LoadBodyTemplate(std::string_view avatarId);
 std::shared_ptr<Template> LoadGlb(std::string_view assetPath);
 void Prepare(Node& body, std::string_view avatarId);
