@@ -57,7 +57,7 @@ bool QelAudioMgr::PlayOnce(int32_t soundId, std::optional<Vec3> at, bool force, 
   const float distance = placed ? glm::distance(*at, HearOrigin()) : 0;
   if (!(distance <= kRangeToDrop)) return false;  // also for a place that is no number
   auto clip = QelSoundDb::GetClip(soundId);
-  if (!clip || clip->GetState() != SoundClip::State::Loaded) return false;
+  if (!clip || clip->GetState() == SoundClip::State::Failed) return false;
 
   if (placed) MakeRoom(kMaxConcurrentWorld, [](const Voice& v) { return v.source->positional; });
   MakeRoom(sound->NumInst, [soundId](const Voice& v) { return v.soundId == soundId; });
@@ -120,7 +120,7 @@ bool QelAudioMgr::PlayBgm(int32_t soundId) {
   if (soundId < 1 || !BgmEnabled) return false;
   if (soundId == _bgmId && _bgm->Playing()) return true;
   auto clip = QelSoundDb::GetClip(soundId);
-  if (!clip || clip->GetState() != SoundClip::State::Loaded) return false;
+  if (!clip || clip->GetState() == SoundClip::State::Failed) return false;
   _bgm->clip = std::move(clip);
   _bgm->volume = BgmVolume * MasterVolume;
   _bgm->Play();

@@ -4,6 +4,7 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 
+#include "engine/assets/decoding.h"
 #include "engine/assets/fields.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
@@ -104,7 +105,8 @@ struct SoundData {
     return buffer;
   }
   ~SoundData() {
-    if (Speaker::Get().IsOpen()) alDeleteBuffers(2, buffers.data());
+    const bool used = buffers[0] || buffers[1];  // else it may be the decoder's thread that is here
+    if (used && Speaker::Get().IsOpen()) alDeleteBuffers(2, buffers.data());
   }
 };
 
@@ -176,19 +178,59 @@ void Speaker::Refill(std::stop_token stop) {
   }
 }
 
-std::shared_ptr<SoundClip> SoundClip::Load(const AssetSource& source) {
-  MediaSource media{source.archive, source.bytes, ""};
-  SoundStream stream(media);
-  if (stream.Length() < kStreamedFrom) {
-    std::vector<int16_t> samples;
-    while (stream.Next(samples)) {
+class SoundDecoding : public Decoding {
+ public:
+  using Decoding::Decoding;
+  SoundData data;
+  double length = 0;
+
+ private:
+  void Decode() override {
+    const MediaSource media{source.archive, source.bytes, ""};
+    SoundStream stream(media);
+    data.rate = stream.Rate();
+    data.channels = stream.Channels();
+    length = stream.Length();
+    if (length >= kStreamedFrom) {
+      data.source = media;
+      return;
     }
-    return Make(stream.Rate(), stream.Channels(), std::move(samples));
+    while (stream.Next(data.samples)) {
+    }
+    length = double(data.samples.size()) / (double(data.channels) * data.rate);
   }
-  auto made = Make(stream.Rate(), stream.Channels(), {});
-  made->_length = float(stream.Length());
-  made->_data->source = std::move(media);
+};
+
+std::shared_ptr<SoundClip> SoundClip::Load(const AssetSource& source) {
+  static DecodingQueue queue("sounds");
+  auto made = std::make_shared<SoundClip>();
+  made->_state = State::Loading;
+  made->_decoding = std::make_shared<SoundDecoding>(source);
+  queue.Add(made->_decoding);
   return made;
+}
+
+void SoundClip::TakeDecoded() {
+  const auto decoding = std::exchange(_decoding, nullptr);
+  try {
+    decoding->Finish();
+    _length = float(decoding->length);
+    _data = std::make_shared<SoundData>(std::move(decoding->data));
+    _state = State::Loaded;
+  } catch (const std::exception& e) {
+    LogWarning("[Audio] {}: {}", name, e.what());
+    _state = State::Failed;
+  }
+}
+
+SoundClip::State SoundClip::GetState() {
+  if (_decoding && _decoding->Done()) TakeDecoded();
+  return _state;
+}
+
+float SoundClip::Length() {
+  if (_decoding) TakeDecoded();
+  return _length;
 }
 
 std::shared_ptr<SoundClip> SoundClip::Make(int rate, int channels, std::vector<int16_t> samples) {
@@ -201,30 +243,39 @@ std::shared_ptr<SoundClip> SoundClip::Make(int rate, int channels, std::vector<i
 
 void AudioSource::Play() {
   Stop();
-  if (!clip || clip->_length <= 0 || !Running()) return;
+  if (!clip || !Running()) return;
   _playing = true;
   _played = 0;
-  _length = double(clip->_length);
+  _next = clip;
+  Begin();
+}
+
+void AudioSource::Begin() {
+  if (_next->GetState() == SoundClip::State::Loading) return;
+  const auto sound = std::exchange(_next, nullptr);
+  if (sound->_length <= 0) return Stop();
+  _end = _played + double(sound->_length);
   Speaker& speaker = Speaker::Get();
   if (!speaker.Open()) return;
   try {
     auto voice = std::make_shared<Voice>();
-    voice->data = clip->_data;
+    voice->data = sound->_data;
     voice->loop = loop;
     voice->Begin();
-    if (!voice->stream) alSourcei(voice->source, AL_BUFFER, int(clip->_data->Buffer(positional)));
+    if (!voice->stream) alSourcei(voice->source, AL_BUFFER, int(sound->_data->Buffer(positional)));
     _voice = voice;
     Place();
     alSourcePlay(voice->source);
     std::lock_guard lock(speaker.mutex);
     if (voice->stream) speaker.streams.push_back(voice);
   } catch (const std::exception& e) {
-    LogWarning("[Audio] {}: {}", clip->name, e.what());
+    LogWarning("[Audio] {}: {}", sound->name, e.what());
   }
 }
 
 void AudioSource::Stop() {
   _playing = false;
+  _next.reset();
   if (!_voice) return;
   std::lock_guard lock(Speaker::Get().mutex);
   std::erase(Speaker::Get().streams, _voice);
@@ -234,7 +285,9 @@ void AudioSource::Stop() {
 void AudioSource::LateUpdate() {
   if (!_playing) return;
   _played += Clock::Delta() * double(pitch);
-  if (!loop && _played >= _length)
+  if (_next)
+    Begin();
+  else if (!loop && _played >= _end)
     Stop();
   else if (_voice)
     Place();

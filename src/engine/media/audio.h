@@ -13,14 +13,17 @@ namespace engine {
 class SoundClip : public Asset {
  public:
   static constexpr std::string_view kEndings = ".ogg .wav";
-  static std::shared_ptr<SoundClip> Load(const AssetSource&);  // short ones are decoded at once, music while it plays
+  // Decoded beside the main thread: short ones as a whole, music while it plays.
+  static std::shared_ptr<SoundClip> Load(const AssetSource&);
   static std::shared_ptr<SoundClip> Make(int rate, int channels, std::vector<int16_t> samples);
   enum class State { Unloaded, Loading, Loaded, Failed };
-  State GetState() const { return _state; }
-  float Length() const { return _length; }
+  State GetState();
+  float Length();  // waits until it is known
 
  private:
   friend class AudioSource;
+  void TakeDecoded();
+  std::shared_ptr<class SoundDecoding> _decoding;
   State _state = State::Unloaded;
   float _length = 0;
   std::shared_ptr<struct SoundData> _data;
@@ -34,7 +37,7 @@ class AudioSource : public Component {
   float volume = 1, pitch = 1;       // may change while it plays
   bool positional = false;           // flat: the same everywhere
   float nearest = 1, farthest = 30;  // full up to here, silent from there
-  void Play();                       // from the start
+  void Play();                       // from the start, and as soon as the clip is decoded
   void Stop();
   bool Playing() const { return _playing; }
   float Played() const { return float(_played); }  // seconds
@@ -44,10 +47,12 @@ class AudioSource : public Component {
   static void Fields(FieldList&);
 
  private:
+  void Begin();
   void Place();
+  std::shared_ptr<SoundClip> _next;      // is to sound once it is decoded
   std::shared_ptr<struct Voice> _voice;  // none without a device
   bool _playing = false;
-  double _played = 0, _length = 0;
+  double _played = 0, _end = 0;
 };
 
 // The player's ears.

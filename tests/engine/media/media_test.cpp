@@ -122,7 +122,12 @@ TEST_CASE("a sound ends after its length, with a device and without") {
   }
   std::string crowded = tone;
   crowded[22] = 32;  // channels
-  for (const std::string& refused : {junk, crowded}) CHECK_THROWS(SoundClip::Load(SourceOf(refused)));
+  for (const std::string& refused : {std::cref(junk), std::cref(crowded)}) {
+    source.clip = SoundClip::Load(SourceOf(refused));
+    source.Play();
+    RunUntil([&] { return !source.Playing(); });
+    CHECK(source.clip->GetState() == SoundClip::State::Failed);
+  }
   Destroy(node);
 }
 
