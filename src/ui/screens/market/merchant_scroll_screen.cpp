@@ -62,6 +62,7 @@ void QelMerchantScrollScreen::Build() {
   QelQelmUiUtil::FitToCanvas(*_root, 1564, 927, 0.9f);
   _rowTemplate = QelPack::Load<Template>(kSlotPath);
   _content = _root->Find("Content");
+  _lines.clear();
   if (const auto field = _root->Find("Input Field (Username)")) _search = field->Get<InputField>();
   for (const char* unused :
        {"Input Field (Username) (1)", "Checkbox (Remember me)", "Text (1)", "SearchSonuc", "Item", "ItemName"})
@@ -87,14 +88,18 @@ void QelMerchantScrollScreen::WireControls() {
 void QelMerchantScrollScreen::HandleList(const std::vector<QelMerchantOfficialEntry>& found) {
   _data.clear();
   _itemNames.clear();
-  for (const QelMerchantOfficialEntry& stall : found)
+  _merchants.clear();
+  _merchants.reserve(found.size());  // the rows point into it
+  for (const QelMerchantOfficialEntry& stall : found) {
+    const std::string& merchant = _merchants.emplace_back(stall.Name);
     for (size_t i = 0; i < stall.ItemIds.size(); ++i) {
       const uint32_t itemId = stall.ItemIds[i];
       if (itemId == 0) continue;
       const auto [name, isNew] = _itemNames.try_emplace(itemId);
       if (isNew) name->second = QelmPazarUtil::ItemName(itemId);
-      _data.push_back({stall.Sid, stall.Name, itemId, stall.Prices[i], name->second});
+      _data.push_back({stall.Sid, merchant, itemId, stall.Prices[i], name->second});
     }
+  }
   if (!_root || !_root->ActiveSelf()) return;
   Refresh();
   if (_data.empty()) QelMsgBus::System("No merchants are selling right now.");
@@ -111,10 +116,12 @@ void QelMerchantScrollScreen::SortBy(bool price) {
 
 void QelMerchantScrollScreen::Refresh() {
   if (!_content || !_content->rect) return;
-  DestroyAll(_rows);
-  if (_rowTemplate)
-    for (const Row* row : BestRows()) AddRow(*row, _rows.size());
-  _content->rect->SetSize({_content->rect->Size().x, 2 * kMargin + kRowPitch * _rows.size()});
+  const auto rows = _rowTemplate ? BestRows() : std::vector<const Row*>();
+  for (; _lines.size() > rows.size(); _lines.pop_back())
+    if (_lines.back()) Destroy(*_lines.back());
+  while (_lines.size() < rows.size()) AddLine();
+  for (size_t i = 0; i < rows.size(); ++i) Show(*rows[i], *_lines[i]);
+  _content->rect->SetSize({_content->rect->Size().x, 2 * kMargin + kRowPitch * rows.size()});
 }
 
 // Of the same item the cheapest comes first.
@@ -132,18 +139,23 @@ std::vector<const QelMerchantScrollScreen::Row*> QelMerchantScrollScreen::BestRo
   return rows;
 }
 
-void QelMerchantScrollScreen::AddRow(const Row& row, size_t index) {
+// Lines stay for the next search, since making one costs more than filling it.
+void QelMerchantScrollScreen::AddLine() {
   Node& line = _rowTemplate->Make(_content.get());
-  _rows.push_back(line);
   line.SetActive(true);
   const Place place{
-      .max = {1, 1}, .pivot = {0.5f, 1}, .pos = {0, -kMargin - kRowPitch * index}, .size = {0, kRowHeight}};
+      .max = {1, 1}, .pivot = {0.5f, 1}, .pos = {0, -kMargin - kRowPitch * _lines.size()}, .size = {0, kRowHeight}};
   place.Put(line.Need<UiRect>());
+  _lines.push_back(line);
+}
+
+void QelMerchantScrollScreen::Show(const Row& row, Node& line) {
   QelmPazarUtil::SetTextUnder(line, "itemName",
                               fmt::format("{}  <color=#c8c8a0>({})</color>", row.ItemName, Escaped(row.Merchant)));
   QelmPazarUtil::SetTextUnder(line, "itemPrice", Grouped(row.Price));
   QelmPazarUtil::FillSlotVisual(line.Find("itemIcon"), row.ItemId, "");
-  QelmPazarUtil::WireButton(line, "Button", [this, sid = row.Sid, name = row.Merchant] { MoveToMerchant(sid, name); });
+  QelmPazarUtil::WireButton(line, "Button",
+                            [this, sid = row.Sid, name = std::string(row.Merchant)] { MoveToMerchant(sid, name); });
 }
 
 void QelMerchantScrollScreen::MoveToMerchant(int16_t sid, const std::string& merchant) {

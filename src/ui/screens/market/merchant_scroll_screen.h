@@ -24,10 +24,10 @@ class QelMerchantScrollScreen : public Component, public Singleton<QelMerchantSc
  private:
   struct Row {
     int16_t Sid = 0;
-    std::string Merchant;
+    std::string_view Merchant;
     uint32_t ItemId = 0;
     uint32_t Price = 0;
-    std::string_view ItemName;  // kept by `_itemNames`
+    std::string_view ItemName;
   };
 
   void Build();
@@ -35,15 +35,17 @@ class QelMerchantScrollScreen : public Component, public Singleton<QelMerchantSc
   void SortBy(bool price);
   void Refresh();
   std::vector<const Row*> BestRows() const;
-  void AddRow(const Row&, size_t index);
+  void AddLine();
+  void Show(const Row&, Node& line);
   void MoveToMerchant(int16_t sid, const std::string& merchant);
 
   Ref<Node> _root;
   Ref<Node> _content;
   Ref<InputField> _search;
   std::shared_ptr<Template> _rowTemplate;
-  std::vector<Row> _data;
+  std::vector<Row> _data;  // its texts are kept by the next two
+  std::vector<std::string> _merchants;
   std::unordered_map<uint32_t, std::string> _itemNames;
-  std::vector<Ref<Node>> _rows;
+  std::vector<Ref<Node>> _lines;
   bool _sortByPrice = false;
 };
