@@ -95,29 +95,19 @@ class AnimationStep {
 
 void Scene3d::Animate() { AnimationStep::Run(float(Clock::Delta())); }
 
-void SampleClip(Node& root, const Clip& clip, float time) {
-  time = clip.loop && clip.length > 0 ? Wrapped(time, clip.length) : glm::clamp(time, 0.f, clip.length);
-  for (const ClipTrack& track : clip.tracks) {
-    if (track.times.empty() || track.values.empty()) continue;
-    Ref<Node> node = FindTrackNode(root, track);
-    if (!node) continue;
-    uint32_t key = 0;
-    Vec4 v = SampleTrack(track, time, key);
-    switch (track.kind) {
-      case ClipTrack::Kind::Position: node->SetPos(Vec3(v)); break;
-      case ClipTrack::Kind::Rotation: node->SetRot(glm::normalize(Quat(v.w, v.x, v.y, v.z))); break;
-      case ClipTrack::Kind::Scale: node->SetScale(Vec3(v)); break;
-    }
-  }
-}
-
 bool ClipPlayer::Play(std::string_view name) {
   auto found = std::ranges::find_if(clips, [&](auto& clip) { return clip && clip->name == name; });
   if (found == clips.end()) return false;
   _clip = *found;
   _time = 0;
-  SampleClip(node(), *_clip, 0);
+  _skeleton = std::make_shared<Skeleton>(node());
+  Pose();
   return true;
+}
+
+void ClipPlayer::Pose() {
+  _skeleton->Add(_clip, std::min(_time, _clip->length), 1);
+  _skeleton->Write();
 }
 
 void ClipPlayer::Stop() { _clip.reset(); }
@@ -132,7 +122,7 @@ void ClipPlayer::Update() {
   _time += float(Clock::Delta());
   bool over = !loop && _time >= _clip->length;
   if (loop && _clip->length > 0) _time = Wrapped(_time, _clip->length);
-  SampleClip(node(), *_clip, std::min(_time, _clip->length));
+  Pose();
   if (over) Stop();
 }
 

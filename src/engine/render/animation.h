@@ -83,8 +83,6 @@ class Animator : public Component {
   std::vector<Ref<class Renderer>> _renderers;
 };
 
-void SampleClip(Node& root, const Clip&, float time);  // one pose; looping clips wrap
-
 // Plays named clips on its object; one starts by itself when named.
 class ClipPlayer : public Component {
  public:
@@ -99,7 +97,9 @@ class ClipPlayer : public Component {
   static void Fields(FieldList&);
 
  private:
+  void Pose();
   std::shared_ptr<Clip> _clip;
+  std::shared_ptr<class Skeleton> _skeleton;
   float _time = 0;
 };
 

@@ -108,14 +108,19 @@ TEST_CASE("a clip player starts by itself, goes round or ends") {
   Node& door = Node::Create("Door");
   auto clip = Slide("Door", 4);
   clip->name = "open";
-  SampleClip(door, *clip, 1);
-  CHECK(door.Pos().x == doctest::Approx(2));
   auto& player = door.Add<ClipPlayer>();
   player.clips = {clip};
   player.loop = false;
   CHECK_FALSE(player.Play("close"));
   CHECK(player.Play("open"));
   CHECK(door.Pos().x == doctest::Approx(0));
-  CHECK(player.Playing());
+  for (const double end : {2, 4}) {
+    CHECK(player.Playing());
+    while (door.Pos().x < end) {
+      Clock::NextFrame(0.25);
+      player.Update();
+    }
+  }
+  CHECK_FALSE(player.Playing());
   Lifecycle::DestroyEverything();
 }
