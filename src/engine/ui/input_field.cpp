@@ -5,7 +5,6 @@
 #include "engine/platform/input.h"
 #include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/text_lines.h"
 
 namespace engine {
 
@@ -205,11 +204,12 @@ void InputField::LateUpdate() {
 void InputField::ShowPart() {
   text->rich = text->cut = false;
   text->wrap = lines;
-  std::string all = Shown();
-  Vec2 room = text->node().rect->Local().size;
-  size_t caret = Focused() ? ToShown(_caret) : 0;
+  Showing now{Shown(), Focused() ? ToShown(_caret) : 0, text->node().rect->Local().size, text->Settle()};
+  if (now == _showing && text->Get() == _part) return;
+  _showing = std::move(now);
+  const auto& [all, caret, room, look] = _showing;
   TextLines t;
-  t.Set(all, text->Settle(), room.x);
+  t.Set(all, look, room.x);
   size_t to = all.size();
   _from = std::min(_from, caret);
   if (lines && !t.lines.empty()) {
@@ -224,7 +224,8 @@ void InputField::ShowPart() {
     while (_from < caret && width(_from, caret) > room.x) _from = After(all, _from);
     while (to > caret && width(_from, to) > room.x + 0.01f) to = Before(all, to);
   }
-  text->Set(std::string_view(all).substr(_from, to - _from));
+  _part = all.substr(_from, to - _from);
+  text->Set(_part);
 }
 
 void InputField::ShowMark() {

@@ -3,6 +3,7 @@
 #include "engine/scene/event.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text.h"
+#include "engine/ui/text_lines.h"
 
 namespace engine {
 
@@ -49,6 +50,16 @@ class InputField : public Control {
   size_t LineUp(int lines) const;  // where the caret comes to stand
   void ShowPart();
   void ShowMark();
+
+  struct Showing {
+    std::string all;
+    size_t caret = 0;
+    Vec2 room{0};
+    TextLook look;
+    bool operator==(const Showing&) const = default;
+  };
+  Showing _showing;   // what the shown part was chosen for
+  std::string _part;  // that one
 
   std::string _value;
   size_t _caret = 0;    // in bytes
