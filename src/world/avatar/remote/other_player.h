@@ -142,6 +142,8 @@ class QelOtherPlayer : public Component {
   bool _hasTarget = false;
   float _authoredY = 0;  // the server's height, which tells one floor from another
   float _yaw = 0, _moveSpeed = 3.5f, _planarSpeed = 0;
+  float _pivotAboveFeet = 0;  // measured now and then, as clothes change it
+  double _measureFeetAt = 0;
 
   QelPlayerLodTier _lodTier{};
   bool _lodDirty = true;  // the lists below must be gathered again

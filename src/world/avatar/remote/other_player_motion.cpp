@@ -1,3 +1,4 @@
+#include "engine/base/clock.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
 #include "model/zones/zone_catalog.h"
@@ -14,6 +15,7 @@ constexpr float kArrivedWithin = 0.2f;
 constexpr float kEasing = 10;  // of turning and of the measured speed, for each second
 constexpr float kRunsAtServerSpeed = 4.5f, kRunsAtMeasuredSpeed = 4.2f;
 constexpr float kCombatStanceSeconds = 6;
+constexpr double kMeasureFeetEverySeconds = 0.75;
 constexpr int kStanceEveryFrames = 32, kResnapEveryFrames = 64;  // of a standing body
 
 enum StateChange : uint8_t { kStance = 1, kBlink = 3, kEmote = 4, kPartyLeader = 6, kInvisibility = 7 };
@@ -80,9 +82,12 @@ void QelOtherPlayer::StepTowardTarget(float dt) {
   const float step = _moveSpeed * dt;
   const Vec2 next = distance <= step ? Planar(_targetPos) : Planar(before) + ahead * (step / distance);
 
-  const float feet = VisualFeetY(node());
+  if (Clock::Game() >= _measureFeetAt) {
+    _measureFeetAt = Clock::Game() + kMeasureFeetEverySeconds;
+    _pivotAboveFeet = before.y - VisualFeetY(node());
+  }
   const float ground = ResolveSurfaceY(next.x, next.y, EffectiveFloorHint(_authoredY));
-  node().SetWorldPos({next.x, before.y - feet + SmoothToward(feet, ground), next.y});
+  node().SetWorldPos({next.x, _pivotAboveFeet + SmoothToward(before.y - _pivotAboveFeet, ground), next.y});
   node().SetWorldRot(glm::slerp(node().WorldRot(), Yaw(_yaw), std::min(dt * kEasing, 1.f)));
   if (distance - step >= kArrivedWithin) return;
   _hasTarget = false;
