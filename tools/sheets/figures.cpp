@@ -1,4 +1,5 @@
 // Creatures and armed heroes in several moments of their clips.
+#include "engine/render/skeleton.h"
 #include "sheets.h"
 #include "world/avatar/body/chr_body.h"
 #include "world/avatar/dress/player_equip_applier.h"
@@ -35,6 +36,13 @@ Node& Make(const std::string& path, Node& parent) {
   return model->Make(&parent);
 }
 
+// `moment`: 0 at the clip's start, 1 at its end.
+void PoseAt(Node& figure, const std::shared_ptr<Clip>& clip, float moment) {
+  Skeleton skeleton(figure);
+  skeleton.Add(clip, moment * clip->length, 1);
+  skeleton.Write();
+}
+
 // One row for each clip.
 void ShowLook(int look, float height) {
   constexpr std::array kMoments = {0.f, 0.15f, 0.3f, 0.43f, 0.54f, 0.7f, 0.85f, 0.999f};
@@ -45,7 +53,7 @@ void ShowLook(int look, float height) {
     for (size_t column = 0; column < kMoments.size(); ++column) {
       Node& figure = Make(path, grid.sheet.root);
       grid.Put(figure, int(column), int(row), row == 0 ? 45.f * float(column) : -65);
-      SampleClip(figure, *clips[row], kMoments[column] * clips[row]->length);
+      PoseAt(figure, clips[row], kMoments[column]);
     }
   }
   grid.sheet.Save(fmt::format("look_{}", look));
@@ -85,7 +93,7 @@ Node& Armed(std::string_view avatarId, const Movement& movement, Node& parent) {
 
 void Pose(Node& body, std::string_view avatarId, std::string_view clipName, float moment) {
   for (const auto& clip : QelChrBody::LoadGlbClips(QelChrBody::GlbPathForAvatar(avatarId)))
-    if (clip->name == clipName) return SampleClip(body, *clip, moment * clip->length);
+    if (clip->name == clipName) return PoseAt(body, clip, moment);
   throw std::runtime_error(fmt::format("there is no clip {}", clipName));
 }
 
