@@ -4,12 +4,13 @@
 namespace engine {
 namespace {
 
-// The copy of each object, by the object's slot. Kept for its memory; entries of earlier runs don't count.
+// The copy of each object, by the object's slot. Kept for its memory; entries of earlier runs don't count. A vector
+// would hold up a frame for milliseconds when it grows, as there are hundreds of thousands of slots.
 struct Twin {
   uint32_t run = 0;
   Object* copy = nullptr;
 };
-std::vector<Twin> twins;
+std::deque<Twin> twins;
 uint32_t lastRun = 0;
 
 class Copier {
@@ -66,7 +67,7 @@ class Copier {
   }
 
   void Remember(const Object& source, Object& copy) {
-    if (twins.size() <= source.Slot()) twins.resize(source.Slot() * 2 + 64);
+    if (twins.size() <= source.Slot()) twins.resize(source.Slot() + 1);
     twins[source.Slot()] = {_run, &copy};
   }
 
