@@ -5,6 +5,8 @@
 #include "boot/mobile_perf.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/render/mesh_buffers.h"
+#include "engine/render/renderer.h"
 #include "model/social/party_state.h"
 #include "model/trade/merchant_registry.h"
 #include "model/units/player_state.h"
@@ -257,6 +259,10 @@ bool QelUserWorld::DressNext() {
   body->DressQueued = false;
   if (!body->DressPending() || body->LodTier() < Mid) return false;
   body->ApplyDeferredDress();
+  // Else the next draw sends the new parts to the GPU, beyond this frame's budget.
+  body->node().Each<Renderer>([](const Renderer& part) {
+    if (const Mesh* mesh = part.Running() ? part.GetMesh() : nullptr) BuffersOf(*mesh);
+  });
   return true;
 }
 
