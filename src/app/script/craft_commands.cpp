@@ -14,8 +14,8 @@ void Remove(Script& script, ScriptWords words) {
     Destroy(QelNpcDialogueScreen::Ensure());
   else if (name == "piece-exchange")
     Destroy(QelPieceExchangeHud::Ensure());
-  else if (const auto element = ui.Index().ById[name])
-    Destroy(element->node());
+  else if (const auto element = ui.Index().Element(name))
+    Destroy(*element);
   script.Frame();
   QelUpgradeSelectScreen::Ensure().Bind(ui.Index());
 }

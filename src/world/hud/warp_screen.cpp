@@ -67,7 +67,7 @@ void QelWarpScreen::Created() {
 // The HUD's own layouts for this window aren't used.
 void QelWarpScreen::Bind(const QelUifBuilder::BuildResult& hud) {
   for (std::string_view id : {QelUiGroups::Warp.Ka, QelUiGroups::Warp.El, QelUiGroups::WarpQelmExport})
-    if (auto group = hud.ById[id]) group->node().SetActive(false);
+    if (auto group = hud.Element(id)) group->SetActive(false);
   Close();
 }
 

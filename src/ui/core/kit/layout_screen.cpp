@@ -1,11 +1,7 @@
 #include "ui/core/kit/layout_screen.h"
 
 bool LayoutScreen::Bind(const QelUifBuilder::BuildResult& ui, std::string_view group, std::string_view groupOfNation2) {
-  auto find = [&](std::string_view id) -> Ref<Node> {
-    auto rect = ui.ById[id];
-    return rect ? &rect->node() : nullptr;
-  };
-  _roots = {find(group), find(groupOfNation2)};
+  _roots = {ui.Element(group), ui.Element(groupOfNation2)};
   return Root();
 }
 

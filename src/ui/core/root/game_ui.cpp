@@ -184,5 +184,5 @@ void QelGameUi::ApplyNationVisibility() {
 }
 
 void QelGameUi::SetGroupActive(std::string_view id, bool active) {
-  if (auto group = _index.ById[id]) group->node().SetActive(active);
+  if (auto group = _index.Element(id)) group->SetActive(active);
 }

@@ -144,7 +144,7 @@ void DestroyBrokenOverlayChildren(const Hud& hud) {
 // The system's messages have moved into the chat window.
 void HideLegacyMsgOutput(const Hud& hud) {
   for (std::string_view id : {QelUiGroups::MsgOutput.Ka, QelUiGroups::MsgOutput.El})
-    if (auto group = hud.index.ById[id]) group->node().SetActive(false);
+    if (auto group = hud.index.Element(id)) group->SetActive(false);
   auto& log = QelMsgOutputHud::Ensure(&QelGameUi::Ensure().node());
   log.Hide();
   log.SetEnabled(false);
@@ -169,7 +169,7 @@ constexpr GameScreen kQuantityPopup{
 
 void BindBank(const Hud& hud) {
   auto bank = QelSafeArea::Find(hud.canvas, "BankUI");
-  if (const auto group = hud.index.ById[QelUiGroups::BankUi]; group && !bank) bank = group->node();
+  if (!bank) bank = hud.index.Element(QelUiGroups::BankUi);
   IfThere<QelInnScreen>([&](QelInnScreen& inn) { inn.BindBank(bank.get()); });
 }
 

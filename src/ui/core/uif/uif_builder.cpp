@@ -88,6 +88,11 @@ class Builder {
 
 }  // namespace
 
+Ref<Node> BuildResult::Element(std::string_view id) const {
+  const auto rect = ById[id];
+  return rect ? &rect->node() : nullptr;
+}
+
 UiRect& QelUifBuilder::CreateNode(const QelUifNode& node, Node& parent, const std::optional<QelUifRegion>& parentRegion,
                                   BuildResult& result) {
   return Builder(result).Make(node, node.id, parent, parentRegion);

@@ -52,6 +52,8 @@ struct BuildResult {
   ElementMap<Text> Texts;
   ElementMap<QelUiProgress> Progresses;
   TextureMap Textures;
+
+  Ref<Node> Element(std::string_view id) const;  // as an object
 };
 
 // ---- Whole layouts

@@ -55,8 +55,7 @@ void QelItemUpgradeScreen::Bind(const QelUifBuilder::BuildResult& build) {
 }
 
 Ref<Node> QelItemUpgradeScreen::FindRoot(std::string_view groupId) const {
-  const auto rect = _build ? _build->ById[groupId] : nullptr;
-  return rect ? &rect->node() : nullptr;
+  return _build ? _build->Element(groupId) : nullptr;
 }
 
 Ref<Node> QelItemUpgradeScreen::ChooseRoot(Kind kind) {

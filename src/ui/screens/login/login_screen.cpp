@@ -130,7 +130,7 @@ void QelLoginScreen::WireControls() {
       if (Submitted()) OnClickLogin();
     });
 
-  const auto form = Group("Group_Login");
+  const auto form = _build.Element("Group_Login");
   auto login = form ? FindElement<Button>(*form, "btn_ok") : nullptr;
   if (!login) login = _build.Buttons["btn_ok"];
   Wire("Btn_Cancel", [] { LogInfo("[QelUI] Cancel / quit requested"); });
@@ -138,10 +138,10 @@ void QelLoginScreen::WireControls() {
   Wire("btn_homepage", [this] { Device::OpenUrl(homepageUrl); });
   Show("btn_homepage", !homepageUrl.empty());
   Wire("Btn_Connect", [this] { OnClickConnect(); });
-  for (int i = 1; i <= 20; ++i) Wire(fmt::format("Btn_list_{}", i), [this, i] { SelectServer(i - 1); });
+  for (int i = 1; i <= kServerRows; ++i) Wire(fmt::format("Btn_list_{}", i), [this, i] { SelectServer(i - 1); });
   if (login) OnClick(login->node(), *this, &QelLoginScreen::OnClickLogin);
-  for (int i = 1; i <= 3; ++i) {
-    const auto notice = Group(fmt::format("Group_Notice_{}", i));
+  for (size_t i = 1; i <= kMostNews; ++i) {
+    const auto notice = _build.Element(fmt::format("Group_Notice_{}", i));
     auto ok = notice ? FindElement<Button>(*notice, "btn_ok") : nullptr;
     if (notice && !ok) ok = notice->Below<Button>();
     if (ok) OnClick(ok->node(), *this, &QelLoginScreen::HideAllNotices);
@@ -152,13 +152,8 @@ void QelLoginScreen::Wire(std::string_view button, std::function<void()> action)
   if (auto found = _build.Buttons[button]) OnClick(found->node(), *this, std::move(action));
 }
 
-Ref<Node> QelLoginScreen::Group(std::string_view id) const {
-  auto rect = _build.ById[id];
-  return rect ? &rect->node() : nullptr;
-}
-
 void QelLoginScreen::Show(std::string_view group, bool visible) {
-  if (auto found = Group(group)) found->SetActive(visible);
+  if (auto found = _build.Element(group)) found->SetActive(visible);
 }
 
 void QelLoginScreen::SetLoginCanvasVisible(bool visible) {

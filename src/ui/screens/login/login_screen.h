@@ -24,6 +24,8 @@ class QelLoginScreen : public Component {
 
  private:
   enum class Wanted : uint8_t { Account, Otp, PasswordReset };
+  static constexpr int kServerRows = 20;
+  static constexpr size_t kMostNews = 3;
 
   // The window.
   void TryInitializeUi();
@@ -31,7 +33,6 @@ class QelLoginScreen : public Component {
   void WireControls();
   void Wire(std::string_view button, std::function<void()> action);
   void Show(std::string_view group, bool visible);
-  Ref<Node> Group(std::string_view id) const;
 
   // Signing in.
   void OnClickLogin();

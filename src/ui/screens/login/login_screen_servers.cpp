@@ -16,8 +16,6 @@
 
 namespace {
 
-constexpr int kRows = 20;
-constexpr size_t kMostNews = 3;
 constexpr Color kChosenRow = Rgb(0xFFEB04), kPremium = Rgb(0xFFD848);
 
 struct LoginNewsEntry {
@@ -61,8 +59,8 @@ void SetChildText(Node& group, std::string_view id, std::string_view value, bool
 
 Ref<Text> LabelOf(const QelUifBuilder::BuildResult& build, std::string_view id) {
   if (auto label = build.Texts[id]) return label;
-  const auto element = build.ById[id];
-  return element ? element->node().Get<Text>() : nullptr;
+  const auto element = build.Element(id);
+  return element ? element->Get<Text>() : nullptr;
 }
 
 Ref<Text> ServerLabel(const QelUifBuilder::BuildResult& build, int row) {
@@ -108,7 +106,7 @@ void QelLoginScreen::OpenServerList() {
 void QelLoginScreen::SetServerListVisible(bool visible) {
   Show("Group_ServerList_01", visible);
   if (!visible) return PresentIntroductions({});
-  if (auto list = Group("Group_ServerList_01")) QelMobileTouch::EnlargeButtons(*list);
+  if (auto list = _build.Element("Group_ServerList_01")) QelMobileTouch::EnlargeButtons(*list);
 }
 
 std::vector<std::string> QelLoginScreen::ServerNames() const {
@@ -121,10 +119,10 @@ std::vector<std::string> QelLoginScreen::ServerNames() const {
 void QelLoginScreen::PopulateServers() {
   std::vector<std::string> names = ServerNames();
   LogServers(_liveServers);
-  names.resize(kRows);
-  for (int i = 0; i < kRows; ++i) {
+  names.resize(kServerRows);
+  for (int i = 0; i < kServerRows; ++i) {
     const std::string& name = names[static_cast<size_t>(i)];
-    if (auto row = Group(fmt::format("Btn_list_{}", i + 1))) row->SetActive(!name.empty());
+    if (auto row = _build.Element(fmt::format("Btn_list_{}", i + 1))) row->SetActive(!name.empty());
     if (auto label = ServerLabel(_build, i)) {
       label->Set(name);
       label->node().SetActive(!name.empty());
@@ -135,9 +133,9 @@ void QelLoginScreen::PopulateServers() {
 
 void QelLoginScreen::SelectServer(int index) {
   _selectedServer = index;
-  for (int i = 0; i < kRows; ++i) {
+  for (int i = 0; i < kServerRows; ++i) {
     if (auto label = ServerLabel(_build, i)) label->color = i == index ? kChosenRow : kWhite;
-    auto row = Group(fmt::format("Btn_list_{}", i + 1));
+    auto row = _build.Element(fmt::format("Btn_list_{}", i + 1));
     if (auto visual = row ? row->Get<QelUiButtonVisual>() : nullptr) visual->SetOn(i == index);
   }
   const auto place = static_cast<size_t>(index);
@@ -149,8 +147,10 @@ void QelLoginScreen::SelectServer(int index) {
 }
 
 void QelLoginScreen::PresentIntroductions(const QelServerInfo& server) {
-  PresentIntroduction(Group("Group_introduction_el"), "el", "Va Revad King", server.VuziKing, server.VuziNotice);
-  PresentIntroduction(Group("Group_introduction_ka"), "ka", "Rizad King", server.RizadKing, server.RizadNotice);
+  PresentIntroduction(_build.Element("Group_introduction_el"), "el", "Va Revad King", server.VuziKing,
+                      server.VuziNotice);
+  PresentIntroduction(_build.Element("Group_introduction_ka"), "ka", "Rizad King", server.RizadKing,
+                      server.RizadNotice);
 }
 
 void QelLoginScreen::PresentNewsNotice() {
@@ -160,7 +160,7 @@ void QelLoginScreen::PresentNewsNotice() {
   const size_t count = std::min(news.size(), kMostNews);
   if (count == 0) return;
   const std::string id = fmt::format("Group_Notice_{}", count);
-  const auto panel = Group(id);
+  const auto panel = _build.Element(id);
   if (!panel) return LogWarning("[QelUI] Missing {} — skip login notices", id);
   for (size_t i = 0; i < kMostNews; ++i) {
     const QelLoginNewsItem item = i < count ? news[i] : QelLoginNewsItem();

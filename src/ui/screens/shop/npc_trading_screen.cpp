@@ -70,8 +70,8 @@ void QelNpcTradingScreen::Created() {
 // ---- The window
 
 void QelNpcTradingScreen::Bind(const QelUifBuilder::BuildResult& index, Node& canvas) {
-  const auto group = index.ById[QelUiGroups::NpcTrading];
-  _root = group ? Ref(group->node()) : canvas.Find("NpcTrading");
+  _root = index.Element(QelUiGroups::NpcTrading);
+  if (!_root) _root = canvas.Find("NpcTrading");
   if (!_root) return;
   _view.Bind(*_root, *this);
   WireSlots();

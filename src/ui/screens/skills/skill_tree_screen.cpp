@@ -47,11 +47,10 @@ SkillIconSource& IconIn(Node& area, Node& root) {
 }  // namespace
 
 void QelSkillTreeScreen::Bind(const QelUifBuilder::BuildResult& index) {
-  const auto adopt = [&](std::string_view id) -> Ref<Node> {
-    const auto group = index.ById[id];
-    if (!group) return nullptr;
-    WireRoot(group->node());
-    return group->node();
+  const auto adopt = [&](std::string_view id) {
+    const auto group = index.Element(id);
+    if (group) WireRoot(*group);
+    return group;
   };
   _kaRoot = adopt(QelUiGroups::SkillTree.Ka);
   _elRoot = adopt(QelUiGroups::SkillTree.El);

@@ -35,8 +35,7 @@ void QelCreateClanNameScreen::Bind(const QelUifBuilder::BuildResult& ui) {
 }
 
 bool QelCreateClanNameScreen::FindRoot() {
-  if (!_root && _index)
-    if (const auto group = _index->ById[QelUiGroups::CreateClanName]) _root = group->node();
+  if (!_root && _index) _root = _index->Element(QelUiGroups::CreateClanName);
   return bool(_root);
 }
 

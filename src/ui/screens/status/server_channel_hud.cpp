@@ -65,7 +65,7 @@ void QelServerChannelHud::Bind(const QelUifBuilder::BuildResult& index, int nati
   _nation = nation;
   if (auto stale = QelSafeArea::Find(node(), "ServerChannelHud")) Destroy(*stale);
   for (std::string_view id : {QelUiGroups::MaintopNotice.Ka, QelUiGroups::MaintopNotice.El})
-    if (auto baked = index.ById[id]) baked->node().SetActive(false);
+    if (auto baked = index.Element(id)) baked->SetActive(false);
   _canvas = node().Child("HudCanvas");
   if (!_canvas) _canvas = node();
   _atlas = LoadAtlas();

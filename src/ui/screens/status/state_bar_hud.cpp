@@ -114,9 +114,8 @@ void SetNamedActive(Node& root, std::string_view name, bool active) {
 }  // namespace
 
 void QelStateBarHud::Bind(const QelUifBuilder::BuildResult& index) {
-  const auto find = [&](std::string_view id) -> Node* { return index.ById[id] ? &index.ById[id]->node() : nullptr; };
-  _root = find(QelUiGroups::StateBar.El);
-  _unused = find(QelUiGroups::StateBar.Ka);
+  _root = index.Element(QelUiGroups::StateBar.El);
+  _unused = index.Element(QelUiGroups::StateBar.Ka);
   _bound = true;
   _labels.clear();
   HideMiniMap();

@@ -37,11 +37,6 @@ QelExchangeState& Trade() { return QelExchangeState::Current(); }
 
 bool IsPreparingStall() { return QelOwnStall::Preparing; }
 
-Ref<Node> GroupOf(const QelUifBuilder::BuildResult& index, std::string_view id) {
-  const auto rect = index.ById[id];
-  return rect ? Ref(rect->node()) : nullptr;
-}
-
 Ref<Text> FindText(Node& root, std::string_view id) {
   for (const auto& element : FindElements(root, id)) {
     if (auto text = element->Get<Text>()) return text;
@@ -115,7 +110,7 @@ void QelExchangeScreen::Bind(const QelUifBuilder::BuildResult& index) {
   _build = &index;
   _window.Bind(index, QelUiGroups::PersonalTrade.Ka, QelUiGroups::PersonalTrade.El);
   _invite = index.Root ? QelQelmExportTradeMessage::Ensure(index.Root->node()) : nullptr;
-  if (!_invite) _invite = GroupOf(index, QelUiGroups::TradeMessage);
+  if (!_invite) _invite = index.Element(QelUiGroups::TradeMessage);
   WireWindow();
   WireInvite();
   Hide();
@@ -277,8 +272,8 @@ void QelExchangeScreen::AskToDecide() {
 
 bool QelExchangeScreen::EnsureConfirm() {
   if (_confirm) return true;
-  auto box = GroupOf(*_build, QelUiGroups::MessageBox(QelPlayerState::Current().Nation));
-  if (!box) box = GroupOf(*_build, QelUiGroups::MessageBox.Ka);
+  auto box = _build->Element(QelUiGroups::MessageBox(QelPlayerState::Current().Nation));
+  if (!box) box = _build->Element(QelUiGroups::MessageBox.Ka);
   if (!box) return false;
   _confirm = Copy(*box, _build->Root ? &_build->Root->node() : _window.Root(), CopyAs::Inactive);
   _confirm->SetName("TradeConfirm");
