@@ -28,10 +28,10 @@ bool IsQuestReady(uint16_t questId) {
 
 std::string NpcTexts::SanitizeTalk(std::string_view text) { return Trim(Replace(text, "\uFFFD", " ")); }
 
-std::string NpcTexts::ResolveSelectLabel(int32_t id) {
+std::string NpcTexts::ResolveSelectLabel(int32_t id, std::string (*clean)(std::string_view)) {
   constexpr int32_t kOkText = 18;
   for (const std::string_view text : {QelQuestDatabase::GetMenu(id), QelQuestDatabase::GetTalk(id)})
-    if (std::string label = SanitizeTalk(text); !label.empty()) return label;
+    if (std::string label = clean(text); !label.empty()) return label;
   if (id < 1) return "";
   return id == kOkText ? "OK" : fmt::format("#{}", id);
 }

@@ -9,8 +9,9 @@
 namespace NpcTexts {
 
 std::string SanitizeTalk(std::string_view text);
-std::string ResolveSelectLabel(int32_t id);  // of a button; never empty for an id from 1 on
-std::string ResolveTalkText(int32_t id);     // what the NPC says above the buttons
+// Of a button; never empty for an id from 1 on. A text that is empty once it has been cleaned counts as missing.
+std::string ResolveSelectLabel(int32_t id, std::string (*clean)(std::string_view) = SanitizeTalk);
+std::string ResolveTalkText(int32_t id);  // what the NPC says above the buttons
 std::string ResolveTalkTexts(std::span<const int32_t> ids);
 bool IsGiveUpLike(std::string_view label);
 bool IsCompleteLike(std::string_view label);

@@ -6,12 +6,13 @@
 #include "model/quests/quest_texts.h"
 #include "model/units/player_state.h"
 #include "ui/core/ui_groups.h"
+#include "ui/screens/npc/quest_row.h"
 #include "world/quest_goto.h"
 
 namespace {
 
 constexpr float kHeaderHeight = 42, kDetailPad = 8;
-constexpr Color kReadyAccent{0.45f, 0.92f, 0.45f}, kActiveAccent{1, 0.86f, 0.45f}, kHighlight{0.95f, 0.88f, 0.55f};
+constexpr Color kHighlight{0.95f, 0.88f, 0.55f};
 constexpr Color kOpenRow{0.18f, 0.15f, 0.11f, 0.95f}, kClosedRow{0.12f, 0.11f, 0.09f, 0.88f};
 constexpr Color kOpenHeader{0.32f, 0.26f, 0.16f}, kClosedHeader{0.22f, 0.19f, 0.14f};
 constexpr Look kTitle{.text = {0.96f, 0.93f, 0.82f}, .size = 12, .align = Align::Left};
@@ -54,8 +55,6 @@ void AddSection(const Panel& detail, std::string_view name, std::string_view hea
   section.AddParagraph("Label", {}, body, {.text = color, .size = 11, .align = Align::UpperLeft}).cut = false;
 }
 
-std::string_view StatusOf(uint8_t state) { return state == QelQuestState::Ready ? "READY" : "ACTIVE"; }
-
 std::string Or(std::string text, std::string_view otherwise) { return text.empty() ? std::string(otherwise) : text; }
 
 std::string BuildMeta(uint16_t questId, uint8_t state) {
@@ -68,15 +67,7 @@ std::string BuildMeta(uint16_t questId, uint8_t state) {
     add("NPC", title->iNpcID);
     add("Zone", title->bZoneID);
   }
-  return fmt::format("{}  ·  {}", line, StatusOf(state));
-}
-
-std::string TitleWithProgress(uint16_t questId, uint8_t state) {
-  const std::string title = EscapeTags(QelQuestTexts::ResolveTitle(questId));
-  const std::string progress =
-      QelQuestTexts::FormatTrackerProgress(questId, state, QelQuestState::Current().TryGetKills(questId));
-  if (progress.empty()) return title;
-  return fmt::format("{}\n<size=9><color=#B8B09A>{}</color></size>", title, EscapeTags(Replace(progress, "\n", " ")));
+  return fmt::format("{}  ·  {}", line, QuestRow::Status(state));
 }
 
 }  // namespace
@@ -141,7 +132,7 @@ void QelPageQuestScreen::RebuildAccordion() {
 
 void QelPageQuestScreen::AddHeader(const Panel& row, Entry entry) {
   const bool open = entry.QuestId == _expandedId;
-  const Color accent = entry.State == QelQuestState::Ready ? kReadyAccent : kActiveAccent;
+  const Color accent = QuestRow::Accent(entry.State);
   Button& toggle = row.AddButton("Header", {}, "", {.color = open ? kOpenHeader : kClosedHeader}, [=, this] {
     _expandedId = open ? 0 : entry.QuestId;
     RebuildAccordion();
@@ -151,9 +142,9 @@ void QelPageQuestScreen::AddHeader(const Panel& row, Entry entry) {
   header.AddBox("Accent", {.min = {0, 0}, .max = {0, 1}, .size = {4, 0}}, {.color = accent});
   const Panel chip = header.AddBox("Chip", Pinned({0, 0.5f}, {10, 0}, 52, 20), {.color = accent.WithAlpha(0.25f)});
   QelUiFonts::EnsureScope(&chip.node(), 10, 11);
-  chip.AddLabel("Text", Stretched(), StatusOf(entry.State), {.text = accent, .size = 10});
-  header.AddParagraph("Title", Stretched(68, 2, 84, 2), TitleWithProgress(entry.QuestId, entry.State), kTitle).rich =
-      true;
+  chip.AddLabel("Text", Stretched(), QuestRow::Status(entry.State), {.text = accent, .size = 10});
+  const std::string title = QuestRow::TitleWithProgress(entry.QuestId, entry.State, 9);
+  header.AddParagraph("Title", Stretched(68, 2, 84, 2), title, kTitle).rich = true;
   header.AddButton("Go", Pinned({1, 0.5f}, {-30, 0}, 48, 28), "GO", kGo,
                    [entry] { QelQuestGoto::Ensure().GoToQuest(entry.QuestId, entry.State); });
   header.AddLabel("Chev", Pinned({1, 0.5f}, {-6, 0}, 22, 22), open ? "▾" : "▸", {.text = {0.9f, 0.82f, 0.55f}});

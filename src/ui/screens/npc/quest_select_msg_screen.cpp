@@ -28,14 +28,6 @@ std::string Clean(std::string_view text) {
   return Blank(Replace(Replace(talk, "?", ""), "♦", "")) ? "" : talk;
 }
 
-std::string MenuLabel(int32_t id) {
-  constexpr int32_t kOkText = 18;
-  for (const std::string_view text : {QelQuestDatabase::GetMenu(id), QelQuestDatabase::GetTalk(id)})
-    if (std::string label = Clean(text); !label.empty()) return label;
-  if (id < 1) return "";
-  return id == kOkText ? "OK" : fmt::format("#{}", id);
-}
-
 template <class F>
 void EachText(Node& group, std::string_view id, F f) {
   EachElement(group, id, [&](Node& element) { element.Each<Text>(f); });
@@ -99,9 +91,9 @@ void QelQuestSelectMsgScreen::Bind(const QelUifBuilder::BuildResult& hud) {
 
 void QelQuestSelectMsgScreen::BindMissingGroups() {
   const auto bind = [this](Ref<Node>& group, std::string_view id, int rows) {
-    const Ref<UiRect> found = _build && !group ? _build->ById[id] : nullptr;
-    if (!found) return false;
-    group = found->node();
+    if (group || !_build) return false;
+    group = _build->Element(id);
+    if (!group) return false;
     EachElement(*group, "btn_close", [this](Node& close) { OnClick(close, *this, &QelQuestSelectMsgScreen::Hide); });
     for (int row = 0; row < rows; ++row) WireRow(*group, row, kButton);
     return true;
@@ -137,7 +129,8 @@ void QelQuestSelectMsgScreen::Open(const QelSelectMsgPacket& menu, std::string_v
   }
   if (!UseGroup(false)) return LogError("[NpcUi] SelectMsg UI missing (CoQuestNpcMenu)");
   _labels.clear();
-  std::ranges::transform(menu.ButtonTextIds, std::back_inserter(_labels), MenuLabel);
+  std::ranges::transform(menu.ButtonTextIds, std::back_inserter(_labels),
+                         [](int32_t id) { return NpcTexts::ResolveSelectLabel(id, Clean); });
   while (!_labels.empty() && _labels.back().empty()) _labels.pop_back();
   LogInfo("[NpcUi] SelectMsg rows=[{}]", fmt::join(_labels, ", "));
   if (_labels.empty())

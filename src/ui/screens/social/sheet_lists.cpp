@@ -4,13 +4,14 @@
 #include "engine/base/log.h"
 #include "model/quests/quest_catalog.h"
 #include "model/quests/quest_state.h"
-#include "model/quests/quest_texts.h"
 #include "model/texts/ui_text.h"
 #include "net/game_client/game_client.h"
 #include "ui/core/kit/optional_element.h"
+#include "ui/core/kit/text_look.h"
 #include "ui/core/notify.h"
 #include "ui/core/safe_area.h"
 #include "ui/mobile/export_overlay.h"
+#include "ui/screens/npc/quest_row.h"
 #include "ui/screens/social/create_clan_name_screen.h"
 #include "ui/screens/social/page_elements.h"
 #include "ui/screens/social/social_actions.h"
@@ -22,8 +23,6 @@ using QelQelmExportHudWindow::FindPath;
 namespace {
 
 constexpr std::string_view kList = "QuestListUi";
-constexpr Color kReady{0.45f, 0.92f, 0.45f};
-constexpr Color kRunning{1, 0.86f, 0.45f};
 constexpr Vec2 kLeft{0, 0.5f};
 constexpr Vec2 kRight{1, 0.5f};
 constexpr Look kRow = look::Framed({0.14f, 0.12f, 0.10f, 0.95f});
@@ -66,24 +65,14 @@ Node* EnsureQuestList(Node& exported) {
   return &content;
 }
 
-std::string TitleWithProgress(uint16_t questId, uint8_t state) {
-  std::string title = EscapeTags(QelQuestTexts::ResolveTitle(questId));
-  if (title.empty()) title = fmt::format("Quest {}", questId);
-  const std::string progress =
-      QelQuestTexts::FormatTrackerProgress(questId, state, QelQuestState::Current().TryGetKills(questId));
-  if (progress.empty()) return title;
-  return fmt::format("{}\n<size=10><color=#B8B09A>{}</color></size>", title, EscapeTags(Replace(progress, "\n", " ")));
-}
-
 void SpawnQuestRow(const Panel& content, uint16_t questId, uint8_t state) {
-  const bool ready = state == QelQuestState::Ready;
-  const Color accent = ready ? kReady : kRunning;
+  const Color accent = QuestRow::Accent(state);
   const Panel row = content.AddBox(fmt::format("QuestRow_{}", questId), Tall(46), kRow);
   row.AddBox("Accent", {.min = {0, 0}, .pivot = kLeft, .size = {4, 0}}, {.color = accent});
   row.AddBox("Chip", Pinned(kLeft, {10, 0}, 54, 20), {.color = accent.WithAlpha(0.22f)})
-      .AddLabel("Text", Stretched(), ready ? "READY" : "ACTIVE",
-                {.text = accent, .size = 10, .style = FontStyle::Bold});
-  row.AddParagraph("Title", Stretched(72, 2, 64, 2), TitleWithProgress(questId, state), kTitle).rich = true;
+      .AddLabel("Text", Stretched(), QuestRow::Status(state), look::Bold(10, accent));
+  row.AddParagraph("Title", Stretched(72, 2, 64, 2), QuestRow::TitleWithProgress(questId, state, 10), kTitle).rich =
+      true;
   row.AddButton("ButtonGo", Pinned(kRight, {-6, 0}, 52, 34), "GO", kGo,
                 [=] { QelQuestGoto::Ensure().GoToQuest(questId, state); });
   spawned.push_back(row.node());
