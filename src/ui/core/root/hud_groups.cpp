@@ -13,6 +13,7 @@
 #include "ui/mobile/export_overlay.h"
 #include "ui/mobile/export_repair_menu.h"
 #include "ui/mobile/export_window.h"
+#include "ui/screens/social/party_hud.h"
 
 using namespace QelUiGroups;
 
@@ -159,7 +160,7 @@ void Pin(const Hud& hud, std::string_view id, Vec2 corner, Vec2 pos) {
 
 void PinHidden(const Hud& hud, std::string_view id, Vec2 corner = kCentre, Vec2 pos = {0, 0}) {
   Pin(hud, id, corner, pos);
-  if (auto rect = hud.index.ById[id]) rect->node().SetActive(false);
+  if (auto group = hud.index.Element(id)) group->SetActive(false);
 }
 
 void PinTopLeftRuntime(UiRect& bar) {
@@ -260,7 +261,7 @@ void HudGroups::EnsureNpcUiGroups(const Hud& hud) {
   EnsureBakedUpgradeGroups(hud);
   Recollect(hud);
   for (std::string_view id : kModals) PinHidden(hud, id);
-  for (std::string_view id : {Party.Ka, Party.El}) PinHidden(hud, id, kTopLeft, {8, -110});
+  for (std::string_view id : {Party.Ka, Party.El}) PinHidden(hud, id, kTopLeft, QelPartyHud::kHome);
   for (std::string_view id : {CmdList.Ka, CmdList.El}) PinHidden(hud, id, kBottomRight, {-8, 96});
 }
 

@@ -2,6 +2,7 @@
 
 #include "boot/settings.h"
 #include "boot/ui_fonts.h"
+#include "engine/platform/device.h"
 #include "engine/platform/prefs.h"
 #include "model/social/party_state.h"
 #include "model/units/player_state.h"
@@ -26,6 +27,18 @@ constexpr Place kDragStrip{.max = {1, 1}, .pivot = {0.5f, 1}, .pos = {0, -2}, .s
 void ShowAll(std::span<const Ref<Node>> elements, bool shown) {
   for (const Ref<Node>& element : elements)
     if (element) element->SetActive(shown);
+}
+
+// The panel lies between the state bar, the stick and the target's bar. Those two grow with the screen's height alone,
+// so that a tablet or a long phone would have them cover a part of the panel.
+float ShareThatFits(const UiRect& panel) {
+  constexpr float kHalfTargetBar = 250.f / 1080, kStickTop = 356.f / 1080;  // of the screen's height
+  constexpr float kMenuButton = 32;                                         // it sticks out at the right
+  const UiRect& canvas = *panel.node().Parent()->rect;
+  const float height = Device::ScreenSize().y / canvas.WorldScale().y;
+  const Vec2 end(canvas.Local().size.x / 2 - kHalfTargetBar * height, kStickTop * height);
+  const Vec2 share = (end - glm::abs(QelPartyHud::kHome)) / (panel.Size() + Vec2(kMenuButton, 0));
+  return std::clamp(std::min(share.x, share.y), 0.5f, 1.f);
 }
 
 Ref<Text> FindOutlinedText(Node& slot, std::string_view id) {
@@ -127,15 +140,15 @@ void QelPartyHud::EnsureDrag(Node& root) {
 void QelPartyHud::Show() {
   _panel.Show(QelPlayerState::Current().Nation);
   if (!IsVisible()) return;  // the layout has no such panel
-  ApplyScale(QelSettings::PartyScale);
-  ApplySavedPosition();
   Refresh();
+  ApplySavedPosition();
 }
 
 void QelPartyHud::Refresh() {
   const auto& party = QelPartyState::Current();
   if (!party.IsInParty()) return Hide();
   if (!IsVisible()) return Show();
+  ApplyScale(QelSettings::PartyScale);
 
   const Variant& variant = _variants[_panel.Root()];
   const int16_t selected = party.SelectedSocketId;
@@ -153,7 +166,8 @@ void QelPartyHud::Refresh() {
 void QelPartyHud::ApplyScale(float scale) {
   constexpr float kSmallest = 0.3f;
   constexpr float kLargest = 3;
-  _panel.Each([=](Node& root) { root.rect->SetScale(Vec2(std::clamp(scale, kSmallest, kLargest))); });
+  scale = std::clamp(scale, kSmallest, kLargest);
+  _panel.Each([=](Node& root) { root.rect->SetScale(Vec2(scale * ShareThatFits(*root.rect))); });
 }
 
 void QelPartyHud::SelectSlot(size_t index) {

@@ -9,6 +9,8 @@ struct QelPartyMember;
 
 class QelPartyHud : public Component, public Singleton<QelPartyHud> {
  public:
+  static constexpr Vec2 kHome{8, -110};  // from the upper left, below the state bar
+
   void Bind(const QelUifBuilder::BuildResult&);
   void Show();
   void Hide() { _panel.Hide(); }
