@@ -83,8 +83,8 @@ void NoticeBar::Destroy() {
 }
 
 void NoticeDetail::Build(const Panel& canvas, std::function<void()> onClose) {
-  const Panel panel = canvas.AddBox("TopBarDetail", Pinned({1, 1}, {0, 0}, kDetailWidth, 96),
-                                    look::Framed({0.07f, 0.055f, 0.04f, 0.96f}));
+  const Panel panel =
+      canvas.AddBox("TopBarDetail", Pinned({1, 1}, {0, 0}, kDetailWidth, 96), look::Framed(look::kDarkGround));
   panel.node().Add<ClipRect>();
   _root = *panel.node().rect;
   _title = panel.AddParagraph("Title", {}, "", kDetailTitle);

@@ -23,6 +23,8 @@ inline constexpr const char* kSprites = "UI/Login/textures/kit";
 
 inline constexpr Color kPanelColor = Rgb(0x120E0A, 0.96f), kInnerColor = Rgb(0x1F1712), kRimColor = Rgb(0xB89447);
 inline constexpr Color kBrightRim = Rgb(0xDBB861), kTextColor = Rgb(0xEDE0B8), kCaptionColor = Rgb(0xF2DB8C);
+// Of the dark windows, whose titles are golden.
+inline constexpr Color kDarkGround{0.07f, 0.055f, 0.04f, 0.96f}, kGold{0.86f, 0.72f, 0.38f};
 inline constexpr Color kMutedText = Rgb(0xA3977C), kGood = Rgb(0x6FA84A), kDanger = Rgb(0xBF1F24),
                        kDim = Rgb(0x000000, 0.55f);
 inline constexpr Color kLocked = Rgb(0x5C5854);  // tints controls that can't be used

@@ -15,9 +15,9 @@ constexpr uint8_t kStatusNew = 1, kStatusTaken = 2;
 constexpr int32_t kPostageText = 12407, kPostage = 1000;
 constexpr int kLongestField = 20, kLongestBody = 200;
 
-constexpr Color PanelBg{0.07f, 0.055f, 0.04f, 0.96f}, SheetBg{0.12f, 0.09f, 0.06f};
+constexpr Color SheetBg{0.12f, 0.09f, 0.06f};
 constexpr Color Btn{0.24f, 0.19f, 0.13f}, BtnOn{0.46f, 0.34f, 0.16f};
-constexpr Color Ink{0.95f, 0.9f, 0.7f}, InkDim{0.72f, 0.62f, 0.4f}, Gold{0.86f, 0.72f, 0.38f};
+constexpr Color Ink{0.95f, 0.9f, 0.7f}, InkDim{0.72f, 0.62f, 0.4f};
 constexpr Color kHeadColor{0.2f, 0.15f, 0.09f}, kFieldColor{0.1f, 0.08f, 0.05f};
 constexpr Color kNewRow{0.32f, 0.24f, 0.12f}, kReadRow{0.18f, 0.14f, 0.09f};
 
@@ -25,7 +25,7 @@ constexpr Look Writing(float size, Align align = Align::Left, Color color = Ink)
   return {.text = color, .size = size, .align = align};
 }
 constexpr Look kButton = look::Framed(Btn, Writing(14, Align::Center));
-constexpr Look kHeading{.text = Gold, .size = 16, .style = FontStyle::Bold};
+constexpr Look kHeading{.text = look::kGold, .size = 16, .style = FontStyle::Bold};
 
 constexpr Place FromLeft(float x, float width, float height) { return Pinned({0, 0.5f}, {x, 0}, width, height); }
 constexpr Place FromRight(float x, float width, float height) { return Pinned({1, 0.5f}, {-x, 0}, width, height); }
@@ -82,7 +82,7 @@ QelLetterHud::QelLetterHud()
     : CodeWindow({.name = "LetterWindow",
                   .place = At(8, 8, WindowW, WindowH),
                   .layer = {.order = Sort},
-                  .frame = {.color = PanelBg},
+                  .frame = {.color = look::kDarkGround},
                   .inHud = true}) {}
 
 // ---- Building
@@ -178,7 +178,8 @@ void QelLetterHud::ShowAlarm(std::string_view text) {
   Node& hud = QelGameUi::Ensure().HudRoot();
   if (!hud.rect) return;
   if (!_alarm) {
-    _alarm = Panel(hud, *this).AddBox("LetterAlarm", Pinned({0.5f, 1}, {0, -150}, 420, 72), look::Framed(PanelBg));
+    _alarm =
+        Panel(hud, *this).AddBox("LetterAlarm", Pinned({0.5f, 1}, {0, -150}, 420, 72), look::Framed(look::kDarkGround));
     _alarmText = _alarm.AddParagraph("AlarmText", Stretched(12, 8, 96, 8), "", Writing(16, Align::Center));
     _alarm.AddButton("Ok", FromRight(8, 72, 32), "OK", kButton, [this] { HideAlarm(); });
     QelMobilePanelLayout::RaiseOverlay(*_alarm.node().rect, Sort);

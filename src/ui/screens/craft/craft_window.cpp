@@ -15,7 +15,7 @@ constexpr float kWidth = 430;
 constexpr float kBagCell = 46, kBagPitch = 50;
 constexpr double kSecondsAfterDrag = 0.2;
 
-constexpr Look kTitle{.text = {0.86f, 0.72f, 0.38f}, .size = 16, .style = FontStyle::Bold};
+constexpr Look kTitle{.text = look::kGold, .size = 16, .style = FontStyle::Bold};
 constexpr Look kGold{.text = {0.45f, 1, 0.45f}, .size = 15, .style = FontStyle::Bold, .align = Align::Right};
 
 }  // namespace

@@ -21,7 +21,7 @@ constexpr int kColumns = 7;
 constexpr float kColumnPitch = (kWidth - 24) / kColumns, kCellWidth = kColumnPitch - 6;
 constexpr float kSmallestSlot = 40, kLargestSlot = 50;
 
-constexpr Color kGold{0.86f, 0.72f, 0.38f}, kExpected{0.62f, 0.58f, 0.5f}, kReceive{0.55f, 0.86f, 0.42f};
+constexpr Color kExpected{0.62f, 0.58f, 0.5f}, kReceive{0.55f, 0.86f, 0.42f};
 constexpr Color kMissed{0.78f, 0.38f, 0.28f}, kCheckGreen{0.35f, 0.92f, 0.32f}, kMarkRed{0.95f, 0.28f, 0.22f};
 constexpr Color kDimIcon{0.45f, 0.45f, 0.45f};
 
@@ -56,7 +56,8 @@ void AddReward(const Panel& cell, float x, float size, const Reward& reward, boo
   TexImage& icon = slot.AddImage("Icon", Stretched(4, 4, 4, 4));
   QelUiIcons::Put(icon, QelItemService::Icon(reward.itemId));
   icon.color = past ? kDimIcon : kWhite;
-  if (reward.premium) slot.AddLabel("Premium", At(0, 0, size, 12), "Premium", look::Bold(9, kGold)).managed = false;
+  if (reward.premium)
+    slot.AddLabel("Premium", At(0, 0, size, 12), "Premium", look::Bold(9, look::kGold)).managed = false;
   if (reward.count <= 1) return;
   const Look corner = look::Bold(13, kWhite, Align::LowerRight);
   slot.AddLabel("Count", Stretched(2, 0, 3, 1), std::to_string(reward.count), corner).managed = false;
@@ -122,7 +123,7 @@ void QelDailyRewardHud::Hide() {
 }
 
 void QelDailyRewardHud::Build(Panel window) {
-  window.AddLabel("Title", At(80, 12, 800, 28), "Daily Reward", look::Bold(18, kGold));
+  window.AddLabel("Title", At(80, 12, 800, 28), "Daily Reward", look::Bold(18, look::kGold));
   window.AddButton("Close", At(916, 6, 36, 36), "", look::kClose, Hide);
   _grid = window.AddGroup("Grid", At(0, 44, kWidth, kGridHeight));
   _notePlate = window.AddBox("Note", At(290, 248, 380, 50), look::kTip).node();
@@ -154,7 +155,7 @@ void QelDailyRewardHud::Fill() {
 void QelDailyRewardHud::AddDay(const Panel& cell, const Day& day, uint8_t number) {
   const bool received = day.DayState == Day::Received;
   const bool missed = day.DayState == Day::Missed;
-  cell.AddLabel("Number", At(2, 4, kCellWidth - 4, 16), fmt::format("Day {}", number), look::Bold(12, kGold));
+  cell.AddLabel("Number", At(2, 4, kCellWidth - 4, 16), fmt::format("Day {}", number), look::Bold(12, look::kGold));
   const float height = cell.node().rect->Size().y;
   const float slot = std::clamp(height - 72, kSmallestSlot, kLargestSlot);
   AddReward(cell, 18, slot, {.itemId = day.ItemA, .count = day.CountA}, received || missed);

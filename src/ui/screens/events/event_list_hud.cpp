@@ -11,7 +11,7 @@ using Catalog = QelEventScheduleCatalog;
 
 namespace {
 
-constexpr Color kGold{0.86f, 0.72f, 0.38f}, kInk{0.93f, 0.9f, 0.82f};
+constexpr Color kInk{0.93f, 0.9f, 0.82f};
 constexpr Color kRowColor{0.12f, 0.09f, 0.07f}, kSoonColor{0.72f, 0.16f, 0.14f};
 
 constexpr Look kRow = look::Framed(kRowColor, look::Bold(16, kInk, Align::Left));
@@ -53,17 +53,17 @@ void QelEventListHud::Hide() {
 }
 
 void QelEventListHud::Build(Panel window) {
-  window.AddLabel("Title", At(35, 14, 790, 32), "EVENTS", look::Bold(22, kGold));
+  window.AddLabel("Title", At(35, 14, 790, 32), "EVENTS", look::Bold(22, look::kGold));
   window.AddButton("Close", At(814, 10, 36, 36), "", look::kClose, [this] { Close(); });
   window.AddButton("Previous", At(320, 50, 42, 42), "", kDayBefore, [this] { ShiftDay(-1); });
-  _dayLabel = window.AddLabel("Day", At(374, 54, 112, 32), "", look::Bold(18, kGold));
+  _dayLabel = window.AddLabel("Day", At(374, 54, 112, 32), "", look::Bold(18, look::kGold));
   window.AddButton("Next", At(498, 50, 42, 42), "", kDayAfter, [this] { ShiftDay(1); });
   _list = window.AddList("List", At(18, 100, 300, 402));
   _empty = window.AddParagraph("Empty", At(30, 112, 276, 48), "", look::Bold(15, kInk, Align::UpperLeft));
   const Panel detail = window.AddBox("Detail", At(330, 100, 512, 402), look::kList);
   _emblem = detail.AddImage("Emblem", Centred(114, 114), QelPack::Load<Texture>("UI/HudShortcuts/btn_event"));
   _emblem->color = kWhite.WithAlpha(0.4f);
-  _detailName = detail.AddParagraph("Name", At(16, 18, 480, 56), "", look::Bold(22, kGold, Align::Upper));
+  _detailName = detail.AddParagraph("Name", At(16, 18, 480, 56), "", look::Bold(22, look::kGold, Align::Upper));
   _detailTime = detail.AddLabel("Time", At(16, 78, 480, 28), "", look::Bold(18, kWhite, Align::Upper));
   _detailBody = detail.AddParagraph("Body", At(16, 118, 480, 260), "", look::Bold(17, kInk, Align::UpperLeft));
   Catalog::Changed.Set(*this, [this] {
@@ -108,7 +108,7 @@ void QelEventListHud::AddRow(int index) {
 
 void QelEventListHud::Show(int index) {
   if (index < 0 || index >= int(_visible.size())) return;
-  for (size_t i = 0; i < _captions.size(); ++i) _captions[i]->color = int(i) == index ? kGold : kInk;
+  for (size_t i = 0; i < _captions.size(); ++i) _captions[i]->color = int(i) == index ? look::kGold : kInk;
   _emblem->node().SetActive(false);
   const Row& row = _visible[size_t(index)];
   const std::string title = Catalog::TitleOf(row);

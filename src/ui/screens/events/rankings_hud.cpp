@@ -27,7 +27,7 @@ constexpr float kRowHeight = 30, kTableHeight = 340, kHalfWidth = 424, kFullWidt
 constexpr float kBesideScrollbar = 16;
 constexpr size_t kMostRows = 16;
 
-constexpr Color kGold{0.86f, 0.72f, 0.38f}, kInk{0.93f, 0.9f, 0.82f};
+constexpr Color kInk{0.93f, 0.9f, 0.82f};
 constexpr Color kRizad{1, 0.35f, 0.24f}, kVarevad{0.3f, 0.91f, 1};
 constexpr Look kFrame = look::Framed({0.05f, 0.04f, 0.03f, 0.9f});  // the chat behind it must not mix with the names
 constexpr Look kGround{.color = {0.04f, 0.03f, 0.025f, 0.28f}}, kRule{.color = {0.78f, 0.62f, 0.3f, 0.38f}};
@@ -35,7 +35,8 @@ constexpr Look kGround{.color = {0.04f, 0.03f, 0.025f, 0.28f}}, kRule{.color = {
 struct RowColors {
   Color band, text;
 };
-constexpr RowColors kTitleRow{kGold.WithAlpha(0.16f), kGold}, kOwnRow{kGold.WithAlpha(0.22f), kGold};
+constexpr RowColors kTitleRow{look::kGold.WithAlpha(0.16f), look::kGold},
+    kOwnRow{look::kGold.WithAlpha(0.22f), look::kGold};
 constexpr RowColors kRivalRow{{0.72f, 0.16f, 0.12f, 0.28f}, kRizad};
 constexpr RowColors kEvenRow{kClear, kInk}, kOddRow{kWhite.WithAlpha(0.045f), kInk};
 
@@ -159,7 +160,7 @@ void QelRankingsHud::Present() {
 }
 
 void QelRankingsHud::Build(Panel window) {
-  _title = window.AddLabel("Title", At(35, 12, 830, 32), "Rank", look::Bold(22, kGold));
+  _title = window.AddLabel("Title", At(35, 12, 830, 32), "Rank", look::Bold(22, look::kGold));
   window.AddButton("Close", At(850, 10, 38, 38), "", look::kClose, [this] { Close(); });
   _left = AddTable(window, "Left", 18);
   _right = AddTable(window, "Right", 458);
@@ -209,7 +210,7 @@ void QelRankingsHud::Paint() {
   const bool single = OneTable(type);
   _title->Set(TextFor(kTitles, type, "National Point Rank"));
   _left.heading->Set(TextFor(kHeadings, type, "Rizad"));
-  _left.heading->color = single ? kGold : kRizad;
+  _left.heading->color = single ? look::kGold : kRizad;
   FillTable(_left, type == ChaosDungeon ? list.Varevad : list.Rizad, type, single ? kFullWidth : kHalfWidth);
   _right.frame.node().SetActive(!single);
   if (!single) FillTable(_right, list.Varevad, type, kHalfWidth);

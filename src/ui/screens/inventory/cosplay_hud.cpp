@@ -17,7 +17,7 @@ constexpr float kStride = 48;
 constexpr int kBagColumns = 4;
 constexpr int kBagRows = 3;
 constexpr Color kOtherBag{0.55f, 0.55f, 0.55f};
-constexpr Look kTitle{.text = kTitleColor, .size = 15, .style = FontStyle::Bold};
+constexpr Look kTitle{.text = look::kGold, .size = 15, .style = FontStyle::Bold};
 
 constexpr std::string_view kCostumes[4][3] = {
     {"Cosp_Tattoo", "Cosp_Helmet", "Cosp_Fairy"},

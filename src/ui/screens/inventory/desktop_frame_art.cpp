@@ -1,5 +1,6 @@
 // The pictures that stand in for those of the skin. Each is a function from a pixel, counted from the lower left, to
 // its colour.
+#include "ui/core/kit/look.h"
 #include "ui/screens/inventory/desktop_frame.h"
 
 namespace QelDesktopInventory {
@@ -92,7 +93,7 @@ Color ArrangeAt(int x, int y) {
 
 Color CloseAt(int x, int y) {
   const bool stroke = Within(x, 8, 23) && (Within(y - x, 0, 1) || Within(y + x, 30, 31));
-  return stroke ? Color{0.86f, 0.72f, 0.38f} : kNothing;
+  return stroke ? look::kGold : kNothing;
 }
 
 template <int width, int height, Color (*colorAt)(int, int), Filter filter = Filter::Bilinear, Wrap wrap = Wrap::Clamp>

@@ -24,7 +24,7 @@ constexpr std::string_view kEquip[] = {"earleft", "helmet", "earright", "neackle
 constexpr int kEquipColumns = 3;
 
 constexpr Look kUnseen{.color = {0, 0, 0, 0.01f}};
-constexpr Look kTitle{.text = kTitleColor, .size = 16, .style = FontStyle::Bold};
+constexpr Look kTitle{.text = look::kGold, .size = 16, .style = FontStyle::Bold};
 constexpr Look kWeight{.text = kWhite, .size = 14, .style = FontStyle::Bold, .align = Align::Left};
 constexpr Look kGold{.text = {1, 0.86f, 0.35f}, .size = 15, .style = FontStyle::Bold, .align = Align::Right};
 constexpr Look kQuestion{.text = kWhite, .size = 14, .style = FontStyle::Bold};
@@ -166,7 +166,7 @@ Panel AddFramed(Node& parent, std::string_view name, Vec2 size) {
   made.Add<Image>().color = kClear;
   const Panel panel(made, *made.rect);
   // The ground stays inside the frame's notched corners.
-  Node& ground = Decorate(panel, "Ground", Stretched(8, 8, 8, 8), {.color = kGround});
+  Node& ground = Decorate(panel, "Ground", Stretched(8, 8, 8, 8), {.color = look::kDarkGround});
   DrawFrame(made, size.x, size.y);
   ground.SetIndex(0);
   return panel;

@@ -20,9 +20,6 @@ struct Metrics {
   float Height;
 };
 
-inline constexpr Color kGround{0.07f, 0.055f, 0.04f, 0.96f};
-inline constexpr Color kTitleColor{0.86f, 0.72f, 0.38f};
-
 // The window that is there as long as it fits the view; else a new one, which is hidden.
 Node& Build(Node& parent);
 Vec2 ViewSize(const Node& parent);

@@ -16,9 +16,9 @@ constexpr float kCell = 48, kPitch = 52;
 constexpr float kWareLeft = 16, kBagLeft = kSize.x - 380, kContentTop = 88;
 constexpr float kLiftedAlpha = 0.35f;
 
-constexpr Color kGoldText{1, 0.92f, 0.7f}, kTitleColor{0.86f, 0.72f, 0.38f};
-constexpr Look kTitle{.text = kTitleColor, .size = 16, .style = FontStyle::Bold};
-constexpr Look kStatus{.text = kTitleColor, .size = 14, .align = Align::Left};
+constexpr Color kGoldText{1, 0.92f, 0.7f};
+constexpr Look kTitle{.text = look::kGold, .size = 16, .style = FontStyle::Bold};
+constexpr Look kStatus{.text = look::kGold, .size = 14, .align = Align::Left};
 constexpr Look kGridLabel{.text = kGoldText, .size = 16, .align = Align::Left};
 constexpr Look kQuestion{.text = kGoldText, .size = 17};
 constexpr Look kPin{.sprite = look::kField.sprite, .text = kWhite, .size = 22};

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr Color kPanel{0.07f, 0.055f, 0.04f, 0.96f}, kInk{0.95f, 0.9f, 0.7f}, kGold{0.86f, 0.72f, 0.38f};
+constexpr Color kInk{0.95f, 0.9f, 0.7f};
 constexpr Color kButton{0.24f, 0.19f, 0.13f};
 constexpr Look kLines{.text = kInk, .size = 13, .align = Align::UpperLeft};
 constexpr Vec2 kSmallest{180, 96}, kLargest{520, 420};
@@ -112,7 +112,7 @@ bool QelQuestAutoHud::Build() {
 }
 
 void QelQuestAutoHud::BuildPanel(const Panel& canvas) {
-  const Panel panel = canvas.AddBox("QuestAutoHud", StoredPlace(), look::Framed(kPanel));
+  const Panel panel = canvas.AddBox("QuestAutoHud", StoredPlace(), look::Framed(look::kDarkGround));
   _root = panel.node();
   KeepInParent(*_root->rect);
   QelMobilePanelLayout::RaiseOverlay(*_root->rect, kPanelOrder);
@@ -123,11 +123,12 @@ void QelQuestAutoHud::BuildPanel(const Panel& canvas) {
   auto& drag = bar.node().Add<DragMove>();
   drag.target = *_root->rect;
   drag.onReleased.Add(*this, &QelQuestAutoHud::SaveLayout);
-  _title = bar.AddLabel("Title", Stretched(), "Quest", {.text = kGold, .style = FontStyle::Bold, .align = Align::Left});
+  _title = bar.AddLabel("Title", Stretched(), "Quest",
+                        {.text = look::kGold, .style = FontStyle::Bold, .align = Align::Left});
   _body = panel.AddParagraph("Body", Stretched(14, 38, 14, 40), "", kLines);
 
   const Place bottom{.min = {0, 0}, .max = {1, 0}, .pivot = {0, 0}, .pos = {14, 12}, .size = {-42, 22}};
-  panel.AddButton("RewardBtn", bottom, "Reward", look::Framed(kButton, {.text = kGold, .size = 13}),
+  panel.AddButton("RewardBtn", bottom, "Reward", look::Framed(kButton, {.text = look::kGold, .size = 13}),
                   [this] { ShowReward(); });
   const Panel grip = panel.AddBox("Resize", Pinned({1, 0}, {-4, 4}, 22, 22), look::Framed({0.78f, 0.62f, 0.3f, 0.9f}));
   grip.AddLabel("Mark", Stretched(), "↘", {.text = {0.15f, 0.1f, 0.05f}, .size = 12});
@@ -136,12 +137,13 @@ void QelQuestAutoHud::BuildPanel(const Panel& canvas) {
 }
 
 void QelQuestAutoHud::BuildRewardPopup(const Panel& canvas) {
-  const Panel popup = canvas.AddBox("QuestRewardPopup", Centred(340, 260), look::Framed(kPanel));
+  const Panel popup = canvas.AddBox("QuestRewardPopup", Centred(340, 260), look::Framed(look::kDarkGround));
   _reward = popup.node();
-  popup.AddLabel("Title", Band(12, 24, 12), "Quest reward", {.text = kGold, .size = 16, .style = FontStyle::Bold});
+  popup.AddLabel("Title", Band(12, 24, 12), "Quest reward",
+                 {.text = look::kGold, .size = 16, .style = FontStyle::Bold});
   _rewardStatus = popup.AddParagraph("Status", Band(38, 36, 12), "", {.text = kInk, .size = 13, .align = Align::Upper});
   _rewardRows = popup.AddGroup("Rows", Stretched(16, 78, 16, 52));
-  popup.AddButton("Ok", Pinned({0.5f, 0}, {0, 14}, 120, 28), "OK", look::Framed(kButton, {.text = kGold}),
+  popup.AddButton("Ok", Pinned({0.5f, 0}, {0, 14}, 120, 28), "OK", look::Framed(kButton, {.text = look::kGold}),
                   [this] { HideReward(); });
   _reward->SetActive(false);
 }

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr Color kTitleColor{0.86f, 0.72f, 0.38f, 1}, kCaptionColor{0.9f, 0.8f, 0.5f, 1};
+constexpr Color kCaptionColor{0.9f, 0.8f, 0.5f, 1};
 constexpr Color kButtonColor{0.18f, 0.14f, 0.1f, 1};
 constexpr Color kChosenTab{0.45f, 0.34f, 0.14f, 1}, kOtherTab{0.16f, 0.13f, 0.1f, 1};
 constexpr Color kUsableName{0.92f, 0.9f, 0.82f, 1}, kLockedName{0.55f, 0.52f, 0.48f, 1};
@@ -54,7 +54,7 @@ QelSkillBookHud::QelSkillBookHud()
     : CodeWindow({.name = "SkillBook",
                   .place = Pinned({1, 1}, {-8, -8}, Width, Height),
                   .layer = {.order = 300},
-                  .frame = {.color = {0.07f, 0.055f, 0.04f, 0.96f}},
+                  .frame = {.color = look::kDarkGround},
                   .inHud = true}) {}
 
 // ---- Building
@@ -62,7 +62,7 @@ QelSkillBookHud::QelSkillBookHud()
 void QelSkillBookHud::Build(Panel window) {
   QelUiFonts::EnsureScope(&window.node(), 11, 16);  // its captions are fitted to their buttons
   QelDesktopInventory::DrawFrame(window.node(), Width, Height);
-  window.AddLabel("Title", At(36, 10, 368, 24), "SKILL", look::Bold(16, kTitleColor));
+  window.AddLabel("Title", At(36, 10, 368, 24), "SKILL", look::Bold(16, look::kGold));
   AddCloseButton(window, [this] { Hide(); });
   BuildPoints(window);
   BuildList(window);
@@ -137,7 +137,7 @@ void QelSkillBookHud::BuildConfirm(const Panel& window) {
 void QelSkillBookHud::BuildProfiles(const Panel& window) {
   static constexpr std::string_view kOrdinals[SkillPoints::kProfiles] = {"1st", "2nd", "3rd", "4th", "5th"};
   const Panel box = window.AddBox("ProfileList", Centred(340, 248, {0, -20}), look::kFrame);
-  box.AddLabel("Title", At(36, 10, 250, 24), "PROFILE LIST", look::Bold(14, kTitleColor));
+  box.AddLabel("Title", At(36, 10, 250, 24), "PROFILE LIST", look::Bold(14, look::kGold));
   box.AddButton("X", At(300, 8, 28, 28), "", look::kClose, [this] { _profiles->SetActive(false); });
   for (int slot = 0; slot < SkillPoints::kProfiles; ++slot) {
     const float y = float(44 + 38 * slot);

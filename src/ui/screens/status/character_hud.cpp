@@ -46,7 +46,7 @@ QelCharacterHud::QelCharacterHud()
     : CodeWindow({.name = "CharacterBook",
                   .place = At(8, 8, Width, Height),
                   .layer = {.order = 270},
-                  .frame = {.color = {0.07f, 0.055f, 0.04f, 0.96f}},
+                  .frame = {.color = look::kDarkGround},
                   .inHud = true}),
       _pages(std::make_unique<Pages>()) {}
 

@@ -22,14 +22,14 @@ constexpr float kTurnDegrees = 40, kDarkestShade = 0.04f;
 constexpr int kStripPixels = 64;
 
 constexpr float kChoiceLeft = 236, kCellSize = 70, kCellPitch = kCellSize + 8;
-constexpr Color kGold{0.86f, 0.72f, 0.38f}, kChosenFrame{0.85f, 0.72f, 0.28f};
+constexpr Color kChosenFrame{0.85f, 0.72f, 0.28f};
 constexpr Color kPatternFrame{0.35f, 0.28f, 0.16f}, kModelFrame{0.22f, 0.18f, 0.12f};
 
 constexpr Look kButton{.sprite = "button_normal", .pressed = "button_down", .text = kWhite, .size = 16};
 constexpr Look kSmallButton{.sprite = "button_normal", .pressed = "button_down", .text = kWhite, .size = 13};
 constexpr Look kBuyButton{.sprite = "main_normal", .pressed = "main_down", .text = kWhite, .size = 16};
-constexpr Look kHeading{.color = kClear, .text = kGold, .size = 16, .style = FontStyle::Bold};
-constexpr Look kStatus{.color = kClear, .text = kGold, .align = Align::LowerLeft};
+constexpr Look kHeading{.color = kClear, .text = look::kGold, .size = 16, .style = FontStyle::Bold};
+constexpr Look kStatus{.color = kClear, .text = look::kGold, .align = Align::LowerLeft};
 
 // Of full saturation.
 Color FromHue(float hue, float value) {
@@ -144,7 +144,7 @@ void QelPersonalCapeScreen::BuildPalette(const Panel& window) {
   const auto addStrip = [&](std::string_view name, const Place& place, std::shared_ptr<Texture> texture) -> StripPick& {
     TexImage& strip = window.AddImage(name, place, std::move(texture));
     strip.hit = true;
-    QelUiPanel::AddBorder(strip.node(), kGold, 1.5f);
+    QelUiPanel::AddBorder(strip.node(), look::kGold, 1.5f);
     return strip.node().Add<StripPick>();
   };
   const auto hues = Texture::Make(1, kStripPixels, Strip([](float y) { return FromHue(1 - y, 1); }));

@@ -66,7 +66,7 @@ void BookCharacterPage::AddFull(const Panel& page, float y, Entry entry) {
 }
 
 void BookCharacterPage::BuildIdentity(const Panel& page) {
-  _values.push_back({Label(page, "", At(40, 2, 392, 24), 16, Gold, Align::Center), &Player::Name});
+  _values.push_back({Label(page, "", At(40, 2, 392, 24), 16, look::kGold, Align::Center), &Player::Name});
   AddPair(page, 32, {"Level", Numbers(&Player::Level, &Player::RebirthLevel)}, {"Job", &Player::ClassLabel});
   AddPair(page, 56, {"Nation", [](const Player& player) { return std::string(player.NationLabel()); }},
           {"Race", [](const Player& player) { return std::string(RaceName(player.Race)); }});
@@ -80,7 +80,7 @@ void BookCharacterPage::BuildIdentity(const Panel& page) {
 }
 
 void BookCharacterPage::BuildStats(const Panel& page) {
-  Label(page, "Stat Point", At(14, 240, 90, 24), 13, Gold);
+  Label(page, "Stat Point", At(14, 240, 90, 24), 13, look::kGold);
   Text& points = Label(page, "0", At(108, 240, 70, 24), 16, PointColor);
   points.node().SetName("StatPoints");
   _values.push_back({points, Number(&Player::BonusPoints)});
@@ -95,7 +95,7 @@ void BookCharacterPage::BuildStats(const Panel& page) {
 void BookCharacterPage::AddStat(const Panel& page, float y, Stat stat, Entry entry) {
   const bool onTheRight = stat == Hp || stat == Mp;
   const Panel line = page.AddGroup(entry.caption, At(0, y, Width, 24));
-  Label(line, entry.caption, onTheRight ? At(214, 0, 40, 24) : At(14, 0, 48, 24), 14, Gold);
+  Label(line, entry.caption, onTheRight ? At(214, 0, 40, 24) : At(14, 0, 48, 24), 14, look::kGold);
   Text& value = onTheRight ? Label(line, "0", At(258, 0, 108, 24), 14, ValueColor)
                            : Label(line, "0", At(62, 0, 100, 24), 14, ValueColor, Align::Right);
   value.node().SetName("Value");

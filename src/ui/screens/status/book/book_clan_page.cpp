@@ -58,7 +58,7 @@ void BookClanPage::BuildHeader(const Panel& page) {
   _grade = Label(page, "Clan grade", At(104, 8, 340, 20), 13, LabelColor);
   _name = Label(page, "", At(104, 28, 340, 22), 16, kNameColor);
   _leader = Label(page, "", At(104, 50, 340, 20), 13, ValueColor);
-  _race = Label(page, "", At(104, 70, 340, 20), 13, Gold);
+  _race = Label(page, "", At(104, 70, 340, 20), 13, look::kGold);
   TextButton(page, "Clan Point", At(12, 96, 107, 26), [this] { ClanMode(View::ClanPoint); });
   // The longest caption keeps clear of its button's rim.
   TextButton(page, "Contributions", At(123, 96, 107, 26), [this] { ClanMode(View::Contributions); })
@@ -73,10 +73,10 @@ void BookClanPage::BuildHeader(const Panel& page) {
 
 void BookClanPage::BuildTable(const Panel& page) {
   _table = page.AddGroup("Table", At(0, 162, Width, 280));
-  Label(_table, "Position", At(14, 0, 90, 20), 12, Gold);
-  Label(_table, "Character name", At(108, 0, 180, 20), 12, Gold);
-  Label(_table, "Level", At(300, 0, 60, 20), 12, Gold);
-  Label(_table, "Job", At(368, 0, 90, 20), 12, Gold);
+  Label(_table, "Position", At(14, 0, 90, 20), 12, look::kGold);
+  Label(_table, "Character name", At(108, 0, 180, 20), 12, look::kGold);
+  Label(_table, "Level", At(300, 0, 60, 20), 12, look::kGold);
+  Label(_table, "Job", At(368, 0, 90, 20), 12, look::kGold);
   Rule(_table, 22);
   for (size_t slot = 0; slot < _lines.size(); ++slot) _lines[slot] = BuildLine(slot);
   _pageNumber = Pager(_table, 200, [this](int step) {
@@ -176,7 +176,7 @@ std::vector<BookClanPage::Entry> BookClanPage::Entries() const {
       entries.push_back({.Name = donor.Name, .level = std::to_string(donor.Points), .color = ValueColor});
   } else if (_view == View::Alliance) {
     if (!clan.Alliance) return entries;
-    for (const auto& ally : clan.Alliance->Clans) entries.push_back({.Name = ally.Name, .color = Gold});
+    for (const auto& ally : clan.Alliance->Clans) entries.push_back({.Name = ally.Name, .color = look::kGold});
   } else {
     for (const QelTovriksMemberInfo& member : clan.Members)
       entries.push_back({.position = std::string(

@@ -29,7 +29,7 @@ Color ColorOf(const QelFriendEntry& entry) {
 }  // namespace
 
 void BookListPage::Build(const Panel& page) {
-  _heading = Label(page, "", At(16, 4, 440, 22), 15, Gold, Align::Center);
+  _heading = Label(page, "", At(16, 4, 440, 22), 15, look::kGold, Align::Center);
   _countLine = Label(page, "", At(16, 28, 440, 20), 12, LabelColor);
   _entry = page.AddGroup("Entry", At(0, 52, Width, 32));
   _input = Book::Field(_entry, At(14, 0, 280, 28));
@@ -118,7 +118,7 @@ std::vector<BookListPage::Entry> BookListPage::Entries() const {
   } else if (_mode == Mode::Titles) {
     for (const Title& title : _titles) {
       const bool worn = title.id == QelPlayerState::Current().CoverTitle;
-      entries.push_back({.Name = title.name, .color = worn ? Gold : ValueColor, .worn = worn});
+      entries.push_back({.Name = title.name, .color = worn ? look::kGold : ValueColor, .worn = worn});
     }
   } else if (Social::InClan()) {
     for (const QelTovriksMemberInfo& member : QelTovriksState::Current().Members)

@@ -42,7 +42,7 @@ Text& Book::Full(const Panel& panel, std::string_view caption, float y) {
 }
 
 Button& Book::TextButton(const Panel& panel, std::string_view caption, const Place& place, Action action) {
-  const Look words{.text = Gold, .size = place.size.y > 24 ? 13.f : 12.f, .style = FontStyle::Bold};
+  const Look words{.text = look::kGold, .size = place.size.y > 24 ? 13.f : 12.f, .style = FontStyle::Bold};
   return panel.AddButton(caption, place, caption, look::Framed(ButtonColor, words), std::move(action));
 }
 

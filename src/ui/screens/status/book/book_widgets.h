@@ -12,7 +12,6 @@ inline constexpr float Width = 472;
 inline constexpr float Height = 600;
 inline constexpr Place kPage = At(0, 46, Width, 546);
 
-inline constexpr Color Gold{0.86f, 0.72f, 0.38f};
 inline constexpr Color LabelColor{0.78f, 0.74f, 0.62f};
 inline constexpr Color ValueColor{0.95f, 0.93f, 0.88f};
 inline constexpr Color PointColor{0.95f, 0.35f, 0.28f};

@@ -18,18 +18,18 @@ constexpr int kHighestStat = 255;
 void StatPointsDialog::Build(const Panel& book) {
   static constexpr const char* kCaptions[kStats] = {"STR", "HP", "DEX", "MP", "INT"};
   _dialog = Dialog(book, "SetPoints", 300, 318);
-  Label(_dialog, "Set Point's", At(36, 10, 200, 24), 15, Gold, Align::Center);
+  Label(_dialog, "Set Point's", At(36, 10, 200, 24), 15, look::kGold, Align::Center);
   _dialog.AddButton("Close", At(262, 8, 28, 28), "", look::kClose, [this] { Hide(); });
   for (size_t i = 0; i < _rows.size(); ++i) {
     Row& row = _rows[i];
     const Panel line = _dialog.AddGroup(kCaptions[i], At(0, 46 + 40 * float(i), 300, 28));
-    Label(line, kCaptions[i], At(18, 0, 52, 28), 14, Gold);
+    Label(line, kCaptions[i], At(18, 0, 52, 28), 14, look::kGold);
     line.AddButton("Lower", At(78, -2, 32, 32), "", kLower, [this, &row] { Nudge(row, -1); });
     row.value = Label(line, "0", At(116, 0, 68, 28), 15, ValueColor, Align::Center);
     line.AddButton("Raise", At(190, -2, 32, 32), "", kRaise, [this, &row] { Nudge(row, +1); });
   }
   TextButton(_dialog, "OK", At(70, 250, 160, 30), [this] { Apply(); });
-  _freeText = Label(_dialog, "", At(16, 284, 268, 24), 14, Gold, Align::Center);
+  _freeText = Label(_dialog, "", At(16, 284, 268, 24), 14, look::kGold, Align::Center);
 }
 
 void StatPointsDialog::Open() {
