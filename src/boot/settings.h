@@ -59,7 +59,6 @@ struct QelSettings {
   static int FrameRate();  // TargetFps as it is applied
   static inline std::vector<void (*)()> windows;
   static inline Event<> Changed;  // at the end of ApplyAll
-  static void ApplyMerchantUi(Node& panel);
 
   // What the player wants to see and to pick up.
   static bool AllowFx(int32_t fxId);

@@ -16,13 +16,10 @@ namespace {
 
 using S = QelSettings;
 
-constexpr float kPanelMin = 0.6f, kPanelMax = 2;
-
 void Limit(float& value, float low, float high) { value = std::clamp(value, low, high); }
 
 void BringIntoRange() {
-  for (float* scale : {&S::GeniePanelScale, &S::ZurPanelScale, &S::MerchantUiScale})
-    Limit(*scale, kPanelMin, kPanelMax);
+  for (float* scale : {&S::GeniePanelScale, &S::ZurPanelScale, &S::MerchantUiScale}) Limit(*scale, 0.6f, 2);
   Limit(S::PazarSectionScale, 0.4f, 2);
   Limit(S::FogDistance, 30, 140);
 }
@@ -81,9 +78,4 @@ void QelSettings::ApplyAll() {
   ApplyWorldView();
   ApplyCosmeticHides();
   Changed();
-}
-
-void QelSettings::ApplyMerchantUi(Node& panel) {
-  Limit(MerchantUiScale, kPanelMin, kPanelMax);
-  panel.rect->SetScale(Vec2(MerchantUiScale));
 }

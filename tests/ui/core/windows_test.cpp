@@ -99,6 +99,26 @@ TEST_CASE("a window built in code") {
   CHECK((board.IsOpen() && clans));
 }
 
+TEST_CASE("a window that a low screen has shrunk grows again") {
+  Screen screen({4000, 600});
+  auto& board = screen.scene.Add<RankBoard>();
+  const auto height = [&](Vec2 size) {
+    Device::Edit().screenSize = size;
+    screen.Frame();
+    board.Open();
+    screen.Frame();
+    const auto corners = screen.scene.Find("Window")->rect->Corners();
+    return corners[2].y - corners[0].y;
+  };
+  CHECK(height({4000, 600}) <= 600);
+  const float full = height({1920, 1080});
+  CHECK(full > 600);
+  board.SetScale(3);
+  CHECK(height({1920, 1080}) <= 1080);
+  board.SetScale(1);
+  CHECK(height({1920, 1080}) == full);
+}
+
 TEST_CASE("a layout for two nations with slots") {
   Screen screen;
   constexpr const char* kLayout = R"({"root":{"type":"base","region":{"width":300,"height":200},"children":[

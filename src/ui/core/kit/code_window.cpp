@@ -23,19 +23,24 @@ bool CodeWindow::Make() {
 }
 
 // On wide phones what the case leaves of the canvas can be lower than a tall window.
-void CodeWindow::ShrinkToFit() {
+void CodeWindow::FitToScreen() {
   constexpr float kSmallest = 0.2f;
   UiRect& rect = *_window.node().rect;
   const Vec2 room = QelSafeArea::Bounds(*_window.node().Parent()->rect).Local().size - glm::abs(_spec.place.pos);
-  const Vec2 share = room / glm::max(rect.Local().size * rect.Scale(), 1.f);
-  rect.SetScale(rect.Scale() * std::clamp(std::min(share.x, share.y), kSmallest, 1.f));
+  const Vec2 largest = room / glm::max(rect.Local().size, 1.f);
+  rect.SetScale(Vec2(std::min(_scale, std::max(std::min(largest.x, largest.y), kSmallest))));
+}
+
+void CodeWindow::SetScale(float scale) {
+  _scale = scale;
+  if (_window) FitToScreen();
 }
 
 bool CodeWindow::Open() {
   if (!_root && !Make()) return false;
   _root->SetActive(true);
   _root->Get<Canvas>()->Raise();
-  ShrinkToFit();
+  FitToScreen();
   Opened();
   return true;
 }

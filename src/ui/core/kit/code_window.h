@@ -21,6 +21,7 @@ class CodeWindow : public Component {
   void ToggleOpen();
   bool IsOpen() const;
   bool ContainsScreen(Vec2 point) const;  // it is open, and its frame covers that pixel
+  void SetScale(float scale);             // 1 at first. It is shown smaller where the screen lacks the room
 
   void Update();
   void Destroyed();
@@ -47,9 +48,10 @@ class CodeWindow : public Component {
 
  private:
   bool Make();
-  void ShrinkToFit();
+  void FitToScreen();
 
   Spec _spec;
+  float _scale = 1;
   Ref<Node> _root;
   Panel _window;
 };

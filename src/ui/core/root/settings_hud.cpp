@@ -138,7 +138,7 @@ constexpr float kPageHeight = 558;  // the display page's last slider ends at 55
 constexpr float kWindowScale = 1.3f;
 constexpr Place kPagePlace = At(230, 48, 712, kPageHeight);
 
-constexpr Color kGold{0.86f, 0.72f, 0.38f}, kGoldDim{0.62f, 0.5f, 0.28f}, kRowText{0.93f, 0.9f, 0.82f};
+constexpr Color kGoldDim{0.62f, 0.5f, 0.28f}, kRowText{0.93f, 0.9f, 0.82f};
 constexpr Color kInk{0.12f, 0.09f, 0.07f}, kInkOn{0.24f, 0.17f, 0.1f};
 constexpr Color kOnGreen{0.55f, 0.9f, 0.55f}, kOffRed{0.9f, 0.45f, 0.4f};
 constexpr Look kWell{.color = {0.04f, 0.03f, 0.025f, 0.72f}};
@@ -163,7 +163,7 @@ QelSettingsHud::QelSettingsHud()
     : CodeWindow({.name = "Settings",
                   .place = Centred(960, kPageHeight + 66),
                   .layer = {8400},
-                  .frame = look::Framed({0.07f, 0.055f, 0.04f, 0.96f}),
+                  .frame = look::Framed(look::kDarkGround),
                   .closesOnEscape = true}) {}
 
 void QelSettingsHud::Created() {
@@ -181,12 +181,12 @@ void QelSettingsHud::Opened() {
 }
 
 void QelSettingsHud::Build(Panel window) {
-  window.node().rect->SetScale(Vec2(kWindowScale));
-  window.AddLabel("Title", At(48, 8, 864, 28), "AYARLAR", look::Bold(18, kGold));
+  SetScale(kWindowScale);
+  window.AddLabel("Title", At(48, 8, 864, 28), "AYARLAR", look::Bold(18, look::kGold));
   AddCloseButton(window);
   AddShape(window, "Rail", At(18, 48, 196, kPageHeight), kWell);
   AddShape(window, "PageWell", kPagePlace, kWell);
-  AddShape(window, "Rule", At(222, 56, 1, kPageHeight - 16), {.color = kGold});
+  AddShape(window, "Rule", At(222, 56, 1, kPageHeight - 16), {.color = look::kGold});
   for (const SettingsPage& page : kPages) FillPage(AddPage(window, page.title), page);
 
   Panel(*_tabs[kDisplayPage].page, *this).AddButton("Sıfırla", At(580, 8, 112, 28), "Sıfırla", kTextButton, [this] {
@@ -217,12 +217,13 @@ Panel QelSettingsHud::AddPage(const Panel& window, std::string_view title) {
   const auto choose = [this, index] { ShowPage(index); };
   const Panel tab(window.AddButton(fmt::format("Tab_{}", title), place, "", look::Framed(kInk), choose).node(), *this);
   const Panel page = window.AddGroup(fmt::format("Page_{}", title), kPagePlace);
-  page.AddLabel("Title", At(16, 8, 680, 28), title, look::Bold(20, kGold, Align::Left));
-  AddShape(page, "TitleLine", At(16, 38, 680, 1), {.color = kGold.WithAlpha(0.45f)});
-  _tabs.push_back({.face = tab.node().Get<Image>(),
-                   .mark = AddShape(tab, "Mark", At(0, 4, 3, 32), {.color = kGold}),
-                   .page = page.node(),
-                   .label = tab.AddLabel("Label", At(14, 0, 160, 40), title, look::Bold(16, kGold, Align::Left))});
+  page.AddLabel("Title", At(16, 8, 680, 28), title, look::Bold(20, look::kGold, Align::Left));
+  AddShape(page, "TitleLine", At(16, 38, 680, 1), {.color = look::kGold.WithAlpha(0.45f)});
+  _tabs.push_back(
+      {.face = tab.node().Get<Image>(),
+       .mark = AddShape(tab, "Mark", At(0, 4, 3, 32), {.color = look::kGold}),
+       .page = page.node(),
+       .label = tab.AddLabel("Label", At(14, 0, 160, 40), title, look::Bold(16, look::kGold, Align::Left))});
   return page;
 }
 
@@ -258,7 +259,7 @@ void QelSettingsHud::AddSliderRow(const Panel& page, float y, const SettingsSlid
         Commit(false);
       });
   slider.whole = setting.steps == kWhole;
-  Text& readout = row.AddLabel("Value", At(604, 0, 88, 34), "0", look::Bold(16, kGold, Align::Right));
+  Text& readout = row.AddLabel("Value", At(604, 0, 88, 34), "0", look::Bold(16, look::kGold, Align::Right));
   _sliders.push_back({.setting = &setting, .slider = slider, .readout = readout});
 }
 
@@ -269,7 +270,7 @@ void QelSettingsHud::ShowPage(size_t index) {
     tab.page->SetActive(chosen);
     tab.mark->SetActive(chosen);
     tab.face->color = chosen ? kInkOn : kInk;
-    tab.label->color = chosen ? kGold : kGoldDim;
+    tab.label->color = chosen ? look::kGold : kGoldDim;
   }
 }
 

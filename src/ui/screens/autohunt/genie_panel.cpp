@@ -272,8 +272,7 @@ void QelGeniePanel::SetRightInset(float inset) {
 }
 
 void QelGeniePanel::ApplyVisualScale() {
-  if (!Window()) return;
-  Window().node().rect->SetScale(Vec2(std::clamp(QelSettings::GeniePanelScale, 0.6f, 2.f)));
+  SetScale(QelSettings::GeniePanelScale);
   ApplyPlace();
 }
 

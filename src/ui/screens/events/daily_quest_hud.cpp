@@ -22,7 +22,7 @@ constexpr float kUnmeasured = 8;  // a canvas this small has no size yet
 constexpr uint32_t kRandomReward = 900004000;
 constexpr std::string_view kNoQuests = "No daily quest available.";
 
-constexpr Color Gold{0.86f, 0.72f, 0.38f}, Ink{0.95f, 0.9f, 0.7f};
+constexpr Color Ink{0.95f, 0.9f, 0.7f};
 constexpr Color HeaderSalmon{0.78f, 0.42f, 0.4f}, FooterOrange{0.92f, 0.52f, 0.22f};
 constexpr Color RowOdd{0.06f, 0.05f, 0.04f, 0.72f}, RowEven{0.1f, 0.08f, 0.06f, 0.72f};
 constexpr Color GridLine{0.28f, 0.22f, 0.16f, 0.45f};
@@ -133,7 +133,7 @@ void QelDailyQuestHud::Build(Panel window) {
   _note = window.AddLabel("Note", body, "", {.text = Ink, .size = 13});
   BuildHeader(window);
   window.AddLabel("Title", Pinned({0.5f, 1}, {0, -8}, 300, TitleBand - 8), "Daily Quest",
-                  {.text = Gold, .size = 18, .style = FontStyle::Bold});
+                  {.text = look::kGold, .size = 18, .style = FontStyle::Bold});
   _footer = window.AddLabel("Footer", Pinned({1, 0}, {-44, 10}, 300, 20), "",
                             {.text = FooterOrange, .size = 13, .align = Align::Right});
   window.AddButton("Close", Pinned({1, 1}, {-14, -8}, 30, 30), "", look::kClose, [this] { Close(); });
@@ -176,7 +176,8 @@ void QelDailyQuestHud::PlaceBelowStateBar() {
   const float width = room.x > kUnmeasured ? std::min(room.x - 2 * SideInset, Width) : Width - 2 * SideInset;
   const float free = (room.y > kUnmeasured ? room.y : Height) - top - BottomHudInset;
   const Vec2 size(width, std::clamp(free, kLeastHeight, Height));
-  Window().node().rect->SetPos({0, -top}).SetSize(size).SetScale(Vec2(1));
+  Window().node().rect->SetPos({0, -top}).SetSize(size);
+  SetScale(1);
 }
 
 // ---- The table
@@ -245,7 +246,7 @@ void QelDailyQuestHud::ToggleZoneDrop() {
 }
 
 void QelDailyQuestHud::AddZoneEntry(std::string_view label, std::optional<int> zoneId) {
-  constexpr Look kSelected{.color = {0.28f, 0.2f, 0.12f, 0.95f}, .text = Gold, .size = 14, .align = Align::Left};
+  constexpr Look kSelected{.color = {0.28f, 0.2f, 0.12f, 0.95f}, .text = look::kGold, .size = 14, .align = Align::Left};
   constexpr Look kOther{.color = {0.12f, 0.1f, 0.08f, 0.85f}, .text = Ink, .size = 14, .align = Align::Left};
   const Look& look = !zoneId || zoneId == _zoneFilterId ? kSelected : kOther;
   _zoneList.AddButton("Entry", Tall(32), label, look, [this, zoneId] { SelectZoneFilter(zoneId); });

@@ -33,7 +33,7 @@ bool SameOffer(const QelMerchantListItem& one, const QelMerchantListItem& other)
 }  // namespace
 
 void QelBuyingViewHud::ApplyVisualScale() {
-  if (const auto* window = Instance()) window->ApplyScale();
+  if (auto* window = Instance()) window->ApplyScale();
 }
 
 void QelBuyingViewHud::Created() {

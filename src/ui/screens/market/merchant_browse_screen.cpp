@@ -44,7 +44,7 @@ void QelMerchantBrowseScreen::Created() {
 }
 
 void QelMerchantBrowseScreen::Build(Panel window) {
-  window.node().rect->SetScale(Vec2(kScale));
+  SetScale(kScale);
   _title = window.AddLabel("Title", Centred(360, 24, {0, 200}), "Stall", kTitle);
   _title->rich = false;
   _status = window.AddLabel("Status", Centred(360, 20, {0, 175}), "", kStatus);

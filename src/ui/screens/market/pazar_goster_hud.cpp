@@ -64,7 +64,7 @@ void QelPazarGosterHud::WhisperTo(const std::string& owner) {
 }
 
 void QelPazarGosterHud::ApplyVisualScale() {
-  if (const auto* window = Instance()) window->ApplyScale();
+  if (auto* window = Instance()) window->ApplyScale();
 }
 
 void QelPazarGosterHud::Created() {

@@ -1,5 +1,6 @@
 #include "ui/screens/market/stall_window.h"
 
+#include "boot/settings.h"
 #include "engine/base/text.h"
 #include "items/tooltip/item_tooltip_ui.h"
 #include "kit/amount_text.h"
@@ -19,7 +20,7 @@ constexpr int kMostInTip = 32767;
 constexpr SlotGrid kBagGrid{
     .prefix = "g", .count = 28, .columns = 7, .at = {14, 176}, .pitch = {50, 50}, .size = kCell};
 
-constexpr Look kTitle{.color = kClear, .text = {0.86f, 0.72f, 0.38f}, .size = 15, .style = FontStyle::Bold};
+constexpr Look kTitle{.color = kClear, .text = look::kGold, .size = 15, .style = FontStyle::Bold};
 constexpr Look kCurrency{.color = kClear, .text = {0.95f, 0.78f, 0.35f}, .size = 12};
 constexpr Look kAmount{.color = kClear, .text = {0.95f, 0.9f, 0.55f}, .size = 13};
 constexpr Look kQuestion{.color = kClear, .size = 13};
@@ -97,9 +98,7 @@ void StallWindow::AddDropArea(std::string_view name, const Place& place, int ind
   MakeSlot(area, *this, kDropArea, index);
 }
 
-void StallWindow::ApplyScale() const {
-  if (Window()) ApplyMerchantScale(Window().node());
-}
+void StallWindow::ApplyScale() { SetScale(QelSettings::MerchantUiScale); }
 
 void StallWindow::SetTitle(std::string_view title) const { _title->Set(title); }
 

@@ -30,7 +30,7 @@ class StallWindow : public CodeWindow, public SlotHost {
 
   void BuildStall(Panel window, const Captions&);
   void AddDropArea(std::string_view name, const Place&, int index);  // unseen, behind the slots
-  void ApplyScale() const;
+  void ApplyScale();
   void SetTitle(std::string_view title) const;
   void Closed() override;
 

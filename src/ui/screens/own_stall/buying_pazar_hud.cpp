@@ -45,7 +45,7 @@ QelBuyingPazarHud::QelBuyingPazarHud()
 // ---- The window
 
 void QelBuyingPazarHud::Build(Panel window) {
-  window.node().rect->SetScale(Vec2(1.25f));
+  SetScale(1.25f);
   QelUiFonts::EnsureScope(&window.node(), 11, 14);
   _title = window.AddLabel("Title", At(30, 8, 400, 22), "", look::Sized(look::kTitle, 14));
   window.AddButton("Close", At(480, 8, 70, 22), "Close", kButton, [this] { OnClose(); });

@@ -6,18 +6,7 @@
 OwnStallWindow::OwnStallWindow(const char* name, const Place& place, int order)
     : CodeWindow({.name = name, .place = place, .layer = {.order = order}, .frame = look::kFrame, .inHud = true}) {}
 
-void OwnStallWindow::ApplyScale() {
-  if (Window()) ApplyMerchantScale(Window().node());
-}
-
-void ApplyMerchantScale(Node& window) {
-  if (!hudCanvas) return;
-  QelSettings::ApplyMerchantUi(window);
-  UiRect& rect = *window.rect;
-  const Vec2 room = hudCanvas->rect->Local().size / rect.Size();
-  const float largest = std::min(room.x, room.y);
-  if (largest > 0 && rect.Scale().x > largest) rect.SetScale(Vec2(largest));
-}
+void OwnStallWindow::ApplyScale() { SetScale(QelSettings::MerchantUiScale); }
 
 void FitTo(Text& label, std::string_view line, float largest) {
   constexpr float kSmallest = 4, kStep = 0.5f;

@@ -22,9 +22,6 @@ class OwnStallWindow : public CodeWindow {
   void Opened() override { ApplyScale(); }
 };
 
-// The scale of the settings, but no more than keeps all of the window, and so its close button, on the screen.
-void ApplyMerchantScale(Node& window);
-
 // Sizes a label so that this line fits its width, even if that is smaller than texts usually are.
 void FitTo(Text& label, std::string_view line, float largest);
 

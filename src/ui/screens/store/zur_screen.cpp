@@ -73,17 +73,13 @@ void QelZurScreen::Hide() {
 }
 
 void QelZurScreen::ApplyVisualScale() {
-  if (auto* shop = Instance()) shop->ApplyPanelScale();
-}
-
-void QelZurScreen::ApplyPanelScale() {
-  if (Window()) Window().node().rect->SetScale(Vec2(std::clamp(QelSettings::ZurPanelScale, 0.6f, 2.0f)));
+  if (auto* shop = Instance()) shop->SetScale(QelSettings::ZurPanelScale);
 }
 
 // ---- Building
 
 void QelZurScreen::Build(Panel window) {
-  ApplyPanelScale();
+  SetScale(QelSettings::ZurPanelScale);
   window.AddLabel("Title", At(64, 12, 400, 32), "Vaviv-Ov Orevo", Price(22));
   const Panel purse = window.AddBox("Purse", At(700, 26, 290, 46), look::kList);
   _cash =

@@ -36,7 +36,6 @@ class QelZurScreen : public CodeWindow, public Singleton<QelZurScreen> {
   void Listen();
   void Opened() override;
   void Dismiss() override;
-  void ApplyPanelScale();
   void ShowMessage(std::string_view text);
 
   void Rebuild(Page page);  // if it is the one that is seen
