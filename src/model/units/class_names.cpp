@@ -13,3 +13,13 @@ std::string QelClassName(uint16_t classId) {
   const bool known = nation < std::size(kNames) && kind < kNames[nation].size() && (kind != 0 || classId == 0);
   return known ? std::string(kNames[nation][kind]) : fmt::format("Class {}", classId);
 }
+
+std::string_view QelClassFamily(uint16_t classId) {
+  static constexpr std::string_view kFamilies[] = {"Warrior", "Rogue", "Mage", "Priest"};
+  constexpr int kBasic = 4;
+  constexpr int kOfANation = 12;
+  const int nation = classId / 100;
+  const int kind = classId % 100;
+  if (nation > 2 || kind < 1 || kind > (nation == 0 ? kBasic : kOfANation)) return "";
+  return kFamilies[kind <= kBasic ? kind - 1 : (kind - kBasic - 1) / 2];
+}

@@ -59,7 +59,10 @@ void LoadingScreen::Fields(FieldList& f) {
   f("teleport", &LoadingScreen::teleport)("loadingArea", &LoadingScreen::loadingArea);
 }
 
+void WriteVersion(Text& text) {
+  if (text.Get().empty() || text.Get() == "ver") text.Set("ver " + Device::Version());
+}
+
 void versionText::Started() {
-  const auto text = node().Get<Text>();
-  if (text && (text->Get().empty() || text->Get() == "ver")) text->Set("ver " + Device::Version());
+  if (const auto text = node().Get<Text>()) WriteVersion(*text);
 }

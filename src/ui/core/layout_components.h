@@ -47,7 +47,9 @@ class LoadingScreen : public Component {
   static void Fields(FieldList&);
 };
 
-// Shows the program's version, unless the layout has written something else.
+// The program's version, unless the layout has written something else.
+void WriteVersion(Text&);
+
 class versionText : public Component {
  public:
   void Started();

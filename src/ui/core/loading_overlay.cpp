@@ -5,9 +5,10 @@
 #include "engine/assets/template.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "engine/platform/device.h"
 #include "model/texts/ui_text.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/layout_components.h"
 #include "ui/core/notify.h"
 
 namespace {
@@ -121,10 +122,9 @@ bool QelLoadingOverlay::LoadLayout() {
   _layout->SetName("Loading");
   _layout->rect->Stretch().SetScale(Vec2(1));
 
-  auto textOf = [this](const char* name) { return _layout->Find(name) ? _layout->Find(name)->Get<Text>() : nullptr; };
-  const Ref<Text> version = textOf("versionText");
-  if (version && (version->Get().empty() || version->Get() == "ver")) version->Set("ver " + Device::Version());
-  _message = textOf("versionText (1)");
+  const Ref<Text> version = PartOf<Text>(_layout->Find("versionText"));
+  if (version) WriteVersion(*version);
+  _message = PartOf<Text>(_layout->Find("versionText (1)"));
   if (!_message) _message = version;
   if (_message) {
     _message->rich = true;
@@ -132,7 +132,7 @@ bool QelLoadingOverlay::LoadLayout() {
     _message->style = FontStyle::Bold;
     QelUiFonts::Apply(*_message);
   }
-  if (auto bar = _layout->Find("filll")) _bar = bar->Get<Image>();
+  _bar = PartOf<Image>(_layout->Find("filll"));
   return true;
 }
 

@@ -6,6 +6,7 @@
 #include "ui/mobile/export_art.h"
 #include "ui/mobile/hud_place.h"
 #include "ui/screens/hotkeys/hud_art.h"
+#include "ui/screens/hotkeys/hud_layout_edit.h"
 
 using namespace ExportArt;
 
@@ -240,7 +241,8 @@ Vec2 QelMobileHudFactory::DefaultSlotPos(int index, int visibleCount, float scal
   constexpr float kFirstDegrees = 70, kFanDegrees = 160, kRadius = 158;
   const float share = visibleCount < 2 ? 0.5f : float(index) / float(std::min(visibleCount, kSlots) - 1);
   const float angle = glm::radians(kFirstDegrees + kFanDegrees * std::clamp(share, 0.f, 1.f));
-  return kAttackCentre + kRadius * std::clamp(scale, 0.65f, 1.6f) * Vec2(std::cos(angle), std::sin(angle));
+  const float radius = kRadius * std::clamp(scale, QelHudLayout::MinScale, QelHudLayout::MaxScale);
+  return kAttackCentre + radius * Vec2(std::cos(angle), std::sin(angle));
 }
 
 void QelMobileHudFactory::MakeDraggable(Node& element, std::string_view widgetId, UiRect* target) {

@@ -34,12 +34,12 @@ constexpr int kStickUnderLetters = 10;
 
 Ref<UiRect> hudFront;  // the left window that lies above the HUD
 
-Ref<Node> FindNamed(Node& root, std::string_view id) { return FindElement(root, id, {.by = By::IdOrName}); }
+Ref<Node> FindByIdOrName(Node& root, std::string_view id) { return FindElement(root, id, {.by = By::IdOrName}); }
 UiRect* IfOpen(Ref<Node> window) { return window && window->Active() ? window->rect : nullptr; }
 
 bool SameId(std::string_view a, std::string_view b) { return a.size() == b.size() && EqualFold(a, b); }
 
-// Answers many searches like FindNamed's for one walk through the HUD, which has thousands of elements.
+// Answers many searches like FindByIdOrName's for one walk through the HUD, which has thousands of elements.
 class Elements {
  public:
   explicit Elements(Node& root) { Add(root); }
@@ -96,7 +96,7 @@ UiRect* FindOverlayPanel(std::string_view rootName, std::string_view panelName) 
   All<Canvas>([&](Canvas& canvas) {
     if (found || !canvas.node().Named(rootName)) return;
     auto panel = QelSafeArea::Find(canvas.node(), panelName);
-    found = IfOpen(panel ? panel : FindNamed(canvas.node(), panelName));
+    found = IfOpen(panel ? panel : FindByIdOrName(canvas.node(), panelName));
   });
   return found;
 }

@@ -1,7 +1,6 @@
 #include "ui/mobile/mobile_touch_controls.h"
 
 #include "boot/device_log.h"
-#include "engine/base/text.h"
 #include "engine/platform/input.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/panel.h"
@@ -121,19 +120,16 @@ void QelMobileTouchControls::WireMoveController() {
   QelOrnateHud::ApplyMove(*_root);
   DisableRaycastTree(_back);
   DisableRaycastTree(_knob);
-  if (_kos) WireRunLock();
+  if (_run) WireRunLock();
   AlignHitToStick();
   const auto found = [](Ref<UiRect> rect) { return rect ? "True" : "False"; };
   QelDeviceLog::Line(fmt::format("move area={} back={} knob={}", found(_area), found(_back), found(_knob)));
 }
 
 void QelMobileTouchControls::FindRunButton() {
-  _kos = _root->Find("Koş", Case::Ignore);
-  if (!_kos && _back)
-    for (Node* child : _back->node().Children())
-      if (!_kos && EqualFold(std::string_view(child->Name()).substr(0, 2), "Ko")) _kos = child;
-  if (auto icon = _kos ? QelSafeArea::Find(*_kos, "Image") : nullptr) _kos2 = icon->Get<Image>();
-  if (_kos2) _kos2->hit = false;
+  _run = QelOrnateHud::FindRun(*_root);
+  if (auto icon = _run ? QelSafeArea::Find(*_run, "Image") : nullptr) _runIcon = icon->Get<Image>();
+  if (_runIcon) _runIcon->hit = false;
 }
 
 void QelMobileTouchControls::WireArea() {
@@ -146,13 +142,13 @@ void QelMobileTouchControls::WireArea() {
 }
 
 void QelMobileTouchControls::WireRunLock() {
-  _kos->SetActive(false);
-  if (auto image = _kos->Get<Image>()) {
+  _run->SetActive(false);
+  if (auto image = _run->Get<Image>()) {
     image->hit = true;
     if (image->color.a < 0.2f) image->color = kWhite;
   }
-  _kos->Need<QelRunLockButton>().Owner = *this;
-  _kos->SetIndex(-1);
+  _run->Need<QelRunLockButton>().Owner = *this;
+  _run->SetIndex(-1);
 }
 
 void QelMobileTouchControls::BindLegacy(Node& canvas) {
@@ -183,7 +179,7 @@ void QelMobileTouchControls::BindTargetButton(Node& canvas) {
 
 void QelMobileTouchControls::ApplySavedScale(float scale) {
   if (_moveController || !_back) return;
-  const Vec2 uniform(std::clamp(scale, 0.65f, 1.6f));
+  const Vec2 uniform(std::clamp(scale, QelHudLayout::MinScale, QelHudLayout::MaxScale));
   _back->SetScale(uniform);
   if (_knob) _knob->SetScale(uniform);
 }
@@ -343,7 +339,7 @@ bool QelMobileTouchControls::InsideStick(Vec2 screen) const {
 }
 
 bool QelMobileTouchControls::OverRunButton(Vec2 screen) const {
-  return _kos && _kos->Active() && _kos->rect && _kos->rect->Contains(screen);
+  return _run && _run->Active() && _run->rect && _run->rect->Contains(screen);
 }
 
 bool QelMobileTouchControls::BlocksCamera(int finger, Vec2 screen) const {
@@ -394,14 +390,14 @@ void QelMobileTouchControls::ShowStick(bool pressed) {
   }
   for (auto& extra : _pressExtras)
     if (extra) extra->SetActive(pressed);
-  if (_kos) ShowRunButton();
+  if (_run) ShowRunButton();
 }
 
 void QelMobileTouchControls::ShowRunButton() {
-  _kos->SetActive(_moveLocked || (_dragging && _touchMove.y >= kRunShownFrom));
-  if (auto image = _kos->Get<Image>()) image->color = _moveLocked ? kLockedColor : kWhite;
+  _run->SetActive(_moveLocked || (_dragging && _touchMove.y >= kRunShownFrom));
+  if (auto image = _run->Get<Image>()) image->color = _moveLocked ? kLockedColor : kWhite;
   const auto* player = QelLocalPlayer::Find();
-  if (_kos2) _kos2->SetEnabled(_moveLocked || !player || player->IsRunning());
+  if (_runIcon) _runIcon->SetEnabled(_moveLocked || !player || player->IsRunning());
 }
 
 // ---- Standing aside

@@ -65,9 +65,9 @@ class QelMobileTouchControls : public Component, public Singleton<QelMobileTouch
   void ApplyNudge(const UiRect* cover);
   void MoveClearOf(const UiRect& cover);
 
-  Ref<Node> _root, _kos;
+  Ref<Node> _root, _run;
   Ref<UiRect> _area, _back, _knob;
-  Ref<Image> _kos2;
+  Ref<Image> _runIcon;
   std::vector<Ref<Node>> _pressExtras;  // shown only while the stick is pressed
   bool _moveController = false;
 

@@ -14,7 +14,6 @@ enum class OldIcon { Keep, Hide };
 
 Ref<Node> Find(Node& root, std::string_view name) { return root.Find(name, Case::Ignore); }
 
-// Packs spell the run button's name in several ways.
 Ref<Node> FindRunByPrefix(Node& root) {
   if (EqualFold(std::string_view(root.Name()).substr(0, 2), "Ko")) return root;
   for (Node* child : root.Children())
@@ -113,10 +112,14 @@ std::shared_ptr<Sprite> QelOrnateHud::Load(std::string_view name) {
   return sprites[std::string(name)] = Sprite::Make(texture);
 }
 
+Ref<Node> QelOrnateHud::FindRun(Node& root) {
+  for (std::string_view name : {"Koş", "Kos"})
+    if (auto run = Find(root, name)) return run;
+  return FindRunByPrefix(root);
+}
+
 void QelOrnateHud::ApplyMove(Node& root) {
-  auto ring = Find(root, "JoystickBack"), knob = Find(root, "MobileJoystick"), run = Find(root, "Koş");
-  if (!run) run = Find(root, "Kos");
-  if (!run) run = FindRunByPrefix(root);
+  auto ring = Find(root, "JoystickBack"), knob = Find(root, "MobileJoystick"), run = FindRun(root);
   Paint(ring, "orn_joy_ring", OldIcon::Keep);
   Paint(knob, "orn_joy_knob", OldIcon::Keep);
   Paint(run, "orn_run", OldIcon::Hide);

@@ -12,6 +12,7 @@ namespace QelOrnateHud {
 inline constexpr float kKnobSize = 86;
 
 void ApplyMove(Node& root);
+Ref<Node> FindRun(Node& root);  // the run button, whose name packs spell in several ways
 void ApplyControls(Node& root);
 void SquareSkillSlots(Node& root);
 void FitSkillIcon(Node& skill);

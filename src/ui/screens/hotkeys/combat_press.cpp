@@ -52,18 +52,10 @@ void WireClick(Node& button, void (*action)()) {
   const auto unlessEditing = [action] {
     if (!QelHudLayout::Editing) action();
   };
-  OnClick(EnsureButton(button), button, unlessEditing);
+  OnClick(button, button, unlessEditing, Tap::Make);
 }
 
 }  // namespace
-
-Node& EnsureButton(Node& element) {
-  if (element.Get<Button>()) return element;
-  if (!element.Get<Graphic>()) element.Add<Image>().color = kWhite.WithAlpha(0);
-  element.Get<Graphic>()->SetEnabled(true);
-  element.Get<Graphic>()->hit = true;
-  return element.Add<Button>().node();
-}
 
 void CombatButtons::Attack() {
   if (QelHudLayout::Editing) return;
@@ -80,7 +72,7 @@ void QelCombatPress::OnPointerDown(PointerEvent&) {
 }
 
 void CombatButtons::WirePress(Node& button, std::function<void()> action) {
-  EnsureButton(button).Get<Button>()->onClick.Clear();
+  NeedButton(button).onClick.Clear();
   button.Each<Graphic>([&](Graphic& graphic) { graphic.hit = &graphic.node() == &button; });
   button.Need<QelCombatPress>().Action = std::move(action);
 }

@@ -12,8 +12,6 @@ class QelCombatPress : public PointerComponent {
   void OnPointerDown(PointerEvent&);
 };
 
-Node& EnsureButton(Node& element);  // one that it gets here takes touches, unseen unless it had an image
-
 namespace CombatButtons {
 
 void Attack();

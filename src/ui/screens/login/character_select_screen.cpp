@@ -6,6 +6,7 @@
 #include "fx/audio_mgr.h"
 #include "kit/code_text.h"
 #include "model/texts/ui_text.h"
+#include "model/units/class_names.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "net/session/new_char_stats.h"
@@ -22,18 +23,11 @@ constexpr int kShortestName = 3, kLongestName = 20;
 
 constexpr CodeText kRaces[] = {{1, "Ark Torvak"}, {2, "Torvak"},    {3, "Wrinkle Torvak"}, {4, "Puri Torvak"},
                                {11, "Barbarian"}, {12, "Va Revad"}, {13, "Va Revad"}};
-constexpr std::string_view kCallings[] = {"Warrior", "Rogue", "Mage", "Priest"};
-constexpr int kCallingOfClass[] = {0, 1, 2, 3, 0, 0, 1, 1, 2, 2, 3, 3};  // each nation's twelve classes
-
-std::string ClassName(int classId) {
-  const int place = classId - (classId < 201 ? 101 : 201);
-  if (place < 0 || place >= int(std::size(kCallingOfClass))) return fmt::format("Class {}", classId);
-  return std::string(kCallings[kCallingOfClass[place]]);
-}
 
 std::string FormatJob(int race, int classId) {
-  const auto known = TextFor(kRaces, race);
-  return fmt::format("{} / {}", known.empty() ? fmt::format("Race {}", race) : known, ClassName(classId));
+  const std::string_view raceName = TextFor(kRaces, race), family = QelClassFamily(uint16_t(classId));
+  return fmt::format("{} / {}", raceName.empty() ? fmt::format("Race {}", race) : raceName,
+                     family.empty() ? fmt::format("Class {}", classId) : family);
 }
 
 }  // namespace

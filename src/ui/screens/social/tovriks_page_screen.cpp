@@ -5,6 +5,7 @@
 #include "model/chat/msg_bus.h"
 #include "model/social/tovriks_state.h"
 #include "model/texts/ui_text.h"
+#include "model/units/class_names.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
 #include "net/game_client/game_client.h"
@@ -87,13 +88,8 @@ void OnLeaveClan() {
 }  // namespace
 
 std::string QelTovriksPageScreen::ClassLabel(uint16_t classId) {
-  static constexpr const char* kFamilies[] = {"Warrior", "Rogue", "Mage", "Priest"};
-  constexpr int kBasic = 4;
-  constexpr int kOfANation = 12;
-  const int nation = classId / 100;
-  const int place = classId % 100;
-  if (nation > 2 || place < 1 || place > (nation == 0 ? kBasic : kOfANation)) return std::to_string(classId);
-  return kFamilies[place <= kBasic ? place - 1 : (place - kBasic - 1) / 2];
+  const std::string_view family = QelClassFamily(classId);
+  return family.empty() ? std::to_string(classId) : std::string(family);
 }
 
 void QelTovriksPageScreen::Bind(const QelUifBuilder::BuildResult& ui) {
