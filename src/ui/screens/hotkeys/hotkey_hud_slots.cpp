@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/platform/input.h"
+#include "engine/ui/pointer.h"
 #include "items/service/item_service.h"
 #include "model/items/item_database.h"
 #include "model/items/item_slot_map.h"
@@ -149,7 +150,10 @@ void QelHotkeyHud::ClearSlot(int position) {
   if (Has(position)) Write(position, {});
 }
 
+// The bar gives way to windows, but a small screen may leave it behind one. That keeps what is dropped on it.
 int QelHotkeyHud::SlotAt(Vec2 screen) const {
+  const auto hits = ui::HitAll(screen);
+  if (hits.empty() || !_root || !hits.front()->IsWithin(*_root)) return -1;
   const auto found = std::ranges::find_if(_views, [&](const auto& view) { return view && view->Contains(screen); });
   return found == _views.end() ? -1 : int(found - _views.begin());
 }
