@@ -47,7 +47,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
     } catch (const std::runtime_error&) {
     }
   };
-  unless([&] { SoundClip::Load({.path = "fuzz.ogg", .bytes = file}); });
+  SoundClip::Load({.path = "fuzz.ogg", .bytes = file})->Length();  // waits for the decoder, which reads these bytes
   unless([&] { Listen({nullptr, file, ""}); });
   unless([&] { Watch({nullptr, file, ""}); });
   return 0;
