@@ -181,23 +181,23 @@ void Speaker::Refill(std::stop_token stop) {
 class SoundDecoding : public Decoding {
  public:
   using Decoding::Decoding;
-  SoundData data;
+  std::shared_ptr<SoundData> data = std::make_shared<SoundData>();
   double length = 0;
 
  private:
   void Decode() override {
     const MediaSource media{source.archive, source.bytes, ""};
     SoundStream stream(media);
-    data.rate = stream.Rate();
-    data.channels = stream.Channels();
+    data->rate = stream.Rate();
+    data->channels = stream.Channels();
     length = stream.Length();
     if (length >= kStreamedFrom) {
-      data.source = media;
+      data->source = media;
       return;
     }
-    while (stream.Next(data.samples)) {
+    while (stream.Next(data->samples)) {
     }
-    length = double(data.samples.size()) / (double(data.channels) * data.rate);
+    length = double(data->samples.size()) / (double(data->channels) * data->rate);
   }
 };
 
@@ -215,7 +215,7 @@ void SoundClip::TakeDecoded() {
   try {
     decoding->Finish();
     _length = float(decoding->length);
-    _data = std::make_shared<SoundData>(std::move(decoding->data));
+    _data = std::move(decoding->data);
     _state = State::Loaded;
   } catch (const std::exception& e) {
     LogWarning("[Audio] {}: {}", name, e.what());
