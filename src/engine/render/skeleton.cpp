@@ -21,8 +21,7 @@ Vec4 Between(Vec4 a, Vec4 b, float share, ClipTrack::Kind kind) {
   return ToVec(glm::slerp(ToQuat(a), ToQuat(b), share));
 }
 
-}  // namespace
-
+// The track's value at a time. `key` remembers where the last search ended.
 Vec4 SampleTrack(const ClipTrack& track, float time, uint32_t& key) {
   auto& times = track.times;
   auto last = uint32_t(std::min(times.size(), track.values.size())) - 1;
@@ -39,6 +38,8 @@ Ref<Node> FindTrackNode(Node& root, const ClipTrack& track) {
   auto name = std::string_view(track.path);
   return root.Find(name.substr(name.rfind('/') + 1));
 }
+
+}  // namespace
 
 void Skeleton::Forget() { _bindings.clear(); }
 

@@ -5,10 +5,6 @@
 
 namespace engine {
 
-// The track's value at a time. `key` remembers where the last search ended.
-Vec4 SampleTrack(const ClipTrack&, float time, uint32_t& key);
-Ref<Node> FindTrackNode(Node& root, const ClipTrack&);
-
 class Skeleton {
  public:
   explicit Skeleton(Node& root) : _root(root) {}
