@@ -127,7 +127,8 @@ void OnCreate(World& world, Hero& hero, QelByteBuffer& in) {
   if (IsTaken(name) || Blank(name) || Units(name) > 20) return Tell(world, hero, Sub::Create, BadName);
   if (hero.Gold < kPrice) return Tell(world, hero, Sub::Create, TooPoor, kPrice);
 
-  const auto id = uint16_t(clans.rbegin()->first + 1);
+  static uint16_t newest = clans.rbegin()->first;
+  const uint16_t id = ++newest;  // never that of a clan that has ended: its bank stays
   Clan& clan = clans[id] = {.id = id, .name = name, .nation = hero.Nation};
   hero.Gold -= kPrice;
   Admit(clan, hero, Chief);

@@ -63,16 +63,16 @@ struct Warehouse {
   }
 };
 
-std::map<std::string, Warehouse> clanBanks;  // by the clan's name
+std::map<uint16_t, Warehouse> clanBanks;  // by the clan's id
 
 // Both kinds show in the same window, which asks for its contents again after each move.
 struct AtClanBank {
-  std::string clan;  // none: at the own warehouse
+  uint16_t clan = 0;  // none: at the own warehouse
 };
 
 Warehouse* ClanBankOf(Hero& hero) {
-  const std::string& clan = hero.State<AtClanBank>().clan;
-  return !clan.empty() && clan == hero.TovriksName ? &clanBanks[clan] : nullptr;
+  const uint16_t clan = hero.State<AtClanBank>().clan;
+  return clan && clan == hero.TovriksId ? &clanBanks[clan] : nullptr;
 }
 
 // The one before the player, if it is open to him.
@@ -102,7 +102,7 @@ void OnOpen(World& world, Hero& hero, QelByteBuffer& in) {
 }
 
 void OnOpenClanBank(World& world, Hero& hero, QelByteBuffer&) {
-  hero.State<AtClanBank>().clan = hero.TovriksName;
+  hero.State<AtClanBank>().clan = hero.TovriksId;
   TellContents(world, hero, ClanBankOf(hero));
 }
 
