@@ -10,6 +10,7 @@
 #include "engine/render/renderer.h"
 #include "engine/render/terrain.h"
 #include "kit/pick.h"
+#include "kit/walk.h"
 #include "world/map_data_files.h"
 #include "world/map_fly_camera.h"
 #include "world/shader_bind.h"
@@ -49,11 +50,6 @@ void FillBrokenSlots(Renderer& renderer) {
     else if (!HasShader(material->Shader()))
       material->SetShader(kFallbackShader);
   }
-}
-
-void FindFlags(Node& node, std::vector<Ref<Node>>& flags) {
-  if (node.Named("obj_mora_flag")) flags.push_back(node);
-  for (Node* child : node.Children()) FindFlags(*child, flags);
 }
 
 void RepairFlag(Node& flag) {
@@ -128,7 +124,10 @@ void MapRepairs::FixTerrainMaterials(Node& mapRoot, std::string_view mapId) {
 
 void MapRepairs::RepairMissingMoraFlags(const Roots& roots) {
   std::vector<Ref<Node>> flags;
+  const auto find = [&flags](Node& node) {
+    if (node.Named("obj_mora_flag")) flags.push_back(node);
+  };
   for (const Ref<Node>& root : roots)
-    if (root) FindFlags(*root, flags);
+    if (root) EachBelow(*root, find);
   for (const Ref<Node>& flag : flags) RepairFlag(*flag);
 }
