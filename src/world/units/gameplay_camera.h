@@ -25,6 +25,7 @@ class QelGameplayCamera : public Component {
   bool EnsureCamera();
   void ApplyCameraLens();
 
+  void Enabled() { HideOwnBody(_view == ViewPoint::FirstPerson); }
   void Disabled() { HideOwnBody(false); }
   void LateUpdate();
 
