@@ -1,4 +1,5 @@
-// The content of a file that takes long to read, decoded beside the main thread.
+// The content of a file that takes long to read, decoded beside the main thread. The source's archive keeps the bytes
+// alive for it; without one, Finish() before they go.
 //
 //   struct ImageDecoding : Decoding { void Decode() override { pixels = DecodeImage(source.bytes); } ... };
 //   static DecodingQueue queue("images");      // a thread that takes one after the other
