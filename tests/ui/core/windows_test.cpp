@@ -99,13 +99,12 @@ TEST_CASE("a window built in code") {
   CHECK((board.IsOpen() && clans));
 }
 
-TEST_CASE("a window that a low screen has shrunk grows again") {
+TEST_CASE("an open window shrinks and grows with the screen") {
   Screen screen({4000, 600});
   auto& board = screen.scene.Add<RankBoard>();
+  board.Open();
   const auto height = [&](Vec2 size) {
     Device::Edit().screenSize = size;
-    screen.Frame();
-    board.Open();
     screen.Frame();
     const auto corners = screen.scene.Find("Window")->rect->Corners();
     return corners[2].y - corners[0].y;

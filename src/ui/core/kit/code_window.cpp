@@ -65,6 +65,11 @@ void CodeWindow::Update() {
   if (_spec.closesOnEscape && IsOpen() && Input::Pressed(Key::Escape)) Dismiss();
 }
 
+// The screen, the size of the interface and the window's contents may change while it is open.
+void CodeWindow::LateUpdate() {
+  if (IsOpen()) FitToScreen();
+}
+
 // The object that it stood on may stay.
 void CodeWindow::Destroyed() {
   if (_root) Destroy(*_root);

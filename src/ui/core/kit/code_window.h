@@ -24,6 +24,7 @@ class CodeWindow : public Component {
   void SetScale(float scale);             // 1 at first. It is shown smaller where the screen lacks the room
 
   void Update();
+  void LateUpdate();
   void Destroyed();
 
  protected:

@@ -177,7 +177,6 @@ void QelDailyQuestHud::PlaceBelowStateBar() {
   const float free = (room.y > kUnmeasured ? room.y : Height) - top - BottomHudInset;
   const Vec2 size(width, std::clamp(free, kLeastHeight, Height));
   Window().node().rect->SetPos({0, -top}).SetSize(size);
-  SetScale(1);
 }
 
 // ---- The table
