@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/platform/input.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
 #include "items/service/item_service.h"
 #include "model/items/item_database.h"
@@ -15,6 +16,7 @@
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "skills/skill_use.h"
+#include "ui/core/kit/code_window.h"
 #include "ui/screens/hotkeys/combat_controls.h"
 #include "ui/screens/hotkeys/hotkey_hud.h"
 #include "ui/screens/hotkeys/hotkey_slot_view.h"
@@ -150,10 +152,13 @@ void QelHotkeyHud::ClearSlot(int position) {
   if (Has(position)) Write(position, {});
 }
 
-// The bar gives way to windows, but a small screen may leave it behind one. That keeps what is dropped on it.
+// The bar gives way to windows, but a small screen may leave it behind one. That keeps what is dropped on it; the rest
+// of the HUD doesn't.
 int QelHotkeyHud::SlotAt(Vec2 screen) const {
   const auto hits = ui::HitAll(screen);
-  if (hits.empty() || !_root || !hits.front()->IsWithin(*_root)) return -1;
+  if (hits.empty() || !_root || !hudCanvas) return -1;
+  const auto layer = hits.front()->Above<Canvas>();
+  if (layer != _root->Above<Canvas>() && layer != hudCanvas->Above<Canvas>()) return -1;
   const auto found = std::ranges::find_if(_views, [&](const auto& view) { return view && view->Contains(screen); });
   return found == _views.end() ? -1 : int(found - _views.begin());
 }
