@@ -69,8 +69,10 @@ void CombatControls::Wire(QelHotkeyHud& bar) {
 void CombatControls::WirePageSelector() {
   auto selector = node().Find("PAGE", Case::Ignore);
   if (!selector) return;
-  if (auto left = QelSafeArea::Find(*selector, "Left")) OnClick(*left, *_bar, &QelHotkeyHud::PagePrev, Tap::Make);
-  if (auto right = QelSafeArea::Find(*selector, "Right")) OnClick(*right, *_bar, &QelHotkeyHud::PageNext, Tap::Make);
+  if (auto left = QelSafeArea::Find(*selector, "Left"))
+    OnClick(NeedControl(*left).node(), *_bar, &QelHotkeyHud::PagePrev);
+  if (auto right = QelSafeArea::Find(*selector, "Right"))
+    OnClick(NeedControl(*right).node(), *_bar, &QelHotkeyHud::PageNext);
 }
 
 void CombatControls::WirePages() {

@@ -52,10 +52,16 @@ void WireClick(Node& button, void (*action)()) {
   const auto unlessEditing = [action] {
     if (!QelHudLayout::Editing) action();
   };
-  OnClick(button, button, unlessEditing, Tap::Make);
+  OnClick(NeedControl(button).node(), button, unlessEditing);
 }
 
 }  // namespace
+
+Button& NeedControl(Node& element) {
+  if (auto button = element.Get<Button>()) return *button;
+  if (auto image = element.Get<Graphic>()) image->SetEnabled(true);
+  return NeedButton(element);
+}
 
 void CombatButtons::Attack() {
   if (QelHudLayout::Editing) return;
@@ -72,7 +78,7 @@ void QelCombatPress::OnPointerDown(PointerEvent&) {
 }
 
 void CombatButtons::WirePress(Node& button, std::function<void()> action) {
-  NeedButton(button).onClick.Clear();
+  NeedControl(button).onClick.Clear();
   button.Each<Graphic>([&](Graphic& graphic) { graphic.hit = &graphic.node() == &button; });
   button.Need<QelCombatPress>().Action = std::move(action);
 }

@@ -2,6 +2,7 @@
 //
 //   CombatButtons::Wire(controlsPanel);
 #pragma once
+#include "engine/ui/controls.h"
 #include "engine/ui/pointer.h"
 #include "kit/engine.h"
 
@@ -11,6 +12,9 @@ class QelCombatPress : public PointerComponent {
   std::function<void()> Action;
   void OnPointerDown(PointerEvent&);
 };
+
+// Makes a button of it. A pack may bring a control with its image switched off, which would take no touches.
+Button& NeedControl(Node& element);
 
 namespace CombatButtons {
 

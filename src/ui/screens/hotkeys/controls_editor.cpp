@@ -9,6 +9,7 @@
 #include "ui/core/uif/uif_builder.h"
 #include "ui/mobile/hud_place.h"
 #include "ui/screens/hotkeys/combat_controls.h"
+#include "ui/screens/hotkeys/combat_press.h"
 #include "ui/screens/hotkeys/hud_art.h"
 #include "ui/screens/hotkeys/hud_layout_edit.h"
 #include "ui/screens/hotkeys/panel_dodge.h"
@@ -70,7 +71,7 @@ void ControlsEditor::WireMenu() {
                                                                      {"Save", &ControlsEditor::Save},
                                                                      {"close", &ControlsEditor::Close}};
   for (auto [name, action] : kButtons)
-    if (auto button = QelSafeArea::Find(*_menu, name)) OnClick(*button, *this, action, Tap::Make);
+    if (auto button = QelSafeArea::Find(*_menu, name)) OnClick(NeedControl(*button).node(), *this, action);
   if (auto element = QelSafeArea::Find(*_menu, "Slider")) _slider = element->Get<Slider>();
   if (!_slider) return;
   _slider->min = ControlsLayout::kMinScale;
