@@ -69,6 +69,7 @@ void Act(Script& script, ScriptWords words) {
       {"walk", [] { Player().ToggleRunWalk(); }},
       {"view", [] { Player().CycleCamera(); }},
       {"attack", [] { Player().ToggleAttack(); }},
+      {"stop-attack", [] { Player().Combat()->EndContinuousAttack(false); }},
       {"collect", [] { Player().Loot()->TryCollectNearby(); }},
   };
   const auto action = kActions.find(words[0].text);
