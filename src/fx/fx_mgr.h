@@ -13,7 +13,6 @@
 #include "kit/singleton.h"
 
 struct QelFxEffectRow;
-struct QelMagicPacket;
 
 // The rarer wishes of QelFxMgr::Trigger.
 struct QelFxOptions {
@@ -36,8 +35,6 @@ class QelFxMgr : public Component, public Singleton<QelFxMgr> {
   static constexpr float FarTickDist = 40;
   static inline bool HideFxObjects = false;  // every effect shows only the kinds of part that its row allows
 
-  static Ref<Node> FindActor(int16_t serverId);  // a unit, a player or the own character
-
   // ---- Starting
   QelFxBundle* Trigger(const QelFxBundle::Spawn&);
   QelFxBundle* Trigger(int32_t fxId, Ref<Node> source, Ref<Node> target = {}, const QelFxOptions& = {});
@@ -46,11 +43,9 @@ class QelFxMgr : public Component, public Singleton<QelFxMgr> {
   QelFxBundle* TriggerBundleAt(int32_t fxId, Ref<Node> source, int32_t sourceJoint, Vec3 targetPos, int32_t idx = 0,
                                int32_t moveType = QelFxBundle::MoveNone, float rotY = 0, bool snapGround = false);
   QelFxBundle* TriggerFile(std::string_view bundleFile, const QelFxBundle::Spawn&);  // unfiltered and silent
-  void TriggerHit(Ref<Node> attacker, Ref<Node> target);
   void TriggerWarp(Ref<Node> body, uint8_t nation);
   void TriggerLevelUp(Ref<Node> body, uint8_t nation);
   void TriggerRegen(Ref<Node> body, uint8_t nation);
-  void HandleMagic(const QelMagicPacket& magic);  // shows what others cast
 
   // ---- Stopping
   void Stop(Ref<Node> source, int32_t fxId, int32_t idx, bool immediately = false);  // a negative id: any

@@ -11,6 +11,7 @@
 #include "net/records/magic_packet.h"
 #include "net/session/net_session.h"
 #include "net/wire/sub_opcodes.h"
+#include "skills/magic_answers.h"
 #include "skills/skill_director.h"
 #include "skills/skill_transform.h"
 #include "skills/skill_use.h"
@@ -78,7 +79,7 @@ void QelSkillUse::ConfirmPending(std::string_view reason, float remainingSec) {
   Cast cast = *_pending;
   const QelSkillRow& skill = *cast.skill;
   ClearPendingWaitOnly();
-  if (!cast.target) cast.target = QelFxMgr::FindActor(cast.targetId);
+  if (!cast.target) cast.target = QelMagicAnswers::FindActor(cast.targetId);
 
   LogInfo("[Skill] Confirmed '{}' id={} via {}", skill.szName, skill.dwID, reason);
   if (!cast.bodyShown) PlaySkillAnimation(skill);

@@ -2,11 +2,12 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "fx/audio_mgr.h"
-#include "fx/fx_mgr.h"
+#include "fx/fx_bundle.h"
 #include "model/skills/skill_kinds.h"
 #include "model/skills/skill_timing.h"
 #include "net/session/net_session.h"
 #include "net/wire/sub_opcodes.h"
+#include "skills/magic_answers.h"
 #include "skills/skill_director.h"
 #include "skills/skill_target.h"
 #include "skills/skill_use.h"
@@ -149,7 +150,7 @@ bool QelSkillUse::Strike(Cast& cast) {
 // A blow whose target has died meanwhile ends, and costs no cooldown.
 bool QelSkillUse::FindTargetAgain(Cast& cast) {
   if (cast.place) return true;
-  cast.target = QelFxMgr::FindActor(cast.targetId);
+  cast.target = QelMagicAnswers::FindActor(cast.targetId);
   if (!IsMeleeSkill(*cast.skill) || SkillTarget{cast.targetId, cast.target}.StillLiving(*cast.skill)) return true;
   ClearCooldown(cast.skill->dwID);
   AbandonCast();
@@ -211,7 +212,7 @@ Step QelSkillUse::CoArrowVolley(Cast cast, int16_t index) {
   if (flight > kShortestFlight) co_await Seconds(flight);
 
   for (size_t arrow = 0; arrow < landings.size() && GameClient(Gate::Gameplay); ++arrow) {
-    const Ref<Node> target = QelFxMgr::FindActor(cast.targetId);
+    const Ref<Node> target = QelMagicAnswers::FindActor(cast.targetId);
     if (!target) break;
     if (arrow > 0) {
       const BodyCircle body = BodyCircle::Of(*target);

@@ -7,8 +7,6 @@ struct QelEnterGameContext;
 struct QelItemResolved;
 
 // The login screens.
-void ShowDisconnect(bool canReconnect);
-void HideDisconnect();
 void ReturnToCharacterSelect();  // from the game
 
 // The game's interface.

@@ -1,10 +1,12 @@
 #include "world/warp_gate.h"
 
 #include "model/units/player_state.h"
+#include "model/zones/warp_table.h"
 
 void QelWarpGate::Enabled() {
   _active.push_back(this);
   ++Version;
+  QelWarpTable::gateObjectFor = GateObjectFor;
 }
 
 void QelWarpGate::Disabled() {

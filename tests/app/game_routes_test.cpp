@@ -1,41 +1,54 @@
 #include <doctest/doctest.h>
 
+#include "engine/base/text.h"
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
 #include "net/records/own_character_records.h"
 #include "net/records/party_records.h"
 #include "net/session/net_session.h"
 
+namespace {
+
+// The names of the events that nobody hears, of those that are given.
+std::string Unheard(std::string_view names, const auto&... events) {
+  const auto all = Split(names, ",");
+  std::string unheard;
+  size_t at = 0;
+  ((unheard += events.Any() ? "" : all.at(at), ++at), ...);
+  return unheard;
+}
+#define UNHEARD(...) Unheard(#__VA_ARGS__, __VA_ARGS__)
+
+}  // namespace
+
 TEST_CASE("everything that the server says and that isn't a window's own affair is heard") {
-  using E = QelGameEvents;
-  E& events = QelNetSession::Ensure().Events;
-  int place = 0;
-  const auto check = [&](bool any) {
-    ++place;
-    CAPTURE(place);
-    CHECK(any);
-  };
-  const auto heard = [&](auto... event) { (check((events.*event).Any()), ...); };
-  heard(&E::OnMyInfo, &E::OnTovriksMemberList, &E::OnTovriksCreateSuccess, &E::OnItemRepair, &E::OnDurabilityChange,
-        &E::OnTovriksLeft, &E::OnTovriksResult, &E::OnChatTargetResult, &E::OnFriendListChanged, &E::OnLetter,
-        &E::OnFriendModifyResult, &E::OnExchangeInvite, &E::OnExchangeChanged, &E::OnPartyPermit, &E::OnPartyInsert,
-        &E::OnPartyInsertError, &E::OnPartyRemove, &E::OnPartyDelete, &E::OnPartyPromote, &E::OnPartyHpChange,
-        &E::OnPartyHpText, &E::OnPartyLevelChange, &E::OnPartyClassChange, &E::OnPartyStatusChange, &E::OnHpChange,
-        &E::OnMpChange, &E::OnExpChange, &E::OnLoyaltyChange, &E::OnLevelChange, &E::OnGoldChange, &E::OnCashChange,
-        &E::OnWeightChange, &E::OnItemMoveStats, &E::OnItemMoveResult, &E::OnVipWarehouse, &E::OnPointChange,
-        &E::OnSkillPtChange, &E::OnItemCountChange, &E::OnAllSaveData, &E::OnServerIndex, &E::OnUserSymbolChange,
-        &E::OnGameStartAck, &E::OnGameLoaded, &E::OnLogout, &E::OnDisconnected, &E::OnNpcInOut, &E::OnNpcReqIn,
-        &E::OnNpcRegion, &E::OnNpcMove, &E::OnItemDrop, &E::OnUserInOut, &E::OnReqUserIn, &E::OnRegionChange,
-        &E::OnUserMove, &E::OnUserRotate, &E::OnUserStateChange, &E::OnRecruitPartyState, &E::OnDead, &E::OnRegene,
-        &E::OnAttack, &E::OnTargetHp, &E::OnPartyLeaderTarget, &E::OnSkillHotkeySaveRequest, &E::OnSkillHotkeyLoad,
-        &E::OnTargetFlags, &E::OnChat, &E::OnBundleOpen, &E::OnItemGet, &E::OnTradeNpc, &E::OnItemTradeResult,
-        &E::OnSelectMsg, &E::OnWarehouse, &E::OnQuest, &E::OnItemUpgrade, &E::OnClassChange, &E::OnAllPointChange,
-        &E::OnAllSkillPtChange, &E::OnNameChange, &E::OnNationTransfer, &E::OnJobChange, &E::OnGenderChange,
-        &E::OnStoreResult, &E::OnWarpList, &E::OnWarpListResult, &E::OnWarp, &E::OnZoneChangeTeleport,
-        &E::OnZoneChangeLoaded, &E::OnChannelInfo, &E::OnPremiumInfo, &E::OnRightTopNotice, &E::OnNoticeLines,
-        &E::OnTovriksInviteReq, &E::OnTovriksAllianceInvite, &E::OnTovriksAllianceChange, &E::OnFriendAddRequest,
-        &E::OnMerchantOfficialList, &E::OnMerchantOfficialFail);
-  CHECK(place == 97);
+  const QelNetSession& session = QelNetSession::Ensure();
+  const QelGameEvents& on = session.Events;
+  const std::string unheard = UNHEARD(
+      on.OnMyInfo, on.OnTovriksMemberList, on.OnTovriksCreateSuccess, on.OnItemRepair, on.OnDurabilityChange,
+      on.OnTovriksLeft, on.OnTovriksResult, on.OnChatTargetResult, on.OnFriendListChanged, on.OnLetter,
+      on.OnFriendModifyResult, on.OnExchangeInvite, on.OnExchangeChanged, on.OnPartyPermit, on.OnPartyInsert,
+      on.OnPartyInsertError, on.OnPartyRemove, on.OnPartyDelete, on.OnPartyPromote, on.OnPartyHpChange,
+      on.OnPartyHpText, on.OnPartyLevelChange, on.OnPartyClassChange, on.OnPartyStatusChange, on.OnHpChange,
+      on.OnMpChange, on.OnExpChange, on.OnLoyaltyChange, on.OnLevelChange, on.OnGoldChange, on.OnCashChange,
+      on.OnWeightChange, on.OnItemMoveStats, on.OnItemMoveResult, on.OnVipWarehouse, on.OnPointChange,
+      on.OnSkillPtChange, on.OnItemCountChange, on.OnAllSaveData, on.OnServerIndex, on.OnUserSymbolChange,
+      on.OnGameStartAck, on.OnGameLoaded, on.OnLogout, on.OnDisconnected, on.OnNpcInOut, on.OnNpcReqIn, on.OnNpcRegion,
+      on.OnNpcMove, on.OnItemDrop, on.OnUserInOut, on.OnReqUserIn, on.OnRegionChange, on.OnUserMove, on.OnUserRotate,
+      on.OnUserStateChange, on.OnRecruitPartyState, on.OnDead, on.OnRegene, on.OnAttack, on.OnTargetHp,
+      on.OnPartyLeaderTarget, on.OnSkillHotkeySaveRequest, on.OnSkillHotkeyLoad, on.OnTargetFlags, on.OnChat,
+      on.OnBundleOpen, on.OnItemGet, on.OnTradeNpc, on.OnItemTradeResult, on.OnSelectMsg, on.OnWarehouse, on.OnQuest,
+      on.OnItemUpgrade, on.OnClassChange, on.OnAllPointChange, on.OnAllSkillPtChange, on.OnNameChange,
+      on.OnNationTransfer, on.OnJobChange, on.OnGenderChange, on.OnStoreResult, on.OnWarpList, on.OnWarpListResult,
+      on.OnWarp, on.OnZoneChangeTeleport, on.OnZoneChangeLoaded, on.OnChannelInfo, on.OnPremiumInfo,
+      on.OnRightTopNotice, on.OnNoticeLines, on.OnTovriksInviteReq, on.OnTovriksAllianceInvite,
+      on.OnTovriksAllianceChange, on.OnFriendAddRequest, on.OnMerchantOfficialList, on.OnMerchantOfficialFail,
+      on.OnConnectionReset, on.OnMagic, on.OnMagicFail, on.OnMagicRegion, on.OnEffect, on.OnBuffExpired,
+      on.OnBuffCancelled, on.OnBuffExtended, on.OnBuffDuration, on.OnDisguiseList, on.OnDisguiseEnded,
+      on.OnSkillPattern, on.OnUserLook, on.OnUserHelmet, on.OnUserTag, on.OnUserCape, on.OnUserGenie,
+      on.OnUserAuthority, on.OnUserDuty, on.OnUserSymbols, on.OnUserClan, on.OnTovriksDestroyed, on.OnObjectEvent,
+      on.OnPlaySound, on.OnPetAutoLoot, on.OnPetItem, on.OnCapeShop, on.OnNoticeBox, session.OnReentry);
+  CHECK(unheard == "");
 }
 
 TEST_CASE("what the player reads about parties, clans and friends") {

@@ -1,5 +1,6 @@
 #include "app/routes/routes.h"
 #include "items/service/item_service.h"
+#include "items/service/pet_loot.h"
 #include "kit/guarded.h"
 #include "model/chat/channel_state.h"
 #include "model/chat/msg_bus.h"
@@ -53,6 +54,11 @@ void TakeChannel(uint8_t count, uint32_t index) {
   ToWindow (&QelSagUstYeniHud::Refresh)();
 }
 
+void TakePetItem(const QelItemData& item) {
+  QelPetLoot::SetItem(item);
+  if (item.ItemId == QelPetLoot::AutoLootItemId) QelPetLoot::RequestAutoLoot();
+}
+
 void TakeBundle(const QelBundleOpenPacket& bundle) {
   if (auto loot = OfPlayer<QelLootController>())
     loot->OnBundleOpen(bundle);
@@ -90,7 +96,11 @@ void SetCharacterRoutes(QelNetSession& session) {
   on.OnDurabilityChange.Set(session, QelItemService::ApplyDurability);
   on.OnItemRepair.Set(session, [](bool done, uint32_t) { ToWindow (&QelTransactionScreen::ApplyRepairResult)(done); });
   on.OnVipWarehouse.Set(session, ToWorld(&QelVipWarehouseScreen::HandlePacket));
+  on.OnGameStartAck.Add(session, QelItemService::ResetPendingMoves);
   on.OnGameStartAck.Add(session, ToWindow(&QelVipWarehouseScreen::ResetSession));
+  on.OnDisconnected.Add(session, QelItemService::ResetPendingMoves);
+  on.OnPetAutoLoot.Set(session, QelPetLoot::SetAutoLoot);
+  on.OnPetItem.Set(session, TakePetItem);
   on.OnBundleOpen.Set(session, TakeBundle);
   QelLootController::OnBundle.Set(session, ToWindow(&QelLootHud::ShowBundle));
   QelLootController::OnRefused.Set(session, ToWindow(&QelLootHud::Hide));

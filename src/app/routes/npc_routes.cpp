@@ -6,6 +6,7 @@
 #include "ui/screens/npc/local_command_screens.h"
 #include "ui/screens/npc/npc_ui_controller.h"
 #include "ui/screens/status/change_screen.h"
+#include "world/ports.h"
 
 namespace {
 
@@ -59,6 +60,7 @@ void SetNpcRoutes(QelNetSession& session) {
   on.OnJobChange.Set(session, ToWindow(&QelLocalCommandScreens::HandleJobChange));
   on.OnGenderChange.Set(session, ToChangeScreen(&QelChangeScreen::HandleGender));
   on.OnStoreResult.Set(session, ToChangeScreen(&QelChangeScreen::HandleStore));
+  on.OnCapeShop.Set(session, OpenCapeShop);
   on.OnMerchantOfficialList.Set(session, ToWindow(&QelMerchantScrollScreen::HandleList));
   on.OnMerchantOfficialFail.Set(session, ToWindow(&QelMerchantScrollScreen::HandleFail));
 }

@@ -4,6 +4,7 @@
 void SetGameRoutes(QelNetSession& session) {
   SetCharacterRoutes(session);
   SetWorldRoutes(session);
+  SetCombatRoutes(session);
   SetNpcRoutes(session);
   SetSocialRoutes(session);
   SetTradeRoutes(session);

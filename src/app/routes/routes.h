@@ -11,6 +11,7 @@
 
 void SetCharacterRoutes(QelNetSession&);
 void SetWorldRoutes(QelNetSession&);
+void SetCombatRoutes(QelNetSession&);
 void SetNpcRoutes(QelNetSession&);
 void SetSocialRoutes(QelNetSession&);
 void SetTradeRoutes(QelNetSession&);

@@ -5,6 +5,7 @@
 #include "model/social/tovriks_state.h"
 #include "net/records/chat_packet.h"
 #include "net/records/party_records.h"
+#include "ui/core/notify.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/mobile/invite_hud.h"
 #include "ui/screens/chat/chat_hud.h"
@@ -190,6 +191,7 @@ void SetSocialRoutes(QelNetSession& session) {
   on.OnExchangeInvite.Set(session, ToWindow(&QelGameUi::ShowExchangeInvite));
   on.OnExchangeChanged.Set(session, ToWindow(&QelGameUi::OnExchangeStateChanged));
   on.OnRightTopNotice.Set(session, QelServerChannelHud::Deliver);
+  on.OnNoticeBox.Set(session, QelNotify::FromServer);
   on.OnNoticeLines.Set(session, [](const std::vector<std::string>& lines) {
     for (const std::string& line : lines) QelNoticeAreaHud::Push(line);
   });

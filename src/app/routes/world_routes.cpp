@@ -1,17 +1,15 @@
 #include "app/routes/routes.h"
 #include "engine/base/log.h"
-#include "model/units/targetable.h"
-#include "net/records/ingress_state.h"
-#include "net/records/own_character_records.h"
-#include "net/records/target_hp_packet.h"
+#include "fx/audio_mgr.h"
+#include "fx/fx_mgr.h"
+#include "net/records/worn_cape.h"
+#include "skills/magic_answers.h"
 #include "ui/screens/market/merchant_stall.h"
-#include "ui/screens/status/target_bar_hud.h"
 #include "world/avatar/body/blink_fx.h"
 #include "world/avatar/remote/other_player.h"
 #include "world/hud/warp_screen.h"
+#include "world/nameplates/nameplate.h"
 #include "world/npc/npc_world.h"
-#include "world/ports.h"
-#include "world/units/combat_sync.h"
 #include "world/units/local_player.h"
 #include "world/units/seeking_party.h"
 #include "world/units/user_world.h"
@@ -26,40 +24,22 @@ void TakeState(int16_t who, uint8_t type, uint32_t value) {
     QelUserWorld::Ensure().HandleStateChange(who, type, value);
 }
 
-void TakeDeath(int16_t who) {
-  const bool known = Player().SocketId >= 0;
-  if (!known) Player().NoteUnresolvedDeath(who);
-  if (auto combat = OfPlayer<QelCombatSync>()) return combat->HandleDead(who);
-  if (!known || !IsSelf(who)) return QelNpcWorld::Ensure().HandleDead(who);
-  if (!Player().IsDead) Player().MarkDead();
-  ShowDeathBox();
+void TakeObjectEvent(uint8_t type, uint8_t result, int16_t who) {
+  constexpr uint8_t kAnvil = 8;
+  constexpr int kFailedFx = 10100, kDoneFx = 10101;
+  if (type != kAnvil || result > 1) return;
+  if (const auto anvil = QelMagicAnswers::FindActor(who))
+    QelFxMgr::Ensure().Trigger(result == 1 ? kDoneFx : kFailedFx, *anvil, *anvil);
 }
 
-void TakeRegene(const QelRegenePacket& point) {
-  if (auto combat = OfPlayer<QelCombatSync>()) return combat->HandleRegene(point);
-  Player().ClearDead();
-  const Vec3 at(point.X, point.Y, point.Z);
-  if (auto body = OfPlayer<QelLocalPlayer>())
-    body->ApplyRegeneTeleport(at);
-  else
-    QelIngressState::Current().StashRegene(at);
-  HideDeathBox();
+void TakeCape(const QelWornCape& cape) {
+  if (IsSelf(cape.SocketId)) ToWindow (&QelWorldBootstrap::RefreshWornCape)();
+  ToWindow (&QelUserWorld::HandleWornCape)(cape);
 }
 
-void SetHostile(int16_t who, bool hostile, std::string_view from) {
-  auto* unit = QelTargetable::FindByServerId(who);
-  if (!unit || unit->ServerIsTarget() == hostile) return;
-  LogInfo("[Target] sid={} isTarget={} from={}", who, hostile, from);
-  unit->SetServerIsTarget(hostile);
-}
-
-void TakeTargetHp(const QelTargetHpPacket& points) {
-  SetHostile(points.TargetId, points.IsTarget, "TargetHp");
-  ToWindow (&QelTargetBarHud::ApplyTargetHp)(points);
-}
-
-void TakeAttack(const QelAttackPacket& attack) {
-  if (auto combat = OfPlayer<QelCombatSync>()) combat->HandleAttack(attack);
+void TakeSound(uint32_t id, bool force, float volume) {
+  if (!QelAudioMgr::Ensure().PlayOnce(wire::Nearest<int32_t>(id), {}, force, volume))
+    LogInfo("[QelGame] PlaySound missing id={}", id);
 }
 
 void ShowStall(Node& body, const QelMerchantRegistry::Info* stall) {
@@ -98,25 +78,30 @@ void SetWorldRoutes(QelNetSession& session) {
   on.OnUserRotate.Set(session, ToWorld(&QelUserWorld::HandleRotate));
   on.OnUserStateChange.Set(session, TakeState);
   on.OnRecruitPartyState.Set(session, QelSeekingParty::Show);
+  on.OnObjectEvent.Set(session, TakeObjectEvent);
+  on.OnPlaySound.Set(session, TakeSound);
   on.OnWarpList.Set(session, ToWindow(&QelWarpScreen::Show));
   on.OnWarpListResult.Set(session, ToWindow(&QelWarpScreen::HandleResult));
   on.OnWarp.Set(session, ToWindow(&QelWorldBootstrap::ApplySameZoneWarp));
   on.OnZoneChangeTeleport.Set(session, ToWindow(&QelWorldBootstrap::ApplyZoneChangeTeleport));
   on.OnZoneChangeLoaded.Set(session, ToWindow(&QelWorldBootstrap::FinishZoneChangeLoaded));
+  session.OnReentry.Set(session, ToWorld(&QelWorldBootstrap::EnterWorld));
+
+  // What has changed about other players. Only those in the world are known.
+  on.OnUserLook.Set(session, ToWindow(&QelUserWorld::HandleLookChange));
+  on.OnUserHelmet.Set(session, ToWindow(&QelUserWorld::HandleHelmetToggle));
+  on.OnUserCape.Set(session, TakeCape);
+  on.OnUserTag.Set(session, ToWindow(&QelUserWorld::HandleTag));
+  on.OnUserGenie.Set(session, ToWindow(&QelUserWorld::HandleGenie));
+  on.OnUserAuthority.Set(session, ToWindow(&QelUserWorld::ApplyAuthority));
+  on.OnUserDuty.Set(session, ToWindow(&QelUserWorld::HandleDuty));
+  on.OnUserClan.Set(session, ToWindow(&QelUserWorld::HandleClanChange));
+  on.OnUserSymbols.Set(session, QelNameplate::PushSymbols);
+  on.OnTovriksDestroyed.Set(session, ToWindow(&QelUserWorld::HandleClanDestroyed));
 
   // Stalls in the world.
   QelUserWorld::OnStall.Set(session, ShowStall);
   QelUserWorld::OnInterest.Set(session, QelMerchantStall::RefreshViewLimits);
   QelOtherPlayer::OnBodyView.Set(session, FitStall);
   QelMerchantRegistry::OnOwnCleared.Set(session, RemoveOwnStall);
-
-  // Fighting.
-  on.OnAttack.Set(session, TakeAttack);
-  on.OnDead.Set(session, TakeDeath);
-  on.OnRegene.Set(session, TakeRegene);
-  on.OnTargetHp.Set(session, TakeTargetHp);
-  on.OnTargetFlags.Set(session, [](const std::vector<QelTargetFlag>& flags) {
-    for (const QelTargetFlag& flag : flags) SetHostile(flag.SocketId, flag.Hostile, "HostileList");
-  });
-  on.OnPartyLeaderTarget.Set(session, [](int16_t who) { LogInfo("[QelNet] Party leader target sid={}", who); });
 }

@@ -18,6 +18,7 @@ class QelTargetable : public Component {
   // The two registries that it asks. Each enters itself when it is made.
   static inline QelTargetable* (*findNpc)(int16_t) = nullptr;
   static inline QelTargetable* (*findPlayer)(int16_t) = nullptr;
+  static inline std::string (*nameOfPlayer)(int16_t) = nullptr;  // also of one too far away to be selected
   static inline Event<QelTargetable&> HostilityChanged;
 
   int16_t ServerId = 0;  // 0: the server doesn't know it

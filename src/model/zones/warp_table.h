@@ -17,5 +17,7 @@ void EnsureLoaded();
 void Invalidate();
 
 inline uint16_t OpenGate = 0;  // event index of the gate whose list the player asked for
+// The gate object that a list belongs to, by that index; 0: any. The gates of the map enter it when there are any.
+inline int32_t (*gateObjectFor)(uint16_t eventIndex) = nullptr;
 
 }  // namespace QelWarpTable

@@ -9,7 +9,6 @@
 #include "net/records/merchant_records.h"
 #include "net/wire/lzf.h"
 #include "net/wire/opcode_names.h"
-#include "world/units/buff_runtime.h"
 
 namespace {
 
@@ -130,7 +129,7 @@ void QelGameClient::LogUnhandled(uint8_t opcode, const QelByteBuffer& body) {
 void QelGameClient::ForgetConnection() {
   ServerGenieActive = false;
   QelIngressState::Current().ClearFlashes();
-  QelBuffRuntime::ClearPending();
+  Events.OnConnectionReset();
 }
 
 void QelGameClient::HandleLoss() {

@@ -365,7 +365,7 @@ class QelGameClient {
   }
 
   void HandleLoss();
-  static void ForgetConnection();
+  void ForgetConnection();
   void HandleCompressed(QelByteBuffer& body);
   void HandlePong();
   void LogUnhandled(uint8_t opcode, const QelByteBuffer& body);

@@ -7,8 +7,6 @@
 #include "net/game_client/clan_mark_cache.h"
 #include "net/game_client/game_client.h"
 #include "net/records/king_packet.h"
-#include "world/nameplates/nameplate.h"
-#include "world/units/user_world.h"
 
 namespace {
 
@@ -22,10 +20,6 @@ constexpr uint8_t kDone = 1;
 bool IsOwn(int16_t socketId) {
   const int16_t own = QelPlayerState::Current().SocketId;
   return !QelSocketId::IsValid(own) || socketId == own;
-}
-
-void ChangeClanOf(int16_t who, uint16_t clanId, const std::string& name, uint8_t grade, uint8_t duty) {
-  if (auto* world = QelUserWorld::Instance()) world->HandleClanChange(who, clanId, name, grade, duty);
 }
 
 void TakeDuty(uint8_t duty) {
@@ -50,12 +44,12 @@ struct QelGameClient::Clan {
     using namespace QelTovriksOpcode;
     switch (sub) {
       case Create: return Created(game, body);
-      case Join: return Joined(body);
+      case Join: return Joined(game, body);
       case Withdraw:
       case Remove:
       case QelTovriksOpcode::Destroy: return Left(game, sub, body);
       case ViceChief: return Appointed(body);
-      case DutyChange: return DutyChanged(body);
+      case DutyChange: return DutyChanged(game, body);
       case Online: return Costs("You need {0} Coins for this clan operation.", body);
       case Stash: return Costs("You need {0} National Points for this clan operation.", body);
       case JoinReq: return Invited(game, body);
@@ -97,10 +91,10 @@ struct QelGameClient::Clan {
     if (IsOwn(who))
       game.Events.OnTovriksCreateSuccess(static_cast<int16_t>(clanId), name, grade, gold);
     else
-      ChangeClanOf(who, clanId, name, grade, 1);
+      game.Events.OnUserClan(who, clanId, name, grade, 1);
     return std::nullopt;
   }
-  static Result Joined(QelByteBuffer& body) {
+  static Result Joined(QelGameClient& game, QelByteBuffer& body) {
     const auto result = body.Get<uint8_t>();
     if (result != kDone || !body.Has(2)) return result;
     const auto who = body.Get<int16_t>();
@@ -111,7 +105,7 @@ struct QelGameClient::Clan {
     const auto grade = body.Opt<uint8_t>(1);
     auto& player = QelPlayerState::Current();
     if (!IsOwn(who)) {
-      ChangeClanOf(who, clanId, name, grade, duty);
+      game.Events.OnUserClan(who, clanId, name, grade, duty);
       return result;
     }
     player.ApplyClanCreated(static_cast<int16_t>(clanId), name, grade, player.Gold);
@@ -124,12 +118,12 @@ struct QelGameClient::Clan {
     const auto who = body.Opt<int16_t>();
     const bool ends = sub == QelTovriksOpcode::Destroy;
     if (!ends && !IsOwn(who)) {
-      ChangeClanOf(who, 0, "", 0, 0);
+      game.Events.OnUserClan(who, 0, "", 0, 0);
       return result;
     }
     const auto clanId = QelPlayerState::Current().TovriksId;  // the event clears it
     game.Events.OnTovriksLeft();
-    if (auto* world = QelUserWorld::Instance(); world && ends) world->HandleClanDestroyed(clanId);
+    if (ends) game.Events.OnTovriksDestroyed(clanId);
     return result;
   }
   static Result Appointed(QelByteBuffer& body) {
@@ -139,12 +133,16 @@ struct QelGameClient::Clan {
     TakeDuty(body.Get<uint8_t>());
     return result;
   }
-  static Result DutyChanged(QelByteBuffer& body) {
+  static Result DutyChanged(QelGameClient& game, QelByteBuffer& body) {
     const auto result = body.Opt<uint8_t>();
     if (result != kDone || !body.Has(5)) return result;
     const auto who = body.Get<int16_t>();
     body.Skip(2);
-    QelNameplate::PushDuty(who, body.Get<uint8_t>());
+    const auto duty = body.Get<uint8_t>();
+    if (who == QelPlayerState::Current().SocketId)
+      TakeDuty(duty);
+    else
+      game.Events.OnUserDuty(who, duty);
     return result;
   }
   static Result Invited(QelGameClient& game, QelByteBuffer& body) {

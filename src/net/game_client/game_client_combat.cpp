@@ -2,11 +2,9 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "fx/fx_mgr.h"
 #include "kit/code_text.h"
 #include "kit/engine.h"
 #include "model/chat/msg_bus.h"
-#include "model/skills/skill_database.h"
 #include "model/skills/skill_timing.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
@@ -15,12 +13,6 @@
 #include "net/records/magic_packet.h"
 #include "net/records/my_info_packet.h"
 #include "net/records/target_hp_packet.h"
-#include "skills/skill_director.h"
-#include "skills/skill_pattern.h"
-#include "skills/skill_transform.h"
-#include "skills/skill_use.h"
-#include "world/units/buff_runtime.h"
-#include "world/units/user_world.h"
 
 namespace {
 
@@ -50,11 +42,6 @@ size_t LeastMagicBytes(uint8_t sub) {
     case PatternInfo: return 14;
   }
   return 0;
-}
-
-void TrackBuff(uint32_t skillId, float seconds) {
-  const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
-  if (skill && QelBuffRuntime::IsTrackableBuff(*skill)) QelBuffRuntime::ApplyType4OrQueue(*skill, seconds);
 }
 
 }  // namespace
@@ -90,64 +77,53 @@ struct QelGameClient::Combat {
 
   // ---- Skills.
 
-  static void Magic(QelGameClient&, QelByteBuffer& body) {
+  static void Magic(QelGameClient& game, QelByteBuffer& body) {
     const auto sub = body.Opt<uint8_t>();
     if (!body.Has(LeastMagicBytes(sub))) return;
-    auto* buffs = QelBuffRuntime::Instance();
+    const auto& events = game.Events;
     switch (sub) {
       case QelMagicOpcode::Casting:
       case QelMagicOpcode::Flying:
       case QelMagicOpcode::Effecting:
-      case QelMagicOpcode::Fail: return Cast(sub, body);
-      case QelMagicOpcode::Type4BuffType:
-        if (const auto type = body.Get<uint8_t>(); buffs) buffs->ExpireWire(type);
-        return;
+      case QelMagicOpcode::Fail: return Cast(events, sub, body);
+      case QelMagicOpcode::Type4BuffType: return events.OnBuffExpired(body.Get<uint8_t>());
       case QelMagicOpcode::Cancel: {
         const auto skillId = body.Get<uint32_t>();
-        if (MayBeOwn(body.Get<int32_t>()) && buffs) buffs->CancelSkill(skillId, QelBuffRuntime::By::Server);
+        if (MayBeOwn(body.Get<int32_t>())) events.OnBuffCancelled(skillId);
         return;
       }
-      case QelMagicOpcode::CancelTransformation: return QelSkillTransform::ClearLocal();
-      case QelMagicOpcode::Type4Extend:
-        if (const auto skillId = body.Get<uint32_t>(); buffs) buffs->Extend(skillId);
-        return;
-      case QelMagicOpcode::TransformationList: return QelSkillTransform::OpenList(body.Get<uint32_t>());
+      case QelMagicOpcode::CancelTransformation: return events.OnDisguiseEnded();
+      case QelMagicOpcode::Type4Extend: return events.OnBuffExtended(body.Get<uint32_t>());
+      case QelMagicOpcode::TransformationList: return events.OnDisguiseList(body.Get<uint32_t>());
       case QelMagicOpcode::FailTransformation: return body.Skip(1);
-      case QelMagicOpcode::EffectingRegion: return HitRegion(body);
+      case QelMagicOpcode::EffectingRegion: return HitRegion(events, body);
       case QelMagicOpcode::DurationChange: {
         const auto skillId = body.Get<uint32_t>();
-        return TrackBuff(skillId, static_cast<float>(body.Get<int32_t>()));
+        return events.OnBuffDuration(skillId, static_cast<float>(body.Get<int32_t>()));
       }
       case QelMagicOpcode::ReCastTimeChange: return QelSkillTiming::ReadRecast(body);
       case QelMagicOpcode::PatternInfo: {
         const auto pattern = body.Get<int32_t>();
         const auto index = body.Get<int8_t>();
         const auto bits = body.Get<uint8_t>();
-        return QelSkillPattern::Apply(pattern, index, bits, body.Get<double>());
+        return events.OnSkillPattern(pattern, index, bits, body.Get<double>());
       }
     }
   }
-  static void Cast(uint8_t sub, QelByteBuffer& body) {
+  static void Cast(const QelGameEvents& events, uint8_t sub, QelByteBuffer& body) {
     auto magic = body.Get<QelMagicPacket>();
     magic.Sub = sub;
-    auto* own = QelSkillUse::Instance();
-    if (sub == QelMagicOpcode::Fail) {
-      if (own && MayBeOwn(magic.CasterId)) own->HandleMagicFail(magic);
-      return;
-    }
-    QelFxMgr::Ensure().HandleMagic(magic);
-    if (own)
-      own->HandleMagicIncoming(magic);
-    else if (sub == QelMagicOpcode::Effecting && magic.SkillId != 0)
-      TrackBuff(magic.SkillId, magic.RemainingSec());
+    if (sub != QelMagicOpcode::Fail)
+      events.OnMagic(magic);
+    else if (MayBeOwn(magic.CasterId))
+      events.OnMagicFail(magic);
   }
-  static void HitRegion(QelByteBuffer& body) {
-    const auto* skill = QelSkillDatabase::Find(body.Get<uint32_t>());
+  static void HitRegion(const QelGameEvents& events, QelByteBuffer& body) {
+    const auto skillId = body.Get<uint32_t>();
     const auto count = body.Get<uint32_t>();
-    body.Rows(count, 2, [&] {
-      const auto unit = QelFxMgr::FindActor(body.Get<int16_t>());
-      if (skill && unit) QelSkillDirector::PlayTarget(*skill, nullptr, unit.get());
-    });
+    std::vector<int16_t> hit;
+    body.Rows(count, 2, [&] { hit.push_back(body.Get<int16_t>()); });
+    events.OnMagicRegion(skillId, hit);
   }
 
   // ---- Class, points and ranks.
@@ -181,7 +157,7 @@ struct QelGameClient::Combat {
         player.Changed();
         return game.Events.OnUserSymbolChange(player.TovriksSymbol, player.PersonalSymbol);
       }
-      case QelClassChangeOpcode::ChangeAuthority: return ChangeAuthority(body);
+      case QelClassChangeOpcode::ChangeAuthority: return ChangeAuthority(game, body);
       case QelClassChangeOpcode::PointChange: return RaiseParsed(game.Events.OnPointChange, body);
       case QelClassChangeOpcode::SkillPointChange: return RaiseParsed(game.Events.OnSkillPtChange, body);
     }
@@ -195,14 +171,13 @@ struct QelGameClient::Combat {
     game.Events.OnAllSkillPtChange(result, coins, skills[0]);
     game.Events.OnClassChange(QelClassChangeOpcode::AllSkillPtChange, result);
   }
-  static void ChangeAuthority(QelByteBuffer& body) {
+  static void ChangeAuthority(QelGameClient& game, QelByteBuffer& body) {
     const auto who = body.Opt<int16_t>(QelSocketId::None);
     const auto authority = body.Opt<uint8_t>(QelAuthorityType::User);
     if (!QelSocketId::IsValid(who)) return;
-    const bool own = QelIngressState::Current().ApplyAuthority(who, authority);
-    if (auto* world = QelUserWorld::Instance(); world && !own) world->ApplyAuthority(who, authority);
+    if (!QelIngressState::Current().ApplyAuthority(who, authority)) game.Events.OnUserAuthority(who, authority);
   }
-  static void ClanDuty(QelGameClient&, QelByteBuffer& body) {
+  static void ClanDuty(QelGameClient& game, QelByteBuffer& body) {
     if (!body.Has(4) || body.Get<uint8_t>() != 1) return;
     const auto who = body.Get<int16_t>();
     const auto duty = body.Get<uint8_t>();
@@ -210,7 +185,7 @@ struct QelGameClient::Combat {
       player.Fame = duty;
       player.Changed();
     }
-    if (auto* world = QelUserWorld::Instance()) world->HandleDuty(who, duty);
+    game.Events.OnUserDuty(who, duty);
   }
   static void Premium(QelGameClient& game, QelByteBuffer& body) {
     const auto sub = body.Opt<uint8_t>();

@@ -4,7 +4,6 @@
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/records/genie_wire.h"
-#include "world/units/user_world.h"
 
 struct QelGameClient::Genie {
   static void Zever(QelGameClient& game, QelByteBuffer& body) {
@@ -46,8 +45,8 @@ struct QelGameClient::Genie {
     const auto running = body.Get<bool>();
     if (who == player.SocketId)
       game.Events.OnGenieStatus(running, player.GenieHours);
-    else if (auto* world = QelUserWorld::Instance())
-      world->HandleGenie(who, running);
+    else
+      game.Events.OnUserGenie(who, running);
   }
 };
 

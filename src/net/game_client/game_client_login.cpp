@@ -1,6 +1,5 @@
 #include "data/define_game.h"
 #include "engine/base/log.h"
-#include "fx/audio_mgr.h"
 #include "kit/engine.h"
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
@@ -9,7 +8,6 @@
 #include "net/records/ingress_state.h"
 #include "net/records/nation_transfer_packet.h"
 #include "net/wire/request_codes.h"
-#include "world/units/user_world.h"
 
 namespace {
 
@@ -163,26 +161,25 @@ struct QelGameClient::EnterGame {
       player.TagColorArgb = DefineGame::ARGB32_PACK(a, r, g, b);
       player.Changed();
     }
-    if (auto* users = QelUserWorld::Instance()) users->HandleTag(sid, tag, r, g, b, a);
+    game.Events.OnUserTag(sid, tag, r, g, b, a);
     return tag;
   }
   static void Hair(QelGameClient& game, QelByteBuffer& body) { game.Events.OnHairResult(body.Opt<uint8_t>(1)); }
 
-  static void Zarn(QelGameClient&, QelByteBuffer& body) {
+  static void Zarn(QelGameClient& game, QelByteBuffer& body) {
     const auto sub = body.Opt<uint8_t>();
-    if (sub == 4 && body.Has(6)) PlaySound(body);
+    if (sub == 4 && body.Has(6)) PlaySound(game, body);
     if (sub == 2 && body.Has(4)) {
       const auto type = QelIngressState::Current().DumpType = body.Get<int32_t>();
       LogInfo("[QelGame] DumpType {}", type);
     }
   }
-  static void PlaySound(QelByteBuffer& body) {
+  static void PlaySound(QelGameClient& game, QelByteBuffer& body) {
     const auto id = body.Get<uint32_t>();
     const auto force = body.Get<bool>();
     float volume = body.Get<uint8_t>() / 100.f;
     if (volume == 0 && force) volume = 0.4f;
-    if (volume > 0 && !QelAudioMgr::Ensure().PlayOnce(wire::Nearest<int32_t>(id), {}, force, volume))
-      LogInfo("[QelGame] PlaySound missing id={}", id);
+    if (volume > 0) game.Events.OnPlaySound(id, force, volume);
   }
 };
 

@@ -12,7 +12,6 @@
 #include "net/records/ingress_state.h"
 #include "net/records/merchant_records.h"
 #include "net/records/user_info_packet.h"
-#include "world/units/user_world.h"
 
 namespace {
 
@@ -188,8 +187,7 @@ struct QelGameClient::Merchant {
       LogInfo("[Merchant] INSERT sid={} me={} self={} pending={} items={}", who, Own(), own ? "True" : "False",
               QelOwnStall::InsertPending ? "True" : "False", items.size());
       QelMerchantRegistry::Set(who, QelMerchantRegistry::Selling, premium, advert, items);
-      const auto* others = QelUserWorld::Instance();
-      if (!own && !(others && others->TryGet(who)))
+      if (!own && !QelTargetable::FindByServerId(who))
         LogInfo("[Merchant] INSERT sid={} not in world yet — stall queued", who);
       if (!own) return;
     }

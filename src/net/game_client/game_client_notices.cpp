@@ -15,12 +15,11 @@
 #include "model/units/class_names.h"
 #include "model/units/npc_names.h"
 #include "model/units/player_state.h"
+#include "model/units/targetable.h"
 #include "net/game_client/game_client.h"
 #include "net/records/chat_packet.h"
 #include "net/records/ingress_state.h"
 #include "ui/core/kit/line_text.h"
-#include "ui/core/notify.h"
-#include "world/units/user_world.h"
 
 namespace {
 
@@ -115,8 +114,7 @@ void Post(const QelGameEvents& events, const std::string& text, const QelNoticeC
 
 std::string Winner(int16_t socketId) {
   if (socketId == QelPlayerState::Current().SocketId) return "You";
-  const auto* world = QelUserWorld::Instance();
-  const std::string name = world ? world->NameOf(socketId) : "";
+  const std::string name = QelTargetable::nameOfPlayer ? QelTargetable::nameOfPlayer(socketId) : "";
   return name.empty() ? "A player" : name;
 }
 
@@ -169,7 +167,7 @@ struct QelGameClient::Notices {
       }
       case kPublic: return Chat(game.Events, body, " — ", QelChatType::Public);
       case kSocial: return QelIngressState::Current().ApplySocial(body);
-      case kBox: return Box(body);
+      case kBox: return Box(game.Events, body);
       case kFlash: return QelIngressState::Current().ApplyFlash(body);
     }
   }
@@ -199,12 +197,12 @@ struct QelGameClient::Notices {
     events.OnNoticeLines({line});
     QelMsgBus::Chat(line, chatType);
   }
-  static void Box(QelByteBuffer& body) {
+  static void Box(const QelGameEvents& events, QelByteBuffer& body) {
     const auto title = body.Opt<std::string>(), text = body.Opt<std::string>();
     const auto style = body.Opt<int32_t>(), behavior = body.Opt<int32_t>(-1);
     LogInfo("[QelGame] UiMessageBox style={} behavior={}", style, behavior);
     QelMsgBus::System(Joined(title, ": ", text));
-    QelNotify::FromServer(title, text);
+    events.OnNoticeBox(title, text);
   }
 
   // ---- Notices that the tables put into words.
@@ -239,7 +237,7 @@ struct QelGameClient::Notices {
       Post(game.Events, text, paint);
     else
       Deliver(game.Events, textId, text, paint, row);
-    if (row && row->bMessageBox) QelNotify::FromServer(row->strTitle, text);
+    if (row && row->bMessageBox) game.Events.OnNoticeBox(row->strTitle, text);
   }
   static void Deliver(const QelGameEvents& events, int32_t textId, const std::string& text,
                       const QelNoticeColors::Paint& paint, const TABLE_NOTICE* row) {

@@ -1,7 +1,6 @@
 #include "kit/guarded.h"
 #include "net/game_client/game_client.h"
 #include "net/records/party_records.h"
-#include "world/nameplates/nameplate.h"
 
 struct QelGameClient::Party {
   static void Process(QelGameClient& game, QelByteBuffer& body) {
@@ -29,7 +28,7 @@ struct QelGameClient::Party {
       case QelPartyOpcode::SymbolChange:
         if (body.Has(6)) {
           const auto [who, clanSymbol, ownSymbol] = body.Get<std::array<int16_t, 3>>();
-          QelNameplate::PushSymbols(who, clanSymbol, ownSymbol);
+          events.OnUserSymbols(who, clanSymbol, ownSymbol);
         }
         return;
       case QelPartyOpcode::Promote:

@@ -10,9 +10,6 @@
 #include "net/records/store_package_layouts.h"
 #include "net/records/worn_cape.h"
 #include "net/records/zur_store.h"
-#include "world/ports.h"
-#include "world/units/user_world.h"
-#include "world/world_bootstrap.h"
 
 namespace {
 
@@ -62,8 +59,8 @@ std::string_view StoreResultText(uint8_t result, uint8_t sub) {
   return TextFor(kRefusals, result, "Store operation failed!");
 }
 
-void Tell(uint8_t result, uint8_t sub) {
-  if (result == kCapeShop) return OpenCapeShop();
+void Tell(const QelGameEvents& events, uint8_t result, uint8_t sub) {
+  if (result == kCapeShop) return events.OnCapeShop();
   QelMsgBus::System(StoreResultText(result, sub));
 }
 
@@ -86,16 +83,14 @@ std::vector<QelZurItemInfo> ReadStoreItemList(QelByteBuffer& body) {
   return items;
 }
 
-void ApplyWornCape(const QelWornCape& cape) {
-  if (auto& player = QelPlayerState::Current(); cape.SocketId == player.SocketId) {
-    player.CapeType = cape.CapeType;
-    player.CapeSymbolType = cape.SymbolType;
-    player.CapeId = cape.CapeId;
-    player.CapeColor = cape.Color;
-    player.CapeAnim = cape.Anim;
-    if (auto* world = QelWorldBootstrap::Instance()) world->RefreshWornCape();
-  }
-  if (auto* others = QelUserWorld::Instance()) others->HandleWornCape(cape);
+void PutOn(const QelWornCape& cape) {
+  auto& player = QelPlayerState::Current();
+  if (cape.SocketId != player.SocketId) return;
+  player.CapeType = cape.CapeType;
+  player.CapeSymbolType = cape.SymbolType;
+  player.CapeId = cape.CapeId;
+  player.CapeColor = cape.Color;
+  player.CapeAnim = cape.Anim;
 }
 
 // The item behind an offer of the shop; 0 when the shop has no such offer.
@@ -154,13 +149,13 @@ struct QelGameClient::Store {
     // In these two answers a rest of any other length is not the balances.
     const bool exact = sub == QelStoreOpcode::PromotionCheck || sub == QelStoreOpcode::BuyBasket;
     if (done && (exact ? body.Remaining() == 8 : body.Has(8))) ReadBalances(game, body);
-    Tell(result, sub);
+    Tell(game.Events, result, sub);
     if (done && sub == QelStoreOpcode::Refund) game.SendZurRefundList();
     if (done && sub == QelStoreOpcode::BuyBasket) QelZurStore::ClearBasket();
     game.Events.OnStoreResult(sub, result);
   }
   static void Voucher(QelGameClient& game, uint8_t result) {
-    Tell(result, QelStoreOpcode::UseEsn);
+    Tell(game.Events, result, QelStoreOpcode::UseEsn);
     game.Events.OnPpCardResult(result);
     game.Events.OnStoreResult(QelStoreOpcode::UseEsn, result);
     if (result == kDone) game.SendStoreBalanceRequest();
@@ -179,7 +174,7 @@ struct QelGameClient::Store {
 
   static QelStorePackageExchangeList PackageList(QelGameClient& game, QelByteBuffer& body) {
     if (const uint8_t result = body.Remaining() == 1 ? body.Get<uint8_t>() : kDone; result != kDone) {
-      PackageRefused(result);
+      PackageRefused(game, result);
       game.Events.OnStoreResult(QelStoreOpcode::ItemExchangeList, result);  // it may name a window to open instead
       return {};
     }
@@ -192,15 +187,15 @@ struct QelGameClient::Store {
               layout, all);
     return list;
   }
-  static void PackageRefused(uint8_t result) {
-    if (result == kCapeShop) OpenCapeShop();
+  static void PackageRefused(QelGameClient& game, uint8_t result) {
+    if (result == kCapeShop) game.Events.OnCapeShop();
     const auto why = StoreResultText(result, QelStoreOpcode::ItemExchangeList);
     LogInfo("[QelGame] Store ItemExchangeList error={}{}", result, why.empty() ? "" : fmt::format(" ({})", why));
   }
   static void PackageOpened(QelGameClient& game, QelByteBuffer& body) {
     const auto result = body.Opt<uint8_t>();
     LogInfo("[QelGame] Store ItemExchange result={} remain={} {}", result, body.Remaining(), Dump(body, 64));
-    Tell(result, QelStoreOpcode::ItemExchange);
+    Tell(game.Events, result, QelStoreOpcode::ItemExchange);
     game.Events.OnStoreResult(QelStoreOpcode::ItemExchange, result);
   }
 
@@ -209,7 +204,7 @@ struct QelGameClient::Store {
   static void Cape(QelGameClient& game, QelByteBuffer& body) {
     const auto group = body.Opt<uint8_t>();
     if (group == kCapeChange && body.Has(2)) CapeChanged(game, body);
-    if (group == kCapeState && body.Has(1)) CapeState(body);
+    if (group == kCapeState && body.Has(1)) CapeState(game, body);
   }
   static void CapeChanged(QelGameClient& game, QelByteBuffer& body) {
     constexpr uint8_t kExtended = 12, kItemMissing = 13;
@@ -222,9 +217,13 @@ struct QelGameClient::Store {
     LogInfo("[Cape] change type={} result={} item={} count={} hours={}", type, result, itemId, count, hours);
     game.Events.OnPersonalCapeResult(type, result, itemId, count, hours);
   }
-  static void CapeState(QelByteBuffer& body) {
+  static void CapeState(QelGameClient& game, QelByteBuffer& body) {
     const auto op = body.Get<uint8_t>();
-    if (op == 0 && body.Has(QelWornCape::Size)) ApplyWornCape(body.Get<QelWornCape>());
+    if (op == 0 && body.Has(QelWornCape::Size)) {
+      const auto cape = body.Get<QelWornCape>();
+      PutOn(cape);
+      game.Events.OnUserCape(cape);
+    }
     if ((op == 2 || op == 4) && body.Has(1)) LogInfo("[Cape] settings op={} result={}", op, body.Get<uint8_t>());
     if (op == 3 && body.Opt<int16_t>(-1) >= 0 && body.Has(9)) body.Skip(9);
   }

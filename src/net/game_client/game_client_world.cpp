@@ -1,11 +1,8 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
-#include "fx/fx_mgr.h"
-#include "items/service/pet_loot.h"
 #include "kit/engine.h"
 #include "model/chat/channel_state.h"
 #include "model/chat/msg_bus.h"
-#include "model/skills/skill_database.h"
 #include "model/units/player_state.h"
 #include "model/units/user_status_state.h"
 #include "model/units/zone_ability_state.h"
@@ -16,13 +13,8 @@
 #include "net/records/npc_info_packet.h"
 #include "net/records/zone_records.h"
 #include "net/wire/request_codes.h"
-#include "skills/skill_director.h"
-#include "world/units/user_world.h"
-#include "world/warp_gate.h"
 
 namespace {
-
-constexpr int kAnvilFailedFx = 10100, kAnvilDoneFx = 10101;
 
 bool IsOwn(int16_t socketId) { return socketId == QelPlayerState::Current().SocketId; }
 
@@ -61,51 +53,48 @@ struct QelGameClient::World {
     if (type == kSeeksParty) game.Events.OnRecruitPartyState(who, static_cast<uint8_t>(value));
     if (type != kStance || !IsOwn(who)) game.Events.OnUserStateChange(who, type, value);
   }
-  static void UserLookChange(QelGameClient&, QelByteBuffer& body) {
+  static void UserLookChange(QelGameClient& game, QelByteBuffer& body) {
     if (!body.Has(11)) return;
     const auto who = body.Get<int16_t>();
     const auto slot = body.Get<uint8_t>();
     const auto itemId = body.Get<uint32_t>();
     const auto durability = wire::Nearest<uint16_t>(body.Get<int32_t>());
-    if (auto* world = QelUserWorld::Instance(); world && !IsOwn(who))
-      world->HandleLookChange(who, slot, itemId, durability);
+    if (!IsOwn(who)) game.Events.OnUserLook(who, slot, itemId, durability);
   }
-  static void Helmet(QelGameClient&, QelByteBuffer& body) {
+  static void Helmet(QelGameClient& game, QelByteBuffer& body) {
     if (!body.Has(4)) return;
     const auto hideHelmet = body.Get<bool>(), hideCostume = body.Get<bool>();
     const auto who = body.Get<int16_t>();
     if (IsOwn(who)) {
       QelPlayerState::Current().HideHelmet = hideHelmet;
       QelPlayerState::Current().HideMinerva = hideCostume;
-    } else if (auto* world = QelUserWorld::Instance()) {
-      world->HandleHelmetToggle(who, hideHelmet, hideCostume);
+    } else {
+      game.Events.OnUserHelmet(who, hideHelmet, hideCostume);
     }
   }
-  static void Effect(QelGameClient&, QelByteBuffer& body) {
+  static void Effect(QelGameClient& game, QelByteBuffer& body) {
     if (!body.Has(6)) return;
-    const auto unit = QelFxMgr::FindActor(body.Get<int16_t>());
-    const auto* skill = QelSkillDatabase::Find(body.Get<uint32_t>());
-    if (unit && skill) QelSkillDirector::PlayEffecting(*skill, unit.get(), unit.get());
+    const auto who = body.Get<int16_t>();
+    game.Events.OnEffect(who, body.Get<uint32_t>());
   }
-  static void Pet(QelGameClient&, QelByteBuffer& body) {
+  static void Pet(QelGameClient& game, QelByteBuffer& body) {
     enum : uint8_t { kInfo = 1, kLootOff = 3, kLootEnded = 4, kLootOn = 8 };
     if (!body.Has(3) || body.Get<uint8_t>() != 1 || body.Get<uint8_t>() != 5) return;
     const auto kind = body.Get<uint8_t>();
-    if (kind == kLootOff || kind == kLootEnded) QelPetLoot::SetAutoLoot(false);
+    if (kind == kLootOff || kind == kLootEnded) game.Events.OnPetAutoLoot(false);
     if (kind == kLootOn) {
-      QelPetLoot::SetAutoLoot(true);
+      game.Events.OnPetAutoLoot(true);
       LogInfo("[Pet] auto loot on");
     }
-    if (kind == kInfo && body.Has(8)) PetInfo(body);
+    if (kind == kInfo && body.Has(8)) PetInfo(game, body);
   }
-  static void PetInfo(QelByteBuffer& body) {
+  static void PetInfo(QelGameClient& game, QelByteBuffer& body) {
     body.Skip(6);
     body.Get<std::string>();  // its name
     if (!body.Has(54)) return;
     body.Skip(54);  // how it is: shown nowhere
     const auto items = body.Get<std::array<QelItemData, 4>>();
-    QelPetLoot::SetItem(items[3]);
-    if (items[3].ItemId == QelPetLoot::AutoLootItemId) QelPetLoot::RequestAutoLoot();
+    game.Events.OnPetItem(items[3]);
   }
 
   // ---- Objects and gates.
@@ -129,16 +118,10 @@ struct QelGameClient::World {
     if (type == kTurns) who = ObjectUser<int16_t>(body, "angle", detail);
     if (type == kShowsEffect) who = ObjectUser<uint32_t>(body, "fx", detail);
     LogInfo("[QelGame] ObjectEvent type={} result={} sid={} {}", type, result, who, detail);
-    if (type == kAnvil)
-      PlayAnvilNpcFx(result, who);
-    else if (result == 0)
+    if (type != kAnvil && result == 0)
       QelMsgBus::System(type == kGate ? "You cannot use this gate right now."
                                       : "You cannot use this object right now.");
     game.Events.OnObjectEvent(type, result, who);
-  }
-  static void PlayAnvilNpcFx(uint8_t result, int16_t who) {
-    const auto anvil = QelFxMgr::FindActor(who);
-    if (anvil && result <= 1) QelFxMgr::Ensure().Trigger(result == 1 ? kAnvilDoneFx : kAnvilFailedFx, *anvil, *anvil);
   }
   static void WarpList(QelGameClient& game, QelByteBuffer& body) {
     if (!body.Has(1)) return;
@@ -153,7 +136,7 @@ struct QelGameClient::World {
   static void Destinations(QelGameClient& game, QelByteBuffer& body) {
     const auto count = body.Get<uint16_t>();
     const int zone = QelPlayerState::Current().Zone;
-    const int gate = QelWarpGate::GateObjectFor(QelWarpTable::OpenGate);
+    const int gate = QelWarpTable::gateObjectFor ? QelWarpTable::gateObjectFor(QelWarpTable::OpenGate) : 0;
     std::vector<QelWarpInfo> places;
     body.Rows(count, 4, [&] { places.push_back(QelWarpInfo::FromId(body.Get<uint32_t>(), zone, gate)); });
     LogInfo("[QelGame] WarpList count={} raw={} event={} zone={}", places.size(), count, QelWarpTable::OpenGate, zone);

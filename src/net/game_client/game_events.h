@@ -25,6 +25,7 @@ struct QelExpChangePacket;
 struct QelGenderResult;
 struct QelHpMpChangePacket;
 struct QelItemCountChangeEntry;
+struct QelItemData;
 struct QelItemDropPacket;
 struct QelItemGetPacket;
 struct QelItemMoveResult;
@@ -33,6 +34,7 @@ struct QelItemUpgradePacket;
 struct QelLetterMessage;
 struct QelLevelChangePacket;
 struct QelLoyaltyChangePacket;
+struct QelMagicPacket;
 struct QelMerchantBuyResult;
 struct QelMerchantListItem;
 struct QelMerchantOfficialEntry;
@@ -60,6 +62,7 @@ struct QelUserRankRow;
 struct QelVipWarehousePacket;
 struct QelWarehousePacket;
 struct QelWarpInfo;
+struct QelWornCape;
 struct QelZoneChangeTeleportPacket;
 namespace QelTovriksPackets {
 struct MarkBlob;
@@ -80,6 +83,7 @@ struct QelGameEvents {
   Event<> OnGameStartAck, OnGameLoaded;
   Event<bool> OnLogout;  // reconnect allowed
   Event<> OnDisconnected;
+  Event<> OnConnectionReset;  // a new one begins, or the last was lost: what belonged to it is void
   Event<> OnAllSaveData;
   Event<uint8_t> OnSecondPassword, OnHairResult, OnArrangeResult;
   Event<List<std::string>> OnArrangeNames;
@@ -115,13 +119,33 @@ struct QelGameEvents {
   Event<const QelRegenePacket&> OnRegene;
   Event<uint8_t, Text> OnChallenge;  // sub-opcode, name
 
+  // Skills.
+  Event<const QelMagicPacket&> OnMagic;                    // anybody's begins, flies or works
+  Event<const QelMagicPacket&> OnMagicFail;                // the own one
+  Event<uint32_t, List<int16_t>> OnMagicRegion;            // skill, whom it hits
+  Event<int16_t, uint32_t> OnEffect;                       // who, the skill whose effect shows
+  Event<uint8_t> OnBuffExpired;                            // as the server names it
+  Event<uint32_t> OnBuffCancelled, OnBuffExtended;         // skill
+  Event<uint32_t, float> OnBuffDuration;                   // skill, seconds left
+  Event<uint32_t> OnDisguiseList;                          // the skill that offers them
+  Event<> OnDisguiseEnded;                                 // the own one
+  Event<int32_t, int8_t, uint8_t, double> OnSkillPattern;  // pattern, step, bits, seconds
+
   // The world around. The six with a body leave it to their one listener to read.
   Event<QelByteBuffer&> OnNpcInOut, OnNpcReqIn, OnNpcRegion, OnUserInOut, OnReqUserIn, OnRegionChange;
   Event<const QelNpcMovePacket&> OnNpcMove;
   Event<int16_t, float, float, float, float, std::optional<bool>> OnUserMove;  // who, x, y, z, speed, target flag
   Event<int16_t, float> OnUserRotate;                                          // who, degrees
   Event<int16_t, uint8_t, uint32_t> OnUserStateChange;                         // who, type, value
-  Event<uint8_t, uint8_t, int16_t> OnObjectEvent;                              // type, result, who
+  Event<int16_t, uint8_t, uint32_t, uint16_t> OnUserLook;                      // who, slot, item, durability
+  Event<int16_t, bool, bool> OnUserHelmet;                                     // who, hides the helmet, the costume
+  Event<int16_t, Text, uint8_t, uint8_t, uint8_t, uint8_t> OnUserTag;          // who, tag, red, green, blue, alpha
+  Event<const QelWornCape&> OnUserCape;
+  Event<int16_t, bool> OnUserGenie;                             // who, the server hunts for it
+  Event<int16_t, uint8_t> OnUserAuthority, OnUserDuty;          // who, QelAuthorityType or duty in its clan
+  Event<int16_t, int16_t, int16_t> OnUserSymbols;               // who, clan symbol, personal symbol
+  Event<int16_t, uint16_t, Text, uint8_t, uint8_t> OnUserClan;  // who, clan or 0, its name, its grade, duty
+  Event<uint8_t, uint8_t, int16_t> OnObjectEvent;               // type, result, who
   Event<List<QelWarpInfo>> OnWarpList;
   Event<uint8_t, uint8_t> OnWarpListResult;  // reason, minimum level
   Event<float, float> OnWarp;                // x, z
@@ -131,6 +155,7 @@ struct QelGameEvents {
   Event<uint8_t, uint32_t> OnChannelInfo;  // count, index
   Event<uint8_t, uint16_t> OnWeather;      // kind, amount
   Event<uint16_t, uint8_t, uint8_t, uint8_t, uint8_t, uint8_t> OnServerTime;
+  Event<uint32_t, bool, float> OnPlaySound;  // sound, also when sounds are off, volume
 
   // Items, shops, storage.
   Event<uint8_t> OnItemMoveResult;
@@ -147,6 +172,8 @@ struct QelGameEvents {
   Event<const QelWarehousePacket&> OnWarehouse;
   Event<const QelVipWarehousePacket&> OnVipWarehouse;
   Event<const QelItemUpgradePacket&> OnItemUpgrade;
+  Event<bool> OnPetAutoLoot;            // on
+  Event<const QelItemData&> OnPetItem;  // what lies in the familiar's slot
 
   // Talk, quests, hotkeys.
   Event<const QelSelectMsgPacket&> OnSelectMsg;
@@ -181,6 +208,7 @@ struct QelGameEvents {
   Event<uint8_t, uint8_t> OnTovriksResult;                         // sub-opcode, result
   Event<int16_t, Text, uint8_t, uint32_t> OnTovriksCreateSuccess;  // clan, name, grade, gold
   Event<> OnTovriksLeft;
+  Event<int16_t> OnTovriksDestroyed;                   // clan
   Event<uint16_t, uint16_t, Text> OnTovriksInviteReq;  // inviter, clan, clan name
   Event<uint8_t, const QelTovriksPackets::MarkResult&> OnTovriksMark;
   Event<const QelTovriksPackets::MarkBlob&> OnTovriksMarkBlob;
@@ -211,6 +239,7 @@ struct QelGameEvents {
   // Cash shop, capes, rewards.
   Event<uint8_t, uint8_t> OnStoreResult;  // sub-opcode, result
   Event<uint8_t> OnPpCardResult;
+  Event<> OnCapeShop;  // it opens in place of an answer
   Event<const QelStorePackageExchangeList&> OnStorePackageExchangeList;
   Event<uint8_t, uint8_t, uint32_t, uint32_t, uint16_t> OnPersonalCapeResult;  // type, result, item, count, hours
   Event<const QelDailyRewardView&> OnDailyReward;
@@ -223,6 +252,7 @@ struct QelGameEvents {
   // Notices, events, ranks.
   Event<List<std::string>> OnNoticeLines, OnEventSchedule;
   Event<int32_t, Text> OnResourceNotice;        // notice, text
+  Event<Text, Text> OnNoticeBox;                // title, text
   Event<uint8_t, Text, Text> OnRightTopNotice;  // action, title, message
   Event<uint16_t> OnConcurrentUsers;
   Event<int16_t, uint16_t> OnJackpot;  // who, times

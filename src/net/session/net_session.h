@@ -16,6 +16,7 @@
 
 class QelGameClient;
 class QelLoginClient;
+struct QelEnterGameContext;
 
 // The flow into the game: one step is on at a time, and only its own answer counts. Without the answer in time, or when
 // the connection is lost, the step ends and whoever began it is told, once. A connection lost in a step that awaits no
@@ -111,8 +112,9 @@ class QelNetSession : public engine::Component, public Singleton<QelNetSession> 
   Event<uint8_t> OnNeedNationSelect;
   Event<const std::vector<QelCharSelectInfo>&> OnCharactersReady;
   Event<const QelSelCharResult&> OnSelCharResult;
-  Event<const QelMyInfoPacket&> OnMyInfo;  // after the player's state took it
-  Event<> OnEnteredGame, OnLeftGame;       // ask again and repaint; nobody has to subscribe anew
+  Event<const QelMyInfoPacket&> OnMyInfo;       // after the player's state took it
+  Event<> OnEnteredGame, OnLeftGame;            // ask again and repaint; nobody has to subscribe anew
+  Event<const QelEnterGameContext&> OnReentry;  // the way back after a lost connection: the world is to be made again
 
   // Back out of the game, and back in after the connection was lost.
   void LeaveServer();                     // the player gives up entering: nothing is awaited, nothing told
@@ -238,3 +240,6 @@ QelGameEvents& GameEvents();
 // Hands what the server says to whom it concerns. Defined by the program above all windows, called when the session is
 // made.
 void SetGameRoutes(QelNetSession& session);
+// The prompt about a lost connection, defined by its window.
+void ShowDisconnect(bool canReconnect);
+void HideDisconnect();

@@ -2,7 +2,6 @@
 #include "data/game_database_loader.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "items/service/item_service.h"
 #include "kit/code_text.h"
 #include "kit/engine.h"
 #include "model/social/king_title_registry.h"
@@ -13,7 +12,6 @@
 #include "net/login/login_client.h"
 #include "net/records/game_scope.h"
 #include "net/session/net_session.h"
-#include "world/ports.h"
 
 namespace {
 
@@ -262,7 +260,6 @@ void QelNetSession::SendGameStart(uint8_t phase, const std::string& charName) {
 void QelNetSession::HandleGameStartAck() {
   ReconnectSupported = true;
   QelUserStatusState::Reset();
-  QelItemService::ResetPendingMoves();
   QelZoneAbilityState::Current = {};
   Status("GameStart ack 1 → phase 2");
   if (_step == NetStep::Start) Await(NetStep::Load);

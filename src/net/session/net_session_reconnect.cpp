@@ -2,7 +2,6 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/platform/prefs.h"
-#include "items/service/item_service.h"
 #include "kit/engine.h"
 #include "kit/guarded.h"
 #include "model/units/player_state.h"
@@ -11,8 +10,6 @@
 #include "net/records/zur_store.h"
 #include "net/session/net_session.h"
 #include "ui/core/loading_overlay.h"
-#include "world/ports.h"
-#include "world/world_bootstrap.h"
 
 namespace {
 
@@ -53,7 +50,6 @@ void QelNetSession::HandleLogout(bool reconnect) {
 
 void QelNetSession::HandleDisconnected() {
   if (_step >= NetStep::Start) Await(NetStep::Player);
-  QelItemService::ResetPendingMoves();
   Status("Game socket disconnected");
   LogWarning("[QelNet] Game socket disconnected");
   _disconnectPromptDue = true;
@@ -109,7 +105,7 @@ void QelNetSession::FinishDisconnectReconnect(const QelSelCharResult& result) {
   player.Zone = result.Zone != 0 ? result.Zone : wire::Nearest<uint8_t>(context.ZoneId);
   std::tie(player.PosX, player.PosY, player.PosZ) = std::tie(context.SpawnX, context.SpawnY, context.SpawnZ);
   player.Changed();
-  QelWorldBootstrap::Ensure().EnterWorld(context);
+  OnReentry(context);
   SendGameStartNextFrame(1, context.CharacterName);
 }
 

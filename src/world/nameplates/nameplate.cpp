@@ -83,14 +83,6 @@ void QelNameplate::PushSymbols(int16_t socketId, int16_t tovriksSymbol, int16_t 
   if (auto* others = QelUserWorld::Instance()) others->HandleRankSymbols(socketId, tovriksSymbol, personalSymbol);
 }
 
-void QelNameplate::PushDuty(int16_t socketId, uint8_t duty) {
-  if (auto& player = QelPlayerState::Current(); socketId == player.SocketId) {
-    player.Fame = duty;
-    return player.Changed();
-  }
-  if (auto* others = QelUserWorld::Instance()) others->HandleDuty(socketId, duty);
-}
-
 void QelNameplate::ShowSpeech(int16_t socketId, const std::string& name, const std::string& message) {
   if (Node* speaker = message.empty() ? nullptr : FindSpeaker(socketId, name)) Ensure(*speaker).SetSpeech(message);
 }

@@ -37,7 +37,6 @@ class QelNameplate : public Component {
 
   // ---- Of anybody in sight
   static void PushSymbols(int16_t socketId, int16_t tovriksSymbol, int16_t personalSymbol);
-  static void PushDuty(int16_t socketId, uint8_t duty);  // in its clan
   static void ShowSpeech(int16_t socketId, const std::string& name, const std::string& message);
 
   // ---- Whose it is

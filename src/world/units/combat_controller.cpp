@@ -7,7 +7,6 @@
 #include "engine/platform/input.h"
 #include "engine/ui/pointer.h"
 #include "fx/audio_mgr.h"
-#include "fx/fx_mgr.h"
 #include "kit/pick.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/item_database.h"
@@ -17,6 +16,7 @@
 #include "model/units/targetable.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
+#include "skills/magic_answers.h"
 #include "skills/skill_use.h"
 #include "world/avatar/anim/player_anim_driver.h"
 #include "world/avatar/body/blink_fx.h"
@@ -301,6 +301,6 @@ void QelCombatController::OnSwingStrike(int serial, int index) {
 }
 
 void QelCombatController::ShowHit(Node& target) {
-  QelFxMgr::Ensure().TriggerHit(&node(), target);
+  QelMagicAnswers::ShowHit(&node(), target);
   PlayWeaponSound(node().WorldPos());
 }

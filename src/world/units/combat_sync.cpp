@@ -8,6 +8,7 @@
 #include "model/texts/ui_text.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
+#include "skills/magic_answers.h"
 #include "world/avatar/anim/player_anim_driver.h"
 #include "world/npc/npc_unit.h"
 #include "world/npc/npc_world.h"
@@ -90,7 +91,7 @@ void QelCombatSync::ShowHit(const QelAttackPacket& attack) {
     LogInfo("[Combat] Attack OK {} → {} result=1", ResolveName(attack.AttackerId), ResolveName(attack.TargetId));
   Node* victim = BodyOf(attack.TargetId);
   if (!victim) return;
-  QelFxMgr::Ensure().TriggerHit(BodyOf(attack.AttackerId), *victim);
+  QelMagicAnswers::ShowHit(BodyOf(attack.AttackerId), *victim);
   QelAudioMgr::Ensure().PlayBlow(victim->WorldPos());
   if (QelNpcUnit* npc = NpcOf(attack.TargetId)) npc->PlayStruckSound();
 }

@@ -70,6 +70,7 @@ void LogSpawn(const QelRemotePlayerState& record) {
 
 void QelUserWorld::Created() {
   QelTargetable::findPlayer = [](int16_t sid) { return Instance() ? Instance()->FindTargetable(sid) : nullptr; };
+  QelTargetable::nameOfPlayer = [](int16_t sid) { return Instance() ? Instance()->NameOf(sid) : ""; };
   QelMerchantRegistry::OnChanged.Set(*this, &QelUserWorld::ShowStall);
   QelMobilePerf::EnsureWatch();
 }

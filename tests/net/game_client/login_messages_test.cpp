@@ -53,6 +53,8 @@ TEST_CASE_FIXTURE(Playing, "the way into the game and out of it, and changes of 
   Note("arranged", events.OnArrangeResult);
   Note("hair", events.OnHairResult);
   Note("name", events.OnNameChange);
+  Note("tag", events.OnUserTag);
+  Note("sound", events.OnPlaySound);
   Note("nation", events.OnNationTransfer, [](const QelNationTransferPacket& answer) { return answer.Chars.size(); });
   Note("job", events.OnJobChange, [](const QelNationTransferPacket& answer) { return answer.Error; });
   Note("gender", events.OnGenderChange, [](const QelGenderResult& looks) { return looks.Race; });
@@ -82,11 +84,13 @@ TEST_CASE_FIXTURE(Playing, "the way into the game and out of it, and changes of 
        [] { return QelIngressState::Current().AccountClientData.size() == 4000; }},
       {Opcode::Zarn, "02 05000000", "", [] { return QelIngressState::Current().DumpType == 5; }},
       {Opcode::Zarn, "04 01000000 00 00", ""},
+      {Opcode::Zarn, "04 01000000 01 00", "sound(1 true 0.4) "},
+      {Opcode::Zarn, "04 01000000 00 32", "sound(1 false 0.5) "},
       {Opcode::Logout, "01 01", "logout(true) "},
       {Opcode::ChangeHair, "00", "hair(0) "},
       {Opcode::NameChange, "03" + bo, "name(3 Bo) "},
       {Opcode::NameChange, "10 10" + bo, "changed 'Clan name changed to Bo.' name(16 Bo) "},
-      {Opcode::NameChange, "1e 01 0700" + bo + "01020304", "name(30 Bo) "},
+      {Opcode::NameChange, "1e 01 0700" + bo + "01020304", "tag(7 Bo 1 2 3 4) name(30 Bo) "},
       {Opcode::NationTransfer, Written(QelNationTransferPacket{1, 1, {{.Name = "Bo"}}}), "nation(1) "},
       {Opcode::JobChange, "03 01", "job(1) "},
       {Opcode::GenderChange, "01 0500 0c 01 0a0b0c 03", "gender(12) "},

@@ -22,6 +22,7 @@
 #include "net/records/item_upgrade_packet.h"
 #include "net/records/letter_message.h"
 #include "net/records/loot_records.h"
+#include "net/records/magic_packet.h"
 #include "net/records/merchant_records.h"
 #include "net/records/my_info_packet.h"
 #include "net/records/npc_info_packet.h"
@@ -51,6 +52,11 @@ TEST_CASE_FIXTURE(Playing, "the world around") {
   Note("state", events.OnUserStateChange);
   Note("seeks", events.OnRecruitPartyState);
   Note("npc", events.OnNpcMove, [](const QelNpcMovePacket& m) { return m.Speed; });
+  Note("look", events.OnUserLook);
+  Note("helmet", events.OnUserHelmet);
+  Note("effect", events.OnEffect);
+  Note("collects", events.OnPetAutoLoot);
+  Note("familiar", events.OnPetItem, [](const QelItemData& item) { return item.ItemId; });
   Note("object", events.OnObjectEvent);
   Note("places", events.OnWarpList);
   Note("refused", events.OnWarpListResult);
@@ -87,14 +93,15 @@ TEST_CASE_FIXTURE(Playing, "the world around") {
       {Opcode::StateChange, "0700 03 01000000 00000000", "state(7 3 1) "},
       {Opcode::StateChange, "0500 01 02000000", ""},
       {Opcode::StateChange, "0500 02 03000000", "seeks(5 3) state(5 2 3) "},
-      {Opcode::UserLookChange, "0700 04 01000000 e8030000", ""},
+      {Opcode::UserLookChange, "0700 04 01000000 e8030000", "look(7 4 1 1000) "},
+      {Opcode::UserLookChange, "0500 04 01000000 e8030000", ""},
       {Opcode::Helmet, "01 00 0500", "", [&] { return player.HideHelmet && !player.HideMinerva; }},
-      {Opcode::Helmet, "00 01 0700", "", [&] { return player.HideHelmet; }},
+      {Opcode::Helmet, "00 01 0700", "helmet(7 false true) ", [&] { return player.HideHelmet; }},
       {Opcode::Helmet, "00 00 0500", "", [&] { return !player.HideHelmet; }},
-      {Opcode::Effect, "0700 01000000", ""},
-      {Opcode::Pet, "01 05 08", ""},
-      {Opcode::Pet, "01 05 03", ""},
-      {Opcode::Pet, "01 05 01 0000 00000000 0200 426f" + Zeros(54 + 3 * 41) + Item("a0bdb929"), "changed "},
+      {Opcode::Effect, "0700 01000000", "effect(7 1) "},
+      {Opcode::Pet, "01 05 08", "collects(true) "},
+      {Opcode::Pet, "01 05 03", "collects(false) "},
+      {Opcode::Pet, "01 05 01 0000 00000000 0200 426f" + Zeros(54 + 3 * 41) + Item("a0bdb929"), "familiar(700038560) "},
       {Opcode::NpcMove, "0700" + kPlace + "00008040 01", "npc(4) "},
       {Opcode::ObjectEvent, "05 00", "'You cannot use this gate right now.' object(5 0 -1) "},
       {Opcode::ObjectEvent, "01 00 0700 01", "'You cannot use this object right now.' object(1 0 7) "},
@@ -150,6 +157,18 @@ TEST_CASE_FIXTURE(Playing, "the own character and its fights") {
   Note("symbols", events.OnUserSymbolChange);
   Note("point", events.OnPointChange, [](const QelPointChangePacket& answer) { return answer.NewStat; });
   Note("skill", events.OnSkillPtChange, [](const QelSkillPtChangePacket& answer) { return answer.Value; });
+  Note("authority", events.OnUserAuthority);
+  Note("duty", events.OnUserDuty);
+  Note("magic", events.OnMagic, [](const QelMagicPacket& magic) { return magic.Sub; });
+  Note("fail", events.OnMagicFail, [](const QelMagicPacket& magic) { return magic.FailCode(); });
+  Note("region", events.OnMagicRegion);
+  Note("expired", events.OnBuffExpired);
+  Note("cancelled", events.OnBuffCancelled);
+  Note("extended", events.OnBuffExtended);
+  Note("lasts", events.OnBuffDuration);
+  Note("disguises", events.OnDisguiseList);
+  Note("undisguised", events.OnDisguiseEnded);
+  Note("pattern", events.OnSkillPattern);
   Note("premium", events.OnPremiumInfo);
   Note("challenge", events.OnChallenge);
   Note("sp", events.OnSpChange);
@@ -170,21 +189,23 @@ TEST_CASE_FIXTURE(Playing, "the own character and its fights") {
       {Opcode::TargetHp, "03 01000000 0700 01", "flags(1 of them) "},
       {Opcode::ConcurrentUserCount, "0a00", "users(10) ", [&] { return client.ConcurrentUsers == 10; }},
 
-      {Opcode::Magic, "01 01000000 0700 0500" + Zeros(36), ""},
-      {Opcode::Magic, "02 01000000 0700 0500" + Zeros(36), ""},
-      {Opcode::Magic, "03 01000000 0700 0500", ""},
-      {Opcode::Magic, "04 01000000 0500 0500" + Zeros(12) + "409c0000", ""},
+      {Opcode::Magic, "01 01000000 0700 0500" + Zeros(36), "magic(1) "},
+      {Opcode::Magic, "02 01000000 0700 0500" + Zeros(36), "magic(2) "},
+      {Opcode::Magic, "03 01000000 0700 0500", "magic(3) "},
+      {Opcode::Magic, "04 01000000 0500 0500" + Zeros(12) + "98ffffff", "fail(-104) "},
+      {Opcode::Magic, "04 01000000 0700 0500", ""},
       {Opcode::Magic, "03 01000000 0700", "", [] { return true; }, 6},  // too short to be worth a warning
-      {Opcode::Magic, "05 01", ""},
-      {Opcode::Magic, "06 01000000 05000000", ""},
-      {Opcode::Magic, "07", ""},
-      {Opcode::Magic, "08 01000000", ""},
-      {Opcode::Magic, "09 01000000", "'Choose a disguise.' "},
+      {Opcode::Magic, "05 01", "expired(1) "},
+      {Opcode::Magic, "06 01000000 05000000", "cancelled(1) "},
+      {Opcode::Magic, "06 01000000 07000000", ""},
+      {Opcode::Magic, "07", "undisguised() "},
+      {Opcode::Magic, "08 01000000", "extended(1) "},
+      {Opcode::Magic, "09 01000000", "disguises(1) "},
       {Opcode::Magic, "0a ff", ""},
-      {Opcode::Magic, "0c 01000000 ffffffff 0500 0700", ""},
-      {Opcode::Magic, "0d 01000000 1e000000", ""},
+      {Opcode::Magic, "0c 01000000 ffffffff 0500 0700", "region(1 2 of them) "},
+      {Opcode::Magic, "0d 01000000 1e000000", "lasts(1 30) "},
       {Opcode::Magic, "0e 03 01000000", ""},
-      {Opcode::Magic, "0f 01000000 01 02 000000000000f03f", "'Cannot use that skill right now.' "},
+      {Opcode::Magic, "0f 01000000 01 02 000000000000f03f", "pattern(1 1 2 1) "},
 
       {Opcode::ClassChange, "", "class(0 0) "},
       {Opcode::ClassChange, "02 01", "class(2 1) "},
@@ -197,11 +218,12 @@ TEST_CASE_FIXTURE(Playing, "the own character and its fights") {
       {Opcode::ClassChange, "06 ffff 00 0900", "class(6 9) "},
       {Opcode::ClassChange, "09 0700 feff", "changed symbols(7 -2) ", [&] { return player.PersonalSymbol == -2; }},
       {Opcode::ClassChange, "0a 0500 02", "changed ", [&] { return player.Authority == QelAuthorityType::Mute; }},
-      {Opcode::ClassChange, "0a 0700 00", "", [&] { return player.Authority == QelAuthorityType::Mute; }},
+      {Opcode::ClassChange, "0a 0700 00", "authority(7 0) ",
+       [&] { return player.Authority == QelAuthorityType::Mute; }},
       {Opcode::ClassChange, "0b 01 01 00 4100", "point(65) "},
       {Opcode::ClassChange, "0c 01 03 08 07", "skill(7) "},
-      {Opcode::AuthorityChange, "01 0500 02", "changed ", [&] { return player.Fame == 2; }},
-      {Opcode::AuthorityChange, "01 0700 01", "", [&] { return player.Fame == 2; }},
+      {Opcode::AuthorityChange, "01 0500 02", "changed duty(5 2) ", [&] { return player.Fame == 2; }},
+      {Opcode::AuthorityChange, "01 0700 01", "duty(7 1) ", [&] { return player.Fame == 2; }},
       {Opcode::Premium, "01 02 03 ffff 05 0a00 c8", "changed premium() ",
        [&] { return player.Premiums.size() == 2 && player.PremiumTime == 32767 && player.PremiumInUse == 0; }},
       {Opcode::Premium, "02 04 05000000", "", [] { return QelIngressState::Current().ClanPremiumHours == 5; }},

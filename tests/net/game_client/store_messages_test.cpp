@@ -2,13 +2,11 @@
 #include "model/items/item_database.h"
 #include "net/records/daily_reward_packet.h"
 #include "net/records/store_package_rewards.h"
+#include "net/records/worn_cape.h"
 #include "net/records/zur_store.h"
 #include "support/game_fixture.h"
-#include "world/ports.h"
 
 namespace {
-
-Event<> capeShopOpened;
 
 struct Shopping : Playing {
   Shopping() {
@@ -16,7 +14,7 @@ struct Shopping : Playing {
     Note("result", events.OnStoreResult);
     Note("cash", events.OnCashChange);
     Note("voucher", events.OnPpCardResult);
-    Note("capeShop", capeShopOpened);
+    Note("capeShop", events.OnCapeShop);
     Note("catalog", QelZurStore::CatalogChanged);
     Note("refunds", QelZurStore::RefundChanged);
     Note("offers", QelZurStore::OffersChanged);
@@ -29,8 +27,6 @@ const std::string kBo = "0200 426f";
 const std::string kBalances = "05000000 2c010000";  // a balance of 5, and 300 in cash
 
 }  // namespace
-
-void OpenCapeShop() { capeShopOpened(); }
 
 TEST_CASE_FIXTURE(Shopping, "the lists of the cash shop") {
   const auto offer = [](const char* priceType, const char* discount) {  // at a list price of 100
@@ -112,6 +108,7 @@ TEST_CASE_FIXTURE(Shopping, "what comes of purchases, refunds and codes") {
 
 TEST_CASE_FIXTURE(Playing, "capes and the daily reward") {
   Note("cape", events.OnPersonalCapeResult);
+  Note("worn", events.OnUserCape, [](const QelWornCape& worn) { return worn.SocketId; });
   Note("reward", events.OnDailyReward,
        [](const QelDailyRewardView& view) { return view.Unknown ? -1 : view.ClaimDayIndex + view.CurrentDay; });
   const auto wears = [&] {
@@ -124,8 +121,8 @@ TEST_CASE_FIXTURE(Playing, "capes and the daily reward") {
       {Opcode::Cape, "01 01 0c 1800", "cape(1 12 0 0 24) "},
       {Opcode::Cape, "01 01 0d 0b000000 02000000", "cape(1 13 11 2 0) "},
       {Opcode::Cape, "01 00 08 64000000", "cape(0 8 0 0 0) "},
-      {Opcode::Cape, "03 00 0500 01 02 0900 0a0b0c00 03 0000", "", wears},
-      {Opcode::Cape, "03 00 0700" + Zeros(11), "", wears},
+      {Opcode::Cape, "03 00 0500 01 02 0900 0a0b0c00 03 0000", "worn(5) ", wears},
+      {Opcode::Cape, "03 00 0700" + Zeros(11), "worn(7) ", wears},
       {Opcode::Cape, "03 00 0500" + Zeros(10), "", wears, 12},
       {Opcode::Cape, "03 02 01", "", [&] { return Last() == "[Cape] settings op=2 result=1"; }},
       {Opcode::Cape, "03 03 0100" + Zeros(9), ""},

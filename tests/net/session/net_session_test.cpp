@@ -12,10 +12,10 @@
 #include "net/login/password_hash.h"
 #include "net/records/game_scope.h"
 #include "net/session/new_char_stats.h"
+#include "net/wire/socket.h"
 #include "support/frame.h"
 #include "support/locked_log.h"
 #include "support/standin.h"
-#include "world/ports.h"
 
 using namespace std::chrono_literals;
 
@@ -36,6 +36,7 @@ struct Player {
                                [this] { session.SelectServerAndEnterGame(session.ServerList().at(server), server); });
     session.OnNeedNationSelect.Set(session, [this] { session.SubmitNation(1); });
     session.OnCharactersReady.Set(session, [this] { Characters(); });
+    session.OnReentry.Set(session, [](const QelEnterGameContext& context) { QelEnterGameContext::Current = context; });
     scopes = OnScopeEnded.Listen([this](GameScope scope) { ended += "CHSA"[static_cast<int>(scope)]; });
   }
   ~Player() {
@@ -95,7 +96,6 @@ const std::string kLost = "Disconnected from server";
 void SetGameRoutes(QelNetSession&) {}
 void ShowDisconnect(bool canReconnect) { told.push_back(canReconnect ? "prompt with a way back" : "prompt"); }
 void HideDisconnect() {}
-void ReturnToCharacterSelect() {}
 
 TEST_CASE_FIXTURE(Player, "every answer to a login ends where it should, and no secret in the log") {
   const LockedLog log;

@@ -5,7 +5,6 @@
 #include "engine/platform/prefs.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/step.h"
-#include "items/service/pet_loot.h"
 #include "model/autohunt/genie_options.h"
 #include "model/chat/channel_state.h"
 #include "model/items/item_database.h"
@@ -21,8 +20,12 @@
 #include "net/records/npc_info_packet.h"
 #include "net/records/target_hp_packet.h"
 #include "net/records/user_info_packet.h"
+#include "net/records/worn_cape.h"
 #include "net/records/zone_records.h"
 #include "net/session/net_session.h"
+#include "net/wire/opcodes.h"
+#include "net/wire/socket.h"
+#include "net/wire/sub_opcodes.h"
 #include "support/frame.h"
 #include "support/game_tables.h"
 #include "support/standin.h"
@@ -31,7 +34,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr uint32_t kCoins = 900000000, kPotion = 140010000, kSword = 110010007, kDagger = 110050000, kOwlet = 135010000;
+constexpr uint32_t kCoins = 900000000, kPotion = 140010000, kSword = 110010007, kDagger = 110050000, kOwlet = 135010000,
+                   kLootPermit = 700012000;
 constexpr uint32_t kCleave = 105001, kWarShout = 105002;
 
 void WaitFor(const std::function<bool()>& done) {
@@ -86,7 +90,6 @@ struct Visitor {
     Lifecycle::FreeDestroyed();
     QelSocket::TraceEnabled = QelGameClient::ServerGenieActive = QelGenieOptions::Running = false;
     Prefs::Close();
-    QelPetLoot::Clear();
     QelChannelState::Count = 1;
     QelZoneAbilityState::Current = {};
     me.ApplyMyInfo({.SocketId = QelSocketId::None});
@@ -112,8 +115,6 @@ struct Visitor {
       Game().SendRequestServerIndex();
       PlayUntil([this] { return Game().ServerIndex != 0; });
     }
-    const std::lock_guard lock(logLock);
-    for (QelPacket& message : std::exchange(received, {})) HearWithoutEvent(Opcode{message.Opcode}, message.Body);
     return fmt::format("{}", fmt::join(std::exchange(heard, {}), "; "));
   }
 
@@ -216,6 +217,13 @@ struct Visitor {
       Note("{} {}/{} by {}", Who(t.TargetId), t.Hp, t.HpMax, t.Damage());
     });
     on.OnDead.Set(session, [this](int16_t id) { Note("{} dead", Who(id)); });
+    const auto magic = [this](const QelMagicPacket& m) {
+      Note("{} skill {} step {}: {}", Who(m.CasterId), m.SkillId, m.Sub, m.Data[3]);
+    };
+    on.OnMagic.Set(session, magic);
+    on.OnMagicFail.Set(session, magic);
+    on.OnBuffCancelled.Set(session, [this](uint32_t skill) { Note("skill {} ends", skill); });
+    on.OnEffect.Set(session, [this](int16_t id, uint32_t skill) { Note("{} shows {}", Who(id), skill); });
     on.OnRegene.Set(session, [this](const QelRegenePacket& at) { Note("alive {},{}", at.X, at.Z); });
   }
   void HearItems() {
@@ -238,44 +246,28 @@ struct Visitor {
     on.OnItemMoveStats.Set(session, [this](const QelItemMoveResult& stats) { Note("attack {}", stats.Attack()); });
     on.OnItemDestroyResult.Set(session, [this](uint8_t result) { Note("destroyed {}", result); });
     on.OnDurabilityChange.Set(session, [this](uint8_t slot, int32_t left) { Note("worn {}: {}", slot, left); });
+    on.OnUserLook.Set(session, [this](int16_t id, uint8_t slot, uint32_t item, uint16_t) {
+      Note("{} wears {}: {}", Who(id), slot, item);
+    });
+    on.OnUserCape.Set(session,
+                      [this](const QelWornCape& cape) { Note("{} cape {}", Who(cape.SocketId), cape.CapeId); });
+    on.OnPetItem.Set(session, [this](const QelItemData& item) {
+      if (item.ItemId == kLootPermit) Game().SendPetAutoLoot();
+    });
+    on.OnPetAutoLoot.Set(session, [this](bool on) { Note("familiar collects {}", on); });
     on.OnWeightChange.Set(session, [this](int16_t weight) { Note("weight {}", weight); });
   }
-  // What the client hands straight to the world and its effects.
-  void HearWithoutEvent(Opcode opcode, QelByteBuffer& body) {
-    if (opcode == Opcode::Magic) {
-      const auto sub = body.Get<uint8_t>();
-      const auto magic = body.Get<QelMagicPacket>();
-      Note("{} skill {} step {}: {}", Who(magic.CasterId), magic.SkillId, sub, magic.Data[3]);
-    } else if (opcode == Opcode::Effect) {
-      const auto id = body.Get<int16_t>();
-      Note("{} shows {}", Who(id), body.Get<uint32_t>());
-    } else if (opcode == Opcode::UserLookChange) {
-      const auto id = body.Get<int16_t>();
-      const auto slot = body.Get<uint8_t>();
-      Note("{} wears {}: {}", Who(id), slot, body.Get<uint32_t>());
-    } else if (opcode == Opcode::Cape && body.Get<std::array<uint8_t, 2>>() == std::array<uint8_t, 2>{3, 0}) {
-      const auto [id, types, cape] = body.Get<std::array<int16_t, 3>>();
-      Note("{} cape {}", Who(id), cape);
-    }
-  }
-  // On any thread. Of Brann's messages and the stranger's, only his count.
+  // On any thread.
   void HearLog(LogLevel level, std::string_view line) {
     const std::lock_guard lock(logLock);
     if (line.starts_with("[Sound] missing")) return;  // this rig has no sounds
     if (level != LogLevel::Info) warnings.append(line) += '\n';
     if (line.starts_with("SEND : ") || line.starts_with("RECV")) opcodes.emplace(line.substr(7, 2));
-    if (!line.starts_with("RECV : ")) return;
-    if (!ownThread && line.starts_with("RECV : 0E")) ownThread = std::this_thread::get_id();
-    const auto bytes = FromHex(line.substr(7));
-    if (bytes && ownThread == std::this_thread::get_id())
-      received.push_back(QelPacket::FromPayload(std::vector<uint8_t>(bytes->begin(), bytes->end())));
   }
 
-  std::mutex logLock;  // for the next four
+  std::mutex logLock;  // for the next two
   std::string warnings;
   std::set<std::string> opcodes;
-  std::vector<QelPacket> received;
-  std::optional<std::thread::id> ownThread;
   LogListener log{[this](LogLevel level, std::string_view line) { HearLog(level, line); }};
 
   TempFolder folder;
@@ -376,14 +368,14 @@ Game().SendChannelChange(2); }, "channel 1 of 2"},
 
       // Skills, also while it hunts by itself.
       {cast(QelMagicOpcode::Casting, kWarShout), "me skill 105002 step 1: 0"},
-      {cast(QelMagicOpcode::Effecting, kWarShout), "mp 1990/2010; me skill 105002 step 3: 120"},
-      {cast(QelMagicOpcode::Cancel, kWarShout), "me skill 105002 step 6: 0"},
+      {cast(QelMagicOpcode::Effecting, kWarShout), "me skill 105002 step 3: 120; mp 1990/2010"},
+      {cast(QelMagicOpcode::Cancel, kWarShout), "skill 105002 ends"},
       {hunt(true), ""},
       {[&] { Game().SendMove(true, false, {370, 0, 380}, {0, 0, 1}, 4, 0, 1, 0, 0);
 Game().SendRotate(30); }, ""},
       {say("where"), "zone=21 x=370 z=380 yaw=30"},
       {attack("1105"), "me hits 1105; 1105 999854/1000000 by 146; worn 6: 6746"},
-      {cast(QelMagicOpcode::Effecting, kCleave, "1105"), "mp 1982/2010; 1105 999708/1000000 by 146; me skill 105001 step 3: 0",
+      {cast(QelMagicOpcode::Effecting, kCleave, "1105"), "me skill 105001 step 3: 0; mp 1982/2010; 1105 999708/1000000 by 146",
        [&] { return standin.Tell("expect 97 -").starts_with("error: it was 0204"); }},
       {hunt(false), ""},
       {say("mp 7"), "mp 7/2010"},
@@ -399,9 +391,9 @@ Game().SendRotate(30); }, ""},
       {[&] { Game().SendItemRemove(2, 1, kPotion);
 Game().SendItemRemove(2, 1, kPotion); }, "destroyed 1; weight 340; destroyed 0"},
       {say("give 700012000 1"), "bag 0: 700012000 x1"},
-      {move(12, QelPetLoot::AutoLootItemId, 0, 3), "moved 1; attack 146"},
+      {move(12, kLootPermit, 0, 3), "moved 1; attack 146"},
       {say("give 135010000 1"), "bag 0: 135010000 x1"},
-      {move(1, kOwlet, 0, 5), "moved 1; attack 146", [] { return QelPetLoot::AutoLoot; }},
+      {move(1, kOwlet, 0, 5), "moved 1; attack 146; familiar collects true"},
       {say("full-bag"), "weight 760"},
       {say("spawn 1101 1"), "in 1101! 370,383"},
       {[&] { attack("1101")();

@@ -7,7 +7,8 @@
 #include "net/game_client/game_client.h"
 #include "support/login_player.h"
 
-void SetGameRoutes(QelNetSession&) {}
+// Of the routes, only the words of the server.
+void SetGameRoutes(QelNetSession& session) { session.Events.OnNoticeBox.Set(session, QelNotify::FromServer); }
 
 TEST_CASE_FIXTURE(LoginPlayer, "what a player reads when signing in fails") {
   struct Answer {

@@ -1,4 +1,5 @@
-// The members of QelFxMgr that know of units and skills.
+#include "skills/magic_answers.h"
+
 #include "engine/base/random.h"
 #include "fx/fx_ids.h"
 #include "fx/fx_mgr.h"
@@ -73,7 +74,9 @@ bool LandsOnAnother(const QelMagicPacket& magic) {
 
 }  // namespace
 
-Ref<Node> QelFxMgr::FindActor(int16_t serverId) {
+namespace QelMagicAnswers {
+
+Ref<Node> FindActor(int16_t serverId) {
   if (serverId <= 0) return nullptr;
   if (serverId == QelPlayerState::Current().SocketId) return QelWorldBootstrap::OwnBody();
   const auto* npcs = QelNpcWorld::Instance();
@@ -84,15 +87,15 @@ Ref<Node> QelFxMgr::FindActor(int16_t serverId) {
   return nullptr;
 }
 
-void QelFxMgr::TriggerHit(Ref<Node> attacker, Ref<Node> target) {
+void ShowHit(Ref<Node> attacker, Ref<Node> target) {
   static Random random;
   if (!target) return;
   int32_t fxId = WeaponHitFx(attacker);
   if (!QelFxTable::Find(fxId)) fxId = random.Below(2) ? QelFxIds::Blood : QelFxIds::BloodSecond;
-  TriggerBundleAt(fxId, target, 0, QelFxBundle::Chest(target));
+  QelFxMgr::Ensure().TriggerBundleAt(fxId, target, 0, QelFxBundle::Chest(target));
 }
 
-void QelFxMgr::HandleMagic(const QelMagicPacket& magic) {
+void Show(const QelMagicPacket& magic) {
   const int16_t me = QelPlayerState::Current().SocketId;
   if (me != 0 && magic.CasterId == me && !LandsOnAnother(magic)) return;
   QelSkillDatabase::EnsureLoaded();
@@ -119,3 +122,5 @@ void QelFxMgr::HandleMagic(const QelMagicPacket& magic) {
     }
   }
 }
+
+}  // namespace QelMagicAnswers

@@ -1,0 +1,121 @@
+#include "app/routes/routes.h"
+#include "engine/base/log.h"
+#include "fx/fx_mgr.h"
+#include "model/skills/skill_database.h"
+#include "model/units/targetable.h"
+#include "net/records/ingress_state.h"
+#include "net/records/magic_packet.h"
+#include "net/records/own_character_records.h"
+#include "net/records/target_hp_packet.h"
+#include "net/wire/sub_opcodes.h"
+#include "skills/magic_answers.h"
+#include "skills/skill_director.h"
+#include "skills/skill_pattern.h"
+#include "skills/skill_transform.h"
+#include "skills/skill_use.h"
+#include "ui/screens/status/target_bar_hud.h"
+#include "world/npc/npc_world.h"
+#include "world/ports.h"
+#include "world/units/buff_runtime.h"
+#include "world/units/combat_sync.h"
+#include "world/units/local_player.h"
+
+namespace {
+
+void TakeDeath(int16_t who) {
+  const bool known = Player().SocketId >= 0;
+  if (!known) Player().NoteUnresolvedDeath(who);
+  if (auto combat = OfPlayer<QelCombatSync>()) return combat->HandleDead(who);
+  if (!known || !IsSelf(who)) return QelNpcWorld::Ensure().HandleDead(who);
+  if (!Player().IsDead) Player().MarkDead();
+  ShowDeathBox();
+}
+
+void TakeRegene(const QelRegenePacket& point) {
+  if (auto combat = OfPlayer<QelCombatSync>()) return combat->HandleRegene(point);
+  Player().ClearDead();
+  const Vec3 at(point.X, point.Y, point.Z);
+  if (auto body = OfPlayer<QelLocalPlayer>())
+    body->ApplyRegeneTeleport(at);
+  else
+    QelIngressState::Current().StashRegene(at);
+  HideDeathBox();
+}
+
+void SetHostile(int16_t who, bool hostile, std::string_view from) {
+  auto* unit = QelTargetable::FindByServerId(who);
+  if (!unit || unit->ServerIsTarget() == hostile) return;
+  LogInfo("[Target] sid={} isTarget={} from={}", who, hostile, from);
+  unit->SetServerIsTarget(hostile);
+}
+
+void TakeTargetHp(const QelTargetHpPacket& points) {
+  SetHostile(points.TargetId, points.IsTarget, "TargetHp");
+  ToWindow (&QelTargetBarHud::ApplyTargetHp)(points);
+}
+
+void TakeAttack(const QelAttackPacket& attack) {
+  if (auto combat = OfPlayer<QelCombatSync>()) combat->HandleAttack(attack);
+}
+
+void TrackBuff(uint32_t skillId, float seconds) {
+  const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
+  if (skill && QelBuffRuntime::IsTrackableBuff(*skill)) QelBuffRuntime::ApplyType4OrQueue(*skill, seconds);
+}
+
+void TakeMagic(const QelMagicPacket& magic) {
+  auto* own = QelSkillUse::Instance();
+  QelMagicAnswers::Show(magic);
+  if (own)
+    own->HandleMagicIncoming(magic);
+  else if (magic.Sub == QelMagicOpcode::Effecting && magic.SkillId != 0)
+    TrackBuff(magic.SkillId, magic.RemainingSec());
+}
+
+void TakeMagicRegion(uint32_t skillId, const std::vector<int16_t>& hit) {
+  const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
+  for (const int16_t who : hit) {
+    const auto unit = QelMagicAnswers::FindActor(who);
+    if (skill && unit) QelSkillDirector::PlayTarget(*skill, nullptr, unit.get());
+  }
+}
+
+void TakeEffect(int16_t who, uint32_t skillId) {
+  const auto unit = QelMagicAnswers::FindActor(who);
+  const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
+  if (unit && skill) QelSkillDirector::PlayEffecting(*skill, unit.get(), unit.get());
+}
+
+}  // namespace
+
+void SetCombatRoutes(QelNetSession& session) {
+  QelGameEvents& on = session.Events;
+
+  // Fighting.
+  on.OnAttack.Set(session, TakeAttack);
+  on.OnDead.Set(session, TakeDeath);
+  on.OnRegene.Set(session, TakeRegene);
+  on.OnTargetHp.Set(session, TakeTargetHp);
+  on.OnTargetFlags.Set(session, [](const std::vector<QelTargetFlag>& flags) {
+    for (const QelTargetFlag& flag : flags) SetHostile(flag.SocketId, flag.Hostile, "HostileList");
+  });
+  on.OnPartyLeaderTarget.Set(session, [](int16_t who) { LogInfo("[QelNet] Party leader target sid={}", who); });
+
+  // Skills.
+  on.OnMagic.Set(session, TakeMagic);
+  on.OnMagicFail.Set(session, ToWindow(&QelSkillUse::HandleMagicFail));
+  on.OnMagicRegion.Set(session, TakeMagicRegion);
+  on.OnEffect.Set(session, TakeEffect);
+  on.OnSkillPattern.Set(session, QelSkillPattern::Apply);
+  on.OnDisguiseList.Set(session, QelSkillTransform::OpenList);
+  on.OnDisguiseEnded.Set(session, QelSkillTransform::ClearLocal);
+
+  // Buffs.
+  on.OnBuffDuration.Set(session, TrackBuff);
+  on.OnBuffExtended.Set(session, ToWindow(&QelBuffRuntime::Extend));
+  on.OnBuffExpired.Set(session, ToWindow(&QelBuffRuntime::ExpireWire));
+  on.OnBuffCancelled.Set(session, [](uint32_t skillId) {
+    if (auto* buffs = QelBuffRuntime::Instance()) buffs->CancelSkill(skillId, QelBuffRuntime::By::Server);
+  });
+  on.OnConnectionReset.Set(session, QelBuffRuntime::ClearPending);
+}
