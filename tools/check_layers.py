@@ -30,6 +30,11 @@ def level(path):
     return max(found)[1] if found else None
 
 
+def includes(text):
+    """The files below src/ that a text includes."""
+    return [name for name in re.findall(r'^#include "([^"]+)"', text, re.M) if (SRC / name).exists()]
+
+
 def complaint(path, text, included):
     """Why this include isn't allowed, or nothing."""
     mine, other = level(path), level(included)
@@ -39,12 +44,13 @@ def complaint(path, text, included):
         return f"it points up, from level {mine} to level {other}: use an event, a list or a port"
     if inside(path, "engine") and inside(included, "kit"):
         return "the engine knows nothing of the client's kit"
-    if path.endswith(".h") and mine > 0 and other == mine:
-        own = re.findall(r"(?:class|struct) (\w+)", (SRC / included).read_text())
+    if path.endswith(".h") and mine > 0 and other == mine and not any(inside(included, v) for v in VALUES):
+        header = (SRC / included).read_text()
+        own = re.findall(r"(?:class|struct) (\w+)", header)
         heads = " ".join(re.findall(r"(?:class|struct) \w+[^;{]*:([^;{]*)\{", text))
         bases = re.findall(r"(?:public|,)\s+(\w+)", heads)
-        if not any(inside(included, v) for v in VALUES) and not set(own) & set(bases):
-            return "headers of one level name each other by forward declarations (bases and plain values excepted)"
+        if mine in map(level, includes(header)) and not set(own) & set(bases):
+            return "it includes others of this level itself: name its classes by forward declarations"
     return None
 
 
