@@ -22,11 +22,11 @@ struct Request {
 
 struct Connected : Online {
   void CheckAll(std::initializer_list<Request> requests) {
-    int number = 0;
+    std::string before;
     for (const Request& request : requests) {
-      CAPTURE(number);
+      INFO("\"", request.sent, "\", behind \"", before, "\"");  // as the table writes them
       CHECK(Sent(request.call) == Replace(request.sent, " ", ""));
-      ++number;
+      before = request.sent;
     }
   }
 };
