@@ -6,6 +6,8 @@
 #include "net/records/npc_info_packet.h"
 #include "net/records/own_character_records.h"
 #include "net/records/target_hp_packet.h"
+#include "net/wire/opcodes.h"
+#include "net/wire/packet.h"
 
 namespace {
 

@@ -16,6 +16,7 @@
 #include "net/game_client/game_client.h"
 #include "net/records/ingress_state.h"
 #include "net/records/zur_store.h"
+#include "net/wire/opcodes.h"
 #include "support/login_player.h"
 #include "support/record_bytes.h"
 

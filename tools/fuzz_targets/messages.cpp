@@ -11,6 +11,7 @@
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
+#include "net/wire/packet.h"
 #include "support/game_tables.h"
 #include "world/units/buff_runtime.h"
 #include "world/units/local_player.h"

@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "kit/engine.h"
+#include "net/game_client/message_family.h"
 #include "net/records/genie_wire.h"
 #include "net/records/ingress_state.h"
 #include "net/records/merchant_records.h"
@@ -25,9 +26,9 @@ struct Counted {
 
 }  // namespace
 
-QelGameClient::QelGameClient(QelGameEvents& events) : Events(events) {
-  _socket.OnError = [](const std::string& text) { LogWarning("[QelGame] {}", text); };
-  _socket.OnDisconnected = [this] { _lost = true; };
+QelGameClient::QelGameClient(QelGameEvents& events) : Events(events), _socket(std::make_unique<QelSocket>()) {
+  _socket->OnError = [](const std::string& text) { LogWarning("[QelGame] {}", text); };
+  _socket->OnDisconnected = [this] { _lost = true; };
 }
 
 QelGameClient::~QelGameClient() = default;
@@ -39,17 +40,19 @@ void QelGameClient::Connect(const std::string& host, int port) {
   _pingSentAt.reset();
   ServerIndex = 0;
   HotkeyProfiles.Clear();
-  _socket.Connect(host, port);
+  _socket->Connect(host, port);
 }
 
+bool QelGameClient::IsConnected() const { return _socket->IsConnected(); }
+
 void QelGameClient::Disconnect() {
-  _socket.Disconnect();
+  _socket->Disconnect();
   _lost = false;
 }
 
 void QelGameClient::Update() {
   if (_lost.exchange(false)) HandleLoss();
-  while (auto message = _socket.TryDequeue()) {
+  while (auto message = _socket->TryDequeue()) {
     try {
       Handle(*message);
     } catch (const std::exception& error) {
@@ -86,7 +89,7 @@ const QelGameClient::Route& QelGameClient::RouteOf(uint8_t opcode) {
 }
 
 QelGameClient::Routes QelGameClient::CoreRoutes() {
-  static constexpr Handler kIgnore = [](QelGameClient&, QelByteBuffer&) {};
+  static constexpr auto kIgnore = [](QelGameClient&, QelByteBuffer&) {};
   static constexpr Route kRoutes[] = {
       {Opcode::CompressedPacket, [](QelGameClient& game, QelByteBuffer& body) { game.HandleCompressed(body); }},
       {Opcode::PingPong, [](QelGameClient& game, QelByteBuffer&) { game.HandlePong(); }},

@@ -10,15 +10,15 @@
 #include "net/game_client/game_events.h"
 #include "net/records/cr_event_data.h"
 #include "net/records/skill_hotkey_message.h"
-#include "net/wire/opcodes.h"
-#include "net/wire/socket.h"
-#include "net/wire/sub_opcodes.h"
 
+enum class Opcode : uint8_t;
+class QelSocket;
 struct QelBuyingMerchantEntry;
 struct QelCharSelectInfo;
 struct QelMerchantRestoreEntry;
 struct QelNationCharInfo;
 struct QelNewCharRequest;
+struct QelPacket;
 struct QelSelCharResult;
 struct QelZurBasketLine;
 
@@ -36,7 +36,7 @@ class QelGameClient {
 
   void Connect(const std::string& host, int port);  // blocks; throws when it fails
   void Disconnect();                                // silent: nothing more is handled or raised
-  bool IsConnected() const { return _socket.IsConnected(); }
+  bool IsConnected() const;
   // Once a frame: handles all that has come, then runs the timers. A listener may disconnect the client meanwhile, but
   // whoever destroys it waits until the update is over.
   void Update();
@@ -290,17 +290,12 @@ class QelGameClient {
   void SendSkillHotkeySave(const QelHotkeyProfileStore* store = nullptr);  // none: HotkeyProfiles
 
  private:
-  // What is done with one kind of message. `failed` begins the warning when its body can't be read.
-  using Handler = void (*)(QelGameClient&, QelByteBuffer& body);
-  struct Route {
-    Opcode opcode{};
-    Handler handle = nullptr;
-    const char* failed = nullptr;
-  };
+  // Each family of messages has a source of its own: its routes, what they do, and its requests. They share
+  // message_family.h, which defines what is only declared here.
+  struct Route;
   using Routes = std::span<const Route>;
   static const Route& RouteOf(uint8_t opcode);
 
-  // Each family of messages has a source of its own: its routes, what they do, and its requests.
   static Routes CoreRoutes();
   static Routes LoginRoutes();
   static Routes WorldRoutes();
@@ -331,38 +326,18 @@ class QelGameClient {
   struct Rank;
   struct Genie;
 
-  // The handler of a message that is one record: reads it only when somebody listens. Bodies go on unread.
   template <auto event>
-  static void Raise(QelGameClient& game, QelByteBuffer& body) {
-    RaiseParsed(game.Events.*event, body);
-  }
+  static void Raise(QelGameClient& game, QelByteBuffer& body);
   template <class Record>
-  static void RaiseParsed(const engine::Event<const Record&>& event, QelByteBuffer& body) {
-    if (event.Any()) event(body.Get<Record>());
-  }
+  static void RaiseParsed(const engine::Event<const Record&>& event, QelByteBuffer& body);
   static void RaiseParsed(const engine::Event<QelByteBuffer&>& event, QelByteBuffer& body) { event(body); }
-
-  // One request. Only exact wire types compile: a plain `int` says nothing about the width.
   template <class... T>
-  void Send(Opcode op, T&&... fields) {
-    _socket.Send(QelPacket(op, std::forward<T>(fields)...));
-  }
-  // The same for what travels wrapped while the server hunts for the character.
+  void Send(Opcode op, T&&... fields);
+  template <class Sub, class... T>
+  void SendHunting(Opcode op, Sub sub, T&&... fields);
   template <class... T>
-  void SendHunting(Opcode op, QelGenieOpcode::Update sub, T&&... fields) {
-    if (GenieLive())
-      Send(Opcode::Zever, QelGenieOpcode::UpdateRequest, sub, std::forward<T>(fields)...);
-    else
-      Send(op, std::forward<T>(fields)...);
-  }
+  void SendSecret(Opcode op, T&&... fields);
   static bool GenieLive();
-  // The same for a password or code, which stays out of the packet trace.
-  template <class... T>
-  void SendSecret(Opcode op, T&&... fields) {
-    QelPacket packet(op, std::forward<T>(fields)...);
-    packet.HasSecret = true;
-    _socket.Send(packet);
-  }
 
   void HandleLoss();
   void ForgetConnection();
@@ -376,7 +351,7 @@ class QelGameClient {
   int32_t TakePendingCount(uint32_t itemId);
 
   std::atomic<bool> _lost = false;  // set on the receive thread
-  QelSocket _socket;
+  std::unique_ptr<QelSocket> _socket;
   int _inflating = 0;  // compressed messages within each other
   std::set<uint8_t> _unhandledDumped;
   double _nextPingAt = 0, _nextAllSaveAt = 0;

@@ -5,7 +5,7 @@
 #include "model/social/tovriks_state.h"
 #include "model/units/player_state.h"
 #include "net/game_client/clan_mark_cache.h"
-#include "net/game_client/game_client.h"
+#include "net/game_client/message_family.h"
 #include "net/records/king_packet.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include "model/chat/msg_bus.h"
 #include "model/skills/skill_timing.h"
 #include "model/units/player_state.h"
-#include "net/game_client/game_client.h"
+#include "net/game_client/message_family.h"
 #include "net/records/chat_packet.h"
 #include "net/records/ingress_state.h"
 #include "net/records/magic_packet.h"

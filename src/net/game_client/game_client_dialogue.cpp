@@ -1,7 +1,7 @@
 #include "engine/base/log.h"
 #include "kit/engine.h"
 #include "model/skills/skill_soul.h"
-#include "net/game_client/game_client.h"
+#include "net/game_client/message_family.h"
 #include "net/records/ingress_state.h"
 #include "net/records/quest_packet.h"
 #include "net/records/select_msg_packet.h"
@@ -98,5 +98,5 @@ void QelGameClient::SendSkillHotkeySoul() { Send(Opcode::SkillHotkey, QelSkillHo
 void QelGameClient::SendSkillHotkeySave(const QelHotkeyProfileStore* store) {
   QelPacket packet(Opcode::SkillHotkey);
   QelSkillHotkeyMessage::WriteSave(packet.Body, store ? store : &HotkeyProfiles);
-  _socket.Send(packet);
+  _socket->Send(packet);
 }

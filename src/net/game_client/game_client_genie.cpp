@@ -2,7 +2,7 @@
 #include "kit/engine.h"
 #include "model/autohunt/genie_options.h"
 #include "model/units/player_state.h"
-#include "net/game_client/game_client.h"
+#include "net/game_client/message_family.h"
 #include "net/records/genie_wire.h"
 
 struct QelGameClient::Genie {

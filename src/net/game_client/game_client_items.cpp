@@ -4,7 +4,7 @@
 #include "model/trade/shop_catalog.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
-#include "net/game_client/game_client.h"
+#include "net/game_client/message_family.h"
 #include "net/records/ingress_state.h"
 #include "net/records/item_change_records.h"
 #include "net/records/item_upgrade_packet.h"
@@ -162,7 +162,7 @@ void QelGameClient::SendItemTradeSellMany(int16_t npcServerId, std::span<const Q
   picks = picks.first(std::min<size_t>(picks.size(), 255));
   QelPacket packet(Opcode::NpcTrade, kSell, npcServerId, static_cast<uint8_t>(picks.size()));
   for (const QelItemPick& pick : picks) packet.Body.Put(pick.ItemId, pick.BagPos, pick.Count);
-  _socket.Send(packet);
+  _socket->Send(packet);
 }
 
 void QelGameClient::SendItemRepair(uint8_t pos, uint8_t slot, int16_t npcServerId, uint32_t itemId) {
@@ -211,7 +211,7 @@ void QelGameClient::SendVipMove(uint8_t opcode, int16_t npcServerId, uint32_t it
   QelPacket packet(Opcode::VipStorage, opcode, npcServerId, itemId, page, srcPos, destPos);
   const int32_t wide = count;
   if (opcode == kDeposit || opcode == kWithdraw) packet.Body.Put(wide);
-  _socket.Send(packet);
+  _socket->Send(packet);
 }
 
 void QelGameClient::SendVipCancelPassword() { Send(Opcode::VipStorage, kVipRemovePassword); }
@@ -229,7 +229,7 @@ void QelGameClient::SendItemUpgrade(uint8_t subOpcode, uint8_t upgradeType, int1
   picks.resize(accessory ? 5 : 10);
   QelPacket packet(Opcode::ItemUpgrade, subOpcode, upgradeType, npcSid);
   for (const QelItemPick& pick : picks) packet.Body.Put(pick.ItemId, pick.BagPos);
-  _socket.Send(packet);
+  _socket->Send(packet);
 }
 
 void QelGameClient::SendPieceChange(int16_t npcSid, uint32_t itemId, uint8_t bagSlot, uint8_t destType,
@@ -257,7 +257,7 @@ void QelGameClient::SendItemMix(int16_t npcSid, uint32_t shadowItemId, uint8_t s
   QelPacket packet(Opcode::ItemUpgrade, QelItemUpgradePacket::Mix, npcSid, shadowItemId, shadowSlot,
                    static_cast<uint8_t>(picks.size()));
   for (const QelItemPick& pick : picks) packet.Body.Put(pick.BagPos, pick.ItemId, pick.Count);
-  _socket.Send(packet);
+  _socket->Send(packet);
 }
 
 void QelGameClient::SendItemCrash(uint32_t itemId, uint8_t bagPos, int16_t npcSid) {

@@ -3,7 +3,7 @@
 #include "kit/engine.h"
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
-#include "net/game_client/game_client.h"
+#include "net/game_client/message_family.h"
 #include "net/records/character_records.h"
 #include "net/records/ingress_state.h"
 #include "net/records/nation_transfer_packet.h"
@@ -300,12 +300,12 @@ void QelGameClient::SendNationTransferDialog() {
 
 void QelGameClient::SendNationTransferConfirm(std::span<const QelNationCharInfo> chars) {
   LogInfo("[QelGame] SendNationTransferConfirm chars={}", chars.size());
-  _socket.Send(Roster(Opcode::NationTransfer, chars));
+  _socket->Send(Roster(Opcode::NationTransfer, chars));
 }
 
 void QelGameClient::SendJobChangeConfirm(std::span<const QelNationCharInfo> chars) {
   LogInfo("[QelGame] SendJobChangeConfirm chars={}", chars.size());
-  _socket.Send(Roster(Opcode::JobChange, chars));
+  _socket->Send(Roster(Opcode::JobChange, chars));
 }
 
 void QelGameClient::SendChangeDialogCancel(Opcode opcode) { Send(opcode, uint8_t{2}, false); }

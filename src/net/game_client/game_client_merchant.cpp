@@ -8,7 +8,7 @@
 #include "model/trade/own_stall.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
-#include "net/game_client/game_client.h"
+#include "net/game_client/message_family.h"
 #include "net/records/ingress_state.h"
 #include "net/records/merchant_records.h"
 #include "net/records/user_info_packet.h"

@@ -16,7 +16,7 @@
 #include "model/units/npc_names.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
-#include "net/game_client/game_client.h"
+#include "net/game_client/message_family.h"
 #include "net/records/chat_packet.h"
 #include "net/records/ingress_state.h"
 #include "ui/core/kit/line_text.h"

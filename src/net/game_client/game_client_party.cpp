@@ -1,5 +1,5 @@
 #include "kit/guarded.h"
-#include "net/game_client/game_client.h"
+#include "net/game_client/message_family.h"
 #include "net/records/party_records.h"
 
 struct QelGameClient::Party {

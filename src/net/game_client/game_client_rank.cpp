@@ -1,4 +1,4 @@
-#include "net/game_client/game_client.h"
+#include "net/game_client/message_family.h"
 #include "net/records/rank_records.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include "model/social/friend_state.h"
 #include "model/trade/exchange_state.h"
 #include "model/units/player_state.h"
-#include "net/game_client/game_client.h"
+#include "net/game_client/message_family.h"
 #include "net/records/chat_packet.h"
 #include "net/records/letter_message.h"
 #include "net/records/special_block.h"

@@ -4,7 +4,7 @@
 #include "kit/guarded.h"
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
-#include "net/game_client/game_client.h"
+#include "net/game_client/message_family.h"
 #include "net/records/daily_reward_packet.h"
 #include "net/records/inventory_layout.h"
 #include "net/records/store_package_layouts.h"
@@ -264,7 +264,7 @@ void QelGameClient::SendZurBasket(const std::string& promoKey, std::span<const Q
     const int32_t count = std::max(line.Count, 1);
     packet.Body.Put(line.StoreItemId, line.ItemId, count);
   }
-  _socket.Send(packet);
+  _socket->Send(packet);
 }
 
 void QelGameClient::SendZurRefundReturn(uint64_t serial) {
@@ -303,7 +303,7 @@ void QelGameClient::SendStoreItemExchange(int bagIndex, uint32_t itemId, uint8_t
           rawBagIndex ? "bag" : "wire", itemId, maxSelected, selectedItemIds.size());
   QelPacket packet(Opcode::Store, QelStoreOpcode::ItemExchange, slot, itemId, maxSelected);
   for (const uint32_t id : selectedItemIds) packet.Body.Put(id);
-  _socket.Send(packet);
+  _socket->Send(packet);
 }
 
 void QelGameClient::SendPersonalCape(int16_t capeId, uint32_t rgba) {

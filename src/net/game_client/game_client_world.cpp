@@ -7,7 +7,7 @@
 #include "model/units/user_status_state.h"
 #include "model/units/zone_ability_state.h"
 #include "model/zones/warp_table.h"
-#include "net/game_client/game_client.h"
+#include "net/game_client/message_family.h"
 #include "net/records/ingress_state.h"
 #include "net/records/item_data.h"
 #include "net/records/npc_info_packet.h"

@@ -3,7 +3,7 @@
 #include "kit/engine.h"
 #include "kit/guarded.h"
 #include "model/events/event_schedule_catalog.h"
-#include "net/game_client/game_client.h"
+#include "net/game_client/message_family.h"
 #include "net/records/ingress_state.h"
 #include "net/wire/zarn_codec.h"
 

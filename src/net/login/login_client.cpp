@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "kit/engine.h"
 #include "net/wire/opcode_names.h"
+#include "net/wire/opcodes.h"
 
 QelLoginClient::QelLoginClient() {
   _socket.OnError = [](const std::string& text) { LogWarning("[QelLogin] {}", text); };

@@ -4,8 +4,9 @@
 #pragma once
 #include "kit/pending.h"
 #include "net/records/account_session.h"
-#include "net/wire/opcodes.h"
 #include "net/wire/socket.h"
+
+enum class LoginOpcode : uint8_t;
 
 class QelLoginClient {
  public:

@@ -11,6 +11,7 @@
 #include "net/game_client/game_client.h"
 #include "net/records/magic_packet.h"
 #include "net/session/net_session.h"
+#include "net/wire/sub_opcodes.h"
 #include "world/avatar/anim/player_anim_driver.h"
 #include "world/avatar/remote/stealth_visual.h"
 #include "world/units/local_player.h"

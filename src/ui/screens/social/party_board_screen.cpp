@@ -6,6 +6,7 @@
 #include "net/game_client/game_client.h"
 #include "net/records/game_scope.h"
 #include "net/session/net_session.h"
+#include "net/wire/sub_opcodes.h"
 #include "ui/core/touch_claims.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/uif/ui_element.h"

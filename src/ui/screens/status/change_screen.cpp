@@ -7,6 +7,7 @@
 #include "net/game_client/game_client.h"
 #include "net/records/character_records.h"
 #include "net/session/net_session.h"
+#include "net/wire/opcodes.h"
 #include "net/wire/sub_opcodes.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/login/session_prompts.h"
