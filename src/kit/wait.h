@@ -1,5 +1,5 @@
-// A wait with an end: `bool done = co_await UntilFor([this] { return _answered; }, 10);` is false when the real seconds
-// ran out.
+// A wait with an end: `bool done = co_await UntilFor([this] { return _answered; }, 10);` is false when the seconds ran
+// out. No frame counts for more than the game's clock allows, so a time in the background doesn't end it.
 #pragma once
 #include "engine/base/clock.h"
 #include "engine/scene/step.h"
@@ -9,7 +9,7 @@ class UntilFor {
  public:
   static_assert(std::is_trivially_destructible_v<F>,
                 "capture only `this`, numbers and Ref here, or put the test on the line before");
-  UntilFor(F test, double realSeconds) : _test(test), _end(engine::Clock::Real() + realSeconds) {}
+  UntilFor(F test, double seconds) : _test(test), _end(engine::Clock::Game() + seconds) {}
 
   bool await_ready() { return _done = _test(); }
   void await_suspend(engine::Step::Handle h) {
@@ -21,7 +21,7 @@ class UntilFor {
   bool await_resume() const { return _done; }
 
  private:
-  bool Over() { return (_done = _test()) || engine::Clock::Real() >= _end; }
+  bool Over() { return (_done = _test()) || engine::Clock::Game() >= _end; }
   F _test;
   double _end;
   bool _done = false;

@@ -13,7 +13,8 @@ struct Mishap {
 
 const std::string kNoLogin = "form, 'Log in failed.  Please contact customer service.'",
                   kNoServer = "servers, 'Disconnected from server'";
-const std::string kNoEntry = "hall, 'Character selection failed.'", kWayBack = "[Connect Again], [Quit]";
+const std::string kNoEntry = "hall, 'Character selection failed.'", kLostOnEntry = "hall, 'Disconnected from server'",
+                  kWayBack = "[Connect Again], [Quit]";
 
 // The player goes on until the trap has sprung, sees what the row says, and then gets into the game.
 void Meet(LoginPlayer& player, const Mishap& mishap) {
@@ -102,12 +103,13 @@ TEST_CASE("where each sample account comes to") {
 TEST_CASE_FIXTURE(LoginPlayer, "the connection is cut on the way from the hall into a second game") {
   CHECK(PlaysIntoGame());
   const Mishap mishaps[] = {
-      {{"drop-on 2B"}, kNoEntry},
-      {{"drop-after 2B"}, kNoEntry},
-      {{"drop-on 01"}, kNoEntry},
-      {{"drop-after 01"}, kNoEntry},
-      {{"drop-on 0C"}, kNoEntry},
-      {{"drop-after 0C"}, kNoEntry},
+      {{"drop-on 2B"}, kLostOnEntry},
+      {{"drop-after 2B"}, kLostOnEntry},
+      {{"drop-on 01"}, kLostOnEntry},
+      {{"drop-after 01"}, kLostOnEntry},
+      {{"refuse 01 21"}, "hall, 'You have too many connections. Please try again later.'"},
+      {{"drop-on 0C"}, kLostOnEntry},
+      {{"drop-after 0C"}, kLostOnEntry},
       {{"drop-on 04"}, kNoEntry},
       {{"drop-after 04"}, "black, " + kWayBack},
       {{"drop-on 0D"}, "black, " + kWayBack},
@@ -133,6 +135,13 @@ TEST_CASE_FIXTURE(LoginPlayer, "a lost game is restored, wherever the first try 
       CHECK(standin.Tell("expect 04 000300616461040053656c6101") == "ok");  // Sela, as a session to restore
       CHECK((QelPlayerState::Current().Name == "Sela" && QelEnterGameContext::Current->AvatarId == "ka_tu_rog"));
     }
+  // Told why, the player may try again. But a game that the server keeps no longer isn't offered again.
+  standin.Tell("drop");
+  CHECK(Sees(kWayBack));
+  Meet(*this, {{"refuse 01 4"}, "'Server is under maintenance. Please try again later.', " + kWayBack});
+  standin.Tell("drop");
+  CHECK(Sees(kWayBack));
+  Meet(*this, {{"refuse 04 0"}, "form, 'Your game could not be restored. Please log in again.'"});
   standin.Tell("logout 0");
   standin.Tell("drop");
   CHECK(Sees("[Confirm]"));

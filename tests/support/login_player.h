@@ -54,9 +54,10 @@ class LoginPlayer {
 
   // ---- Time. It stands still while the session awaits an answer, however busy the machine is.
 
-  void Frame() {
-    if (Calm()) now += kFrameSeconds;
-    ::Frame(kFrameSeconds);
+  void Frame(double seconds = kFrameSeconds) {
+    if (!Calm()) seconds = 0;
+    now += seconds;
+    ::Frame(seconds);
     if (auto* world = QelWorldBootstrap::Instance()) StopAll(*world);  // it has no map here; scripts play it
     ui::Paint();
   }
@@ -104,10 +105,7 @@ class LoginPlayer {
   // It comes to this, and is the same a minute later.
   bool Sees(const std::string& view) {
     Until([&] { return Calm() && View() == view; });
-    for (int i = 0; i < 12; ++i) {
-      now += 5;
-      Frame();
-    }
+    for (int i = 0; i < 12; ++i) Frame(5);
     if (View() != view) MESSAGE("on the screen: ", View());
     return View() == view;
   }

@@ -12,6 +12,7 @@ namespace engine {
 namespace {
 
 constexpr timeval kWriteTimeout{10, 0};  // a peer that reads nothing must not stop the program for ever
+constexpr unsigned kDeadLineMs = 15000;  // the system itself would try for a quarter of an hour
 
 [[noreturn]] void Fail(int reason) { throw NetError(std::generic_category().message(reason)); }
 
@@ -58,6 +59,7 @@ TcpStream::TcpStream(int socket) : _socket(socket) {
   const int on = 1;
   ::setsockopt(_socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
   ::setsockopt(_socket, SOL_SOCKET, SO_SNDTIMEO, &kWriteTimeout, sizeof kWriteTimeout);
+  ::setsockopt(_socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &kDeadLineMs, sizeof kDeadLineMs);
 }
 
 TcpStream& TcpStream::operator=(TcpStream&& other) noexcept {

@@ -8,7 +8,8 @@ struct NetError : std::runtime_error {
 };
 
 /// An open connection. One thread may read while another writes; destroy it only when both are done:
-/// Shutdown(), wait for the reading thread, then let go of the stream.
+/// Shutdown(), wait for the reading thread, then let go of the stream. When what was written doesn't reach the other
+/// side within 15 s, the line is dead, and reading throws.
 class TcpStream {
  public:
   /// Blocks for the name look-up and then at most `timeout` seconds. Throws NetError;

@@ -44,6 +44,8 @@ void QelGameClient::Connect(const std::string& host, int port) {
 }
 
 bool QelGameClient::IsConnected() const { return _socket->IsConnected(); }
+bool QelGameClient::IsConnecting() const { return _socket->IsConnecting(); }
+const std::string& QelGameClient::ConnectError() const { return _socket->ConnectError(); }
 
 void QelGameClient::Disconnect() {
   _socket->Disconnect();

@@ -34,8 +34,10 @@ class QelGameClient {
   explicit QelGameClient(QelGameEvents& events);
   ~QelGameClient();
 
-  void Connect(const std::string& host, int port);  // blocks; throws when it fails
-  void Disconnect();                                // silent: nothing more is handled or raised
+  void Connect(const std::string& host, int port);  // begins to
+  bool IsConnecting() const;
+  const std::string& ConnectError() const;
+  void Disconnect();  // silent: nothing more is handled or raised
   bool IsConnected() const;
   // Once a frame: handles all that has come, then runs the timers. A listener may disconnect the client meanwhile, but
   // whoever destroys it waits until the update is over.

@@ -7,6 +7,7 @@
 #include "net/records/character_records.h"
 #include "net/records/ingress_state.h"
 #include "net/records/nation_transfer_packet.h"
+#include "net/wire/one_line.h"
 #include "net/wire/request_codes.h"
 
 namespace {
@@ -153,7 +154,7 @@ struct QelGameClient::EnterGame {
     if (code == 3) QelMsgBus::System("Tag change failed. Already same tag.");
     if (code != 1 || !body.Has(4)) return "";
     const auto sid = body.Get<int16_t>();
-    auto tag = body.Get<std::string>();
+    auto tag = OneLine(body.Get<std::string>());
     const auto r = body.Opt<uint8_t>(255), g = body.Opt<uint8_t>(255), b = body.Opt<uint8_t>(255),
                a = body.Opt<uint8_t>(255);
     if (auto& player = QelPlayerState::Current(); sid == player.SocketId) {

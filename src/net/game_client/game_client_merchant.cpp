@@ -12,6 +12,7 @@
 #include "net/records/ingress_state.h"
 #include "net/records/merchant_records.h"
 #include "net/records/user_info_packet.h"
+#include "net/wire/one_line.h"
 
 namespace {
 
@@ -177,7 +178,7 @@ struct QelGameClient::Merchant {
     QelMerchantRegistry::OnMerchantGone(who);
   }
   static void Inserted(const QelGameEvents& events, QelByteBuffer& body) {
-    const auto advert = body.Opt<std::string>();
+    const auto advert = OneLine(body.Opt<std::string>());
     if (body.Has(3)) {
       const auto who = body.Get<int16_t>();
       const auto premium = body.Opt<bool>();

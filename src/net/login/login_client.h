@@ -12,8 +12,10 @@ class QelLoginClient {
  public:
   QelLoginClient();
 
-  void Connect(const std::string& host, int port) { _socket.Connect(host, port); }  // blocks; throws when it fails
-  void Disconnect() { _socket.Disconnect(); }                                       // silent
+  void Connect(const std::string& host, int port) { _socket.Connect(host, port); }  // begins to
+  bool IsConnecting() const { return _socket.IsConnecting(); }
+  const std::string& ConnectError() const { return _socket.ConnectError(); }
+  void Disconnect() { _socket.Disconnect(); }  // silent
   bool IsConnected() const { return _socket.IsConnected(); }
   void Update();  // once a frame: handles all that has come
   void Handle(QelPacket& message);

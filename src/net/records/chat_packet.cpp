@@ -1,6 +1,7 @@
 #include "net/records/chat_packet.h"
 
 #include "net/records/ingress_state.h"
+#include "net/wire/one_line.h"
 
 using namespace QelChatType;
 
@@ -8,7 +9,8 @@ void QelChatPacket::Fields(QelRecordIo& io) {
   io(Type);
   switch (Type) {
     case Private:
-      io(Nation, SenderId, Sender, Message);
+      io(Nation, SenderId);
+      OneLine(io, Sender, Message);
       if (io.Has(8, HasRankSymbols)) io(TovriksSymbol, PersonalSymbol, NameColor);
       break;
     case Quest:
@@ -22,7 +24,8 @@ void QelChatPacket::Fields(QelRecordIo& io) {
       if (io.Reading()) QelIngressState::Current().ApplyVoice(io.Body());
       break;
     default: {
-      io(Nation, SenderId, Sender, Message);
+      io(Nation, SenderId);
+      OneLine(io, Sender, Message);
       const bool ranked = Type == General || Type == Party || Type == Shout || Type == Tovriks || Type == Alliance;
       if (ranked && io.Has(4, HasRankSymbols)) io(TovriksSymbol, PersonalSymbol);
     }

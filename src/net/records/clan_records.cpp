@@ -1,7 +1,11 @@
 #include "net/records/clan_records.h"
 
+#include "net/wire/one_line.h"
+
 void QelTovriksMemberInfo::Fields(QelRecordIo& io) {
-  io(SocketId, PlayerId, Name, Duty, Level, ClassId, Memo, AccessTime);
+  io(SocketId, PlayerId, Name, Duty, Level, ClassId);
+  OneLine(io, Memo);
+  io(AccessTime);
   Online = SocketId >= 0;
   OfflineHours = Online ? 0 : wire::Nearest<int32_t>(AccessTime);
 }

@@ -3,13 +3,14 @@
 #include "engine/base/log.h"
 #include "kit/engine.h"
 #include "net/wire/cp1254.h"
+#include "net/wire/one_line.h"
 
 namespace {
 
 constexpr size_t kMostMails = 50;
 constexpr size_t kLongestText = 160;
 
-// A text in a list. Wherever the list is out of step, lengths and control characters give it away.
+// A line of a list. Wherever the list is out of step, lengths and control characters give it away.
 void LetterText(QelRecordIo& io, std::string& text) {
   if (!io.Reading()) return io(text);
   const auto length = io.Body().Get<uint16_t>();
@@ -17,7 +18,7 @@ void LetterText(QelRecordIo& io, std::string& text) {
   const auto odd =
       std::ranges::count_if(bytes, [](uint8_t b) { return b < 32 && b != '\t' && b != '\n' && b != '\r'; });
   if (length > kLongestText || odd * 4 > length) throw std::runtime_error("no text");
-  text = QelCp1254::DecodeWire({reinterpret_cast<const char*>(bytes.data()), length});
+  text = OneLine(QelCp1254::DecodeWire({reinterpret_cast<const char*>(bytes.data()), length}));
 }
 
 }  // namespace

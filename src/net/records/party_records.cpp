@@ -1,5 +1,7 @@
 #include "net/records/party_records.h"
 
+#include "net/wire/one_line.h"
+
 void QelPartyMemberPacket::Fields(QelRecordIo& io) {
   io(SocketId);
   if (SocketId >= 0) Details(io);
@@ -38,7 +40,9 @@ void QelPartyBbsEntry::Fields(QelRecordIo& io) {
   io.As<uint32_t>(ClassId);
   io.As<uint8_t>(Level);
   io.Skip(1);
-  io(SeekKind, Note, Zone, Members, Nation);
+  io(SeekKind);
+  OneLine(io, Note);
+  io(Zone, Members, Nation);
   if (io.Has(1)) io.Skip(1);
 }
 

@@ -1,11 +1,13 @@
 #include "net/records/special_block.h"
 
 #include "model/items/item_database.h"
+#include "net/wire/one_line.h"
 
 uint8_t (*ItemClassOf)(uint32_t itemId) = QelItemDatabase::ClassOf;
 
 void QelItemSpecialInfo::Fields(QelRecordIo& io) {
-  io(Name, TypeOrClass, Level, ExpPercent);
+  OneLine(io, Name);
+  io(TypeOrClass, Level, ExpPercent);
   if (IsCypherRing) {
     io(Race, Nation);
   } else {

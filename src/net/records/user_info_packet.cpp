@@ -1,5 +1,7 @@
 #include "net/records/user_info_packet.h"
 
+#include "net/wire/one_line.h"
+
 namespace {
 
 constexpr int kCoveredLooks = 6;  // by a war suit, which has parts for all but the last of them
@@ -23,7 +25,9 @@ void QelUserInfoPacket::Fields(QelRecordIo& io) {
   bool invisible = Invisibility != 0;
   io(invisible);
   Invisibility = invisible;
-  io(TeamColour, IsDevil, Yaw, IsChicken, Rank, Tag, TagR, TagG, TagB, TagA, TovriksRankSymbol, PersonalRankSymbol);
+  io(TeamColour, IsDevil, Yaw, IsChicken, Rank);
+  OneLine(io, Tag);
+  io(TagR, TagG, TagB, TagA, TovriksRankSymbol, PersonalRankSymbol);
   Looks(io);
   Stall(io);
   io(MovingTowerSocketId, HidingHelmet, HidingMinerva, GenieStatus, RebirthLevel, AchieveCoverTitle, IsReturnee);

@@ -67,7 +67,7 @@ void QelNetSession::Update() {
 
   const NetStepRow& row = RowOf(_step);
   const bool lost = row.awaited == NetPeer::Login ? loginLost : row.awaited == NetPeer::Game && gameLost;
-  if (lost || (row.seconds > 0 && Clock::Real() >= _until)) Unanswered(lost);
+  if (lost || (row.seconds > 0 && Clock::Game() >= _until)) Unanswered(lost);
 
   if (std::exchange(_disconnectPromptDue, false)) TellLoss();
 }
@@ -82,7 +82,7 @@ void QelNetSession::AppQuit() {
 
 void QelNetSession::Await(NetStep step) {
   _step = step;
-  _until = Clock::Real() + RowOf(step).seconds;
+  _until = Clock::Game() + RowOf(step).seconds;  // time in the background doesn't count
 }
 
 void QelNetSession::Unanswered(bool lost) {
@@ -93,12 +93,13 @@ void QelNetSession::Unanswered(bool lost) {
   if (_step == NetStep::NewCharacter && lost) {
     Await(NetStep::Player);
     _disconnectPromptDue = true;  // nothing in the hall could make the connection again
+    SuppressNextDisconnectUi = false;
     return _created.Answer(kNotSent);
   }
   if (_step == NetStep::NewCharacter) return HandleNewCharacter(kNotSent);
   if (_step == NetStep::Select) {
     LogWarning("[QelNet] SelChar timeout");
-    return HandleSelected({});
+    return EndEntry({});
   }
   if (_step == NetStep::Characters && _entry && !lost) {
     LogWarning("[QelNet] Reconnect char list timed out; selecting anyway");
@@ -107,12 +108,14 @@ void QelNetSession::Unanswered(bool lost) {
   GiveUp(std::string(lost ? kConnectionLost : row.tooLate));
 }
 
-void QelNetSession::GiveUp(const std::string& why) {
+// The reason comes last, for it says more than whoever waits for the entry can. Only the prompt says by itself that the
+// line is dead.
+void QelNetSession::GiveUp(const std::string& why, bool refused) {
   CloseGameConnection();
   Await(NetStep::Player);
-  Fail(why);
   const auto entry = std::exchange(_entry, {});
   if (entry && entry->onDone) entry->onDone({});
+  entry && entry->fromPrompt && !refused ? Status(why) : Fail(why);
 }
 
 void QelNetSession::Fail(const std::string& why) { OnLoginFailed(why); }

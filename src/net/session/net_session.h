@@ -123,6 +123,7 @@ class QelNetSession : public engine::Component, public Singleton<QelNetSession> 
   bool ReconnectSupported = false;        // the server said so
   bool CanOfferReconnect() const;
   bool BeginReconnect();  // the prompt's button; false: there is nothing to restore, or it is under way
+  Event<> OnGameGone;     // the server doesn't restore the lost game: the player signs in again
   bool ShouldRestoreSession(std::string_view charName) const;
   // Before anything else learns the new name: moves what is kept under the old one.
   void CharacterRenamed(const std::string& from, const std::string& to);
@@ -168,7 +169,7 @@ class QelNetSession : public engine::Component, public Singleton<QelNetSession> 
   bool Idle() const { return _game && _step == NetStep::Player; }
   void Await(NetStep step);
   void Unanswered(bool lost);
-  void GiveUp(const std::string& why);
+  void GiveUp(const std::string& why, bool refused = false);
   void Fail(const std::string& why);
   void Status(const std::string& message);
   // The answer to a request, as long as its step is on.
@@ -200,6 +201,7 @@ class QelNetSession : public engine::Component, public Singleton<QelNetSession> 
   void HandleNewCharacter(uint8_t result);
   void SelectCharacter();
   void HandleSelected(const QelSelCharResult& result);
+  void EndEntry(const QelSelCharResult& result);
   void CharacterEntered(const std::string& name);
   engine::Step CoGameStart(uint8_t phase, std::string charName);
   void HandleGameStartAck();

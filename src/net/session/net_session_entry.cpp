@@ -51,15 +51,12 @@ void QelNetSession::ConnectGame() {
 }
 
 Step QelNetSession::CoConnectGame() {
-  co_await NextFrame();  // the player sees first why the screen stands still
   _game = std::make_shared<QelGameClient>(Events);
   BindGameEvents(*_game);
-  try {
-    _game->Connect(Account.SelectedServer->Ip, GamePort());
-  } catch (const std::exception& error) {
-    GiveUp(error.what());
-    co_return;
-  }
+  _game->Connect(Account.SelectedServer->Ip, GamePort());
+  co_await Until([this] { return !_game->IsConnecting(); });
+  const std::string why = _game->ConnectError();
+  if (!why.empty()) co_return GiveUp(why);
   _game->SendVersionCheck(clientVersion, clientType);
   if (sendComputerInfo) _game->SendComputerInfo();
   Await(NetStep::Version);
@@ -88,7 +85,7 @@ void QelNetSession::HandleGameLogin(uint8_t result) {
     Status(fmt::format("{}={}", _entry ? "Reconnect login OK nation" : "Nation", result));
     return AskForCharacters();
   }
-  if (result != 0 || _entry) return GiveUp(GameLoginFailText(result));
+  if (result != 0 || _entry) return GiveUp(GameLoginFailText(result), true);
   Account.Nation = 0;
   Status("Nation select required");
   Await(NetStep::Player);
@@ -160,6 +157,7 @@ void QelNetSession::CreateCharacter(const QelNewCharRequest& character, std::fun
   if (!Idle()) return _created.Answer(kNotSent);
   if (!_game->IsConnected()) {
     _disconnectPromptDue = true;
+    SuppressNextDisconnectUi = false;
     return _created.Answer(kNotSent);
   }
   Status("Creating '" + character.Name + "'…");
@@ -203,6 +201,11 @@ void QelNetSession::SelectCharacter() {
 }
 
 void QelNetSession::HandleSelected(const QelSelCharResult& result) {
+  if (!result.Ok() && _entry->fromPrompt) _restoreCharName.clear();  // asking again wouldn't help
+  EndEntry(result);
+}
+
+void QelNetSession::EndEntry(const QelSelCharResult& result) {
   Await(NetStep::Player);
   // A server may close behind its refusal, when the prompt is back already.
   SuppressNextDisconnectUi = !result.Ok() && _entry->fromPrompt;

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr uint8_t kOtpWanted = 16, kOtpError = 17, kNewPasswordWanted = 21;
+constexpr uint8_t kAccepted = 1, kOtpWanted = 16, kOtpError = 17, kNewPasswordWanted = 21;
 
 std::string Numbered(std::span<const CodeText> texts, uint8_t result, fmt::format_string<uint8_t&> otherwise) {
   const auto text = TextFor(texts, result);
@@ -51,14 +51,12 @@ void QelNetSession::ConnectLogin(std::function<void()> then) {
 }
 
 Step QelNetSession::CoConnectLogin(std::function<void()> then) {
-  co_await NextFrame();  // the player sees first why the screen stands still
-  try {
-    _login->Connect(_activeLoginHost, Config().loginPort);
-    then();
-  } catch (const std::exception& error) {
-    LastAuthCode = kNoConnection;
-    GiveUp(error.what());
-  }
+  _login->Connect(_activeLoginHost, Config().loginPort);
+  co_await Until([this] { return !_login->IsConnecting(); });
+  const std::string why = _login->ConnectError();
+  if (why.empty()) co_return then();
+  LastAuthCode = kNoConnection;
+  GiveUp(why);
 }
 
 void QelNetSession::HandleAccount(bool ok, uint8_t code, const std::string& message) {
@@ -109,6 +107,7 @@ void QelNetSession::HandleOtp(uint8_t result) {
   }
   _login->Disconnect();
   LastAuthCode = kOtpError;
+  OnLoginNeedOtp();
   GiveUp(OtpResultText(result));
 }
 
@@ -122,7 +121,9 @@ void QelNetSession::SubmitPasswordReset(const std::string& newPassword, const st
 
 // Also a success is told as a failure: the player signs in again with the new password.
 void QelNetSession::HandlePasswordReset(uint8_t result) {
-  _login->Disconnect();
+  static constexpr uint8_t kTryAnother[] = {0, 6, 7};
+  if (result == 1) LastAuthCode = kAccepted;
+  std::ranges::count(kTryAnother, result) ? OnLoginNeedPasswordReset() : _login->Disconnect();
   GiveUp(PasswordResetText(result));
 }
 

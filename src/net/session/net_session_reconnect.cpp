@@ -57,8 +57,7 @@ void QelNetSession::HandleDisconnected() {
 
 // After everything that still came over the connection, and only when nobody else tells the player.
 void QelNetSession::TellLoss() {
-  const bool left = std::exchange(_explicitReturnToSelect, false);
-  if (!left && ReconnectSupported && !_liveCharName.empty()) _restoreCharName = _liveCharName;
+  if (!_explicitReturnToSelect && ReconnectSupported && !_liveCharName.empty()) _restoreCharName = _liveCharName;
   if (!std::exchange(SuppressNextDisconnectUi, false)) FlushGameDisconnectUi();
 }
 
@@ -96,7 +95,7 @@ void QelNetSession::Reconnect() {
 }
 
 void QelNetSession::FinishDisconnectReconnect(const QelSelCharResult& result) {
-  if (!result.Ok()) return FlushGameDisconnectUi();
+  if (!result.Ok()) return CanOfferReconnect() ? FlushGameDisconnectUi() : OnGameGone();
   auto context = QelEnterGameContext::Current.value_or(QelEnterGameContext());
   auto& player = QelPlayerState::Current();
   context.CharacterName = _liveCharName;

@@ -19,36 +19,32 @@ void Trace(const char* direction, uint8_t opcode, std::span<const uint8_t> body,
 
 void QelSocket::Connect(const std::string& host, int port, int timeoutMs) {
   Disconnect();
-  auto stream = TcpStream::Connect(host, port, (timeoutMs < 1 ? kDefaultConnectTimeoutMs : timeoutMs) / 1000.0);
-  {
-    std::lock_guard lock(_sendLock);
-    _stream = std::move(stream);
-    _sendCounter = 0;
-  }
-  _remoteEndPoint = fmt::format("{}:{}", host, port);
+  _sendCounter = 0;
   _badFrames = 0;
-  _running = true;
-  _recvThread = Worker("QelSocketRecv", [this](std::stop_token) { RecvLoop(); });
-  LogInfo("[QelNet] Connected {}", _remoteEndPoint);
+  _remoteEndPoint = fmt::format("{}:{}", host, port);
+  _state = State::Connecting;
+  const double timeout = (timeoutMs < 1 ? kDefaultConnectTimeoutMs : timeoutMs) / 1000.0;
+  _thread = Worker("QelSocketRecv", [=, this](std::stop_token stop) { Run(host, port, timeout, stop); });
 }
 
 void QelSocket::Disconnect() {
-  _running = false;
-  if (_stream) _stream->Shutdown();
-  _recvThread.Stop();
+  _thread.Stop();
+  _state = State::Closed;
   {
     std::lock_guard lock(_sendLock);
     _stream.reset();
   }
+  _connectError.clear();
   _rx = {};
   _received.clear();
+  _receivedBytes = 0;
   _taken.clear();
   _nextTaken = 0;
 }
 
 void QelSocket::Send(const QelPacket& packet) {
   const auto body = packet.Body.Bytes();
-  if (!_running) return Report(fmt::format("Send: not connected (0x{:02X} dropped)", packet.Opcode));
+  if (!IsConnected()) return Report(fmt::format("Send: not connected (0x{:02X} dropped)", packet.Opcode));
   if (body.size() > QelZarnCodec::MaxSendBody)
     return Report(fmt::format("Send: packet 0x{:02X} too large ({} B), dropped", packet.Opcode, body.size()));
   Trace("SEND : ", packet.Opcode, body, packet.HasSecret ? 0 : TraceMaxBytes);
@@ -62,40 +58,59 @@ void QelSocket::Send(const QelPacket& packet) {
 }
 
 std::optional<QelPacket> QelSocket::TryDequeue() {
-  if (_nextTaken == _taken.size()) {
-    _taken.clear();
-    _nextTaken = 0;
+  if (_taken.empty()) {
     std::lock_guard lock(_queueLock);
     _taken.swap(_received);
+    _receivedBytes = 0;
+    _queueHasRoom.notify_one();
   }
-  if (_nextTaken == _taken.size()) return {};
-  return std::move(_taken[_nextTaken++]);
+  if (_nextTaken < _taken.size()) return std::move(_taken[_nextTaken++]);
+  _taken.clear();
+  _nextTaken = 0;
+  return {};
 }
 
-void QelSocket::RecvLoop() {
+// ---- The receive thread
+
+void QelSocket::Run(const std::string& host, int port, double timeout, const std::stop_token& stop) {
   try {
-    while (_running) {
+    _stream = TcpStream::Connect(host, port, timeout, stop);
+  } catch (const std::exception& error) {
+    _connectError = error.what();
+    _state = State::Closed;
+    return;
+  }
+  const std::stop_callback wakeUp(stop, [this] { _stream->Shutdown(); });
+  LogInfo("[QelNet] Connected {}", _remoteEndPoint);
+  _state = State::Open;
+  Receive(stop);
+  if (stop.stop_requested()) return;
+  _state = State::Closed;
+  if (OnDisconnected) OnDisconnected();
+}
+
+void QelSocket::Receive(const std::stop_token& stop) {
+  try {
+    while (!stop.stop_requested()) {
       const size_t bytes = _stream->Read(_rx.Room());
       _rx.Added(bytes);
-      if (bytes == 0 || !ParseFrames()) break;
+      if (bytes == 0 || !ParseFrames(stop)) return;
     }
   } catch (const std::exception& error) {
-    if (_running) Report(error.what());
+    if (!stop.stop_requested()) Report(error.what());
   }
-  // Disconnect has cleared the flag already when it was the one to end this.
-  if (_running.exchange(false) && OnDisconnected) OnDisconnected();
 }
 
-bool QelSocket::ParseFrames() {
-  while (_running) {
+// False: this connection is over.
+bool QelSocket::ParseFrames(const std::stop_token& stop) {
+  for (;;) {
     const QelFrame frame = QelZarnCodec::TryDecodeFrame(_rx.Waiting());
     if (frame.result == DecodeResult::NeedMore) return true;
     _rx.Drop(frame.consumed);
     if (frame.result == DecodeResult::Ok) {
       _badFrames = 0;
       Trace("RECV : ", frame.opcode, frame.body, TraceMaxBytes);
-      std::lock_guard lock(_queueLock);
-      _received.push_back(QelPacket::FromBody(frame.opcode, frame.body));
+      if (!Queue(QelPacket::FromBody(frame.opcode, frame.body), stop)) return false;
       continue;
     }
     Report(fmt::format("Frame: {} (rx={})", Name(frame.result), _rx.Waiting().size()));
@@ -104,7 +119,15 @@ bool QelSocket::ParseFrames() {
       return false;
     }
   }
-  return false;
+}
+
+// Waits for room. False: it was asked to stop meanwhile.
+bool QelSocket::Queue(QelPacket packet, const std::stop_token& stop) {
+  std::unique_lock lock(_queueLock);
+  if (!_queueHasRoom.wait(lock, stop, [this] { return _receivedBytes < kMostWaiting; })) return false;
+  _receivedBytes += sizeof packet + packet.Body.Size();
+  _received.push_back(std::move(packet));
+  return true;
 }
 
 void QelSocket::Report(const std::string& text) const {

@@ -118,13 +118,16 @@ TEST_CASE_FIXTURE(Player, "every answer to a login ends where it should, and no 
   CHECK(Told() == "code?; auth=16");
   session.SubmitOtp("000000");
   CHECK_FALSE(Until([this] { return session.IsInGame(); }));
-  CHECK(Told() == "Error! OTP number is incorrect.");
+  CHECK(Told() == "code?; Error! OTP number is incorrect.");
   CHECK(session.LastAuthCode == 17);
   session.SubmitOtp("123456");
   CHECK(Until([this] { return session.IsInGame(); }));
 
   CHECK_FALSE(Login("reset"));
   CHECK(Told() == "new password?; auth=21");
+  session.SubmitPasswordReset("sample", "sample");
+  CHECK_FALSE(Until([this] { return session.IsInGame(); }));
+  CHECK(Told() == "new password?; Your new password cannot be the same as your old password.");
   session.SubmitPasswordReset("brandnew", "brandnew");
   CHECK_FALSE(Until([this] { return session.IsInGame(); }));
   CHECK(Told() == "Password changed successfully. Please re-login!");
@@ -264,11 +267,11 @@ TEST_CASE_FIXTURE(Player, "a server that doesn't answer is given up after ten se
     session.BeginLogin(silence.account, "sample");
     const auto asked = [&] { return !standin.Tell("expect " + silence.opcode + " -").ends_with("was "); };
     CHECK(Until(asked));
-    now += 9.9;
-    for (int i = 0; i < 5; ++i) Frame();
-    CHECK(Told() == "");
-    now += 0.2;
+    Frame(9.5);
+    now += 45;  // in the background
     Frame();
+    CHECK(Told() == "");
+    Frame(0.2);
     CHECK(Told() == silence.told);
     CHECK(Login(silence.account));
   }
@@ -281,8 +284,7 @@ TEST_CASE_FIXTURE(Player, "a character that is created too late is seen, and wit
   standin.Tell("step 0");
   standin.Tell("delay 1000");
   session.CreateCharacter({.SlotIndex = 1, .Name = "Newt"}, {});
-  now += 11;
-  Frame();
+  Frame(11);
   CHECK(Told() == "Create character failed (255)");
   standin.Tell("delay 0");
   standin.Tell("step 2");
@@ -310,7 +312,7 @@ TEST_CASE_FIXTURE(Player, "a lost game is restored") {
   CHECK(session.BeginReconnect());
   CHECK_FALSE(session.BeginReconnect());
   CHECK_FALSE(Until(playing));
-  CHECK(Told() == "Disconnected from server; prompt with a way back");
+  CHECK(Told() == "prompt with a way back");
   session.Events.OnLogout(true);  // a late notice, without a character on the connection
 
   ended.clear();

@@ -50,6 +50,7 @@ void WaitFor(const std::function<bool()>& done) {
 struct Stranger {
   void Enter(const Standin& standin) {
     line.Connect("127.0.0.1", standin.ports.game);
+    WaitFor([this] { return line.IsConnected(); });
     line.Send(QelPacket(Opcode::GameServerLogin, "eli", QelPasswordHash::Hash("sample")));
     line.Send(QelPacket(Opcode::CharacterSelect, true, "eli", "Tavin", false));
     Ask(QelPacket(Opcode::GameStart, uint8_t{2}));

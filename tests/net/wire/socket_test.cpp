@@ -25,7 +25,13 @@ struct Line {
   }
   Peer Connect() {
     client.Connect("127.0.0.1", listener.Port());
-    return Peer(std::move(*listener.Accept()));
+    Peer peer(std::move(*listener.Accept()));
+    WaitUntilConnected();
+    return peer;
+  }
+  void WaitUntilConnected() {
+    for (int i = 0; i < 5000 && client.IsConnecting(); ++i) std::this_thread::sleep_for(1ms);
+    REQUIRE(!client.IsConnecting());
   }
   QelPacket Next() {
     for (int i = 0; i < 5000; ++i) {
@@ -124,6 +130,36 @@ TEST_CASE("the server hangs up: one report, and what came before is still there"
   CHECK(line.Next().Body.Get<uint16_t>() == 300);
   line.client.Send(QelPacket(uint8_t{0x2E}));
   CHECK(line.errors == std::vector<std::string>{"Send: not connected (0x2E dropped)"});
+}
+
+TEST_CASE("connecting holds nobody up, and tells why it failed") {
+  Line line;
+  const auto begin = std::chrono::steady_clock::now();
+  line.client.Connect("192.0.2.1", 9);  // nobody answers there
+  line.client.Send(QelPacket(uint8_t{1}));
+  line.client.Disconnect();
+  CHECK(std::chrono::steady_clock::now() - begin < 1s);
+  CHECK(line.errors == std::vector<std::string>{"Send: not connected (0x01 dropped)"});
+  line.client.Connect("127.0.0.1", 1);
+  line.WaitUntilConnected();
+  CHECK(line.client.ConnectError() == "Connection refused");
+  CHECK(line.lost == 0);
+}
+
+TEST_CASE("what nobody takes stays with the server, and nothing of it is lost") {
+  constexpr uint32_t kMessages = 3000;
+  Line line;
+  Peer peer = line.Connect();
+  std::atomic<uint32_t> sent = 0;
+  std::thread server([&] {
+    const std::vector<uint8_t> body(32000);
+    for (; sent < kMessages; ++sent) peer.Send(QelPacket::FromBody(1, body));
+  });
+  for (uint32_t before = ~0u; before != sent; std::this_thread::sleep_for(200ms)) before = sent;
+  CHECK(sent < kMessages / 2);  // the rest is 48 MB
+  for (uint32_t i = 0; i < kMessages; ++i) line.Next();
+  server.join();
+  CHECK(line.errors.empty());
 }
 
 TEST_CASE("a client that disconnects hears nothing more, and can connect anew") {

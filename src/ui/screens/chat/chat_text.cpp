@@ -1,9 +1,5 @@
 #include "ui/screens/chat/chat_text.h"
 
-// With the sanitizers on, GCC 12 warns about the library's own code here.
-#pragma GCC diagnostic ignored "-Wmaybe-uninitialized"
-#include <regex>
-
 #include "model/chat/msg_bus.h"
 #include "model/texts/notice_colors.h"
 #include "model/texts/zarn_tables.h"
@@ -38,12 +34,83 @@ std::string ResolveZoneLabel(std::string_view raw) {
   return id > 0 ? QelZarnTables::GetZoneName(id) : "";
 }
 
-std::string ResolveKill(const std::smatch& kill) {
-  const std::string actor = ResolveActor(kill.str(1));
-  const std::string zone = ResolveZoneLabel(kill.str(3));
-  if (actor.empty() && zone.empty()) return kill.str();
-  return fmt::format("### {} killed by {} in {}! ###", actor.empty() ? kill.str(1) : actor, kill.str(2),
-                     zone.empty() ? kill.str(3) : zone);
+// "### 12 killed by Orc in 21! ###". Anybody can say the like, so it is read in one pass: a matcher that tries each
+// blank anew would take seconds for a line full of them.
+struct Kill {
+  std::string_view all, actor, killer, zone;
+};
+
+class KillReader {
+ public:
+  explicit KillReader(std::string_view text) : _rest(text) {}
+
+  std::optional<Kill> Next() {
+    for (size_t at; (at = _rest.find(kMark)) != _rest.npos;) {
+      _rest.remove_prefix(at);
+      const std::string_view from = _rest;
+      Kill kill;
+      if (!TakeHead(kill)) {
+        _rest = from.substr(1);
+        continue;
+      }
+      if (!TakeKiller(kill)) return {};  // so no later one has an end either
+      kill.all = from.substr(0, from.size() - _rest.size());
+      return kill;
+    }
+    return {};
+  }
+
+ private:
+  static constexpr std::string_view kMark = "###", kBlanks = " \t\n\v\f\r", kDigits = "0123456789";
+
+  bool TakeHead(Kill& kill) {
+    Take(kMark);
+    TakeAny(kBlanks);
+    kill.actor = TakeAny(kDigits);
+    return !kill.actor.empty() && !TakeAny(kBlanks).empty() && Take("killed by") && !TakeAny(kBlanks).empty();
+  }
+  bool TakeKiller(Kill& kill) {
+    const std::string_view from = _rest;
+    for (size_t length; (length = _rest.find_first_of(kBlanks)) != _rest.npos;) {
+      _rest.remove_prefix(length);
+      kill.killer = from.substr(0, from.size() - _rest.size());
+      TakeAny(kBlanks);
+      const std::string_view word = _rest;
+      if (TakeZone(kill)) return true;
+      _rest = word;
+    }
+    return false;
+  }
+  bool TakeZone(Kill& kill) {
+    if (!Take("in") || TakeAny(kBlanks).empty()) return false;
+    kill.zone = TakeAny(kDigits);
+    if (kill.zone.empty()) return false;
+    TakeAny(kBlanks);
+    Take("!");
+    TakeAny(kBlanks);
+    return Take(kMark);
+  }
+
+  bool Take(std::string_view word) {
+    if (!_rest.starts_with(word)) return false;
+    _rest.remove_prefix(word.size());
+    return true;
+  }
+  std::string_view TakeAny(std::string_view characters) {
+    const auto taken = _rest.substr(0, _rest.find_first_not_of(characters));
+    _rest.remove_prefix(taken.size());
+    return taken;
+  }
+
+  std::string_view _rest;
+};
+
+std::string ResolveKill(const Kill& kill) {
+  const std::string actor = ResolveActor(kill.actor);
+  const std::string zone = ResolveZoneLabel(kill.zone);
+  if (actor.empty() && zone.empty()) return std::string(kill.all);
+  return fmt::format("### {} killed by {} in {}! ###", actor.empty() ? kill.actor : actor, kill.killer,
+                     zone.empty() ? kill.zone : zone);
 }
 
 std::string CleanNoticeName(std::string_view raw) {
@@ -85,18 +152,13 @@ std::string QelChatText::ScrambleCrossNation(std::string_view message) {
 }
 
 std::string QelChatText::ResolveKillIds(std::string_view line) {
-  // The matcher recurses for each character, so it must not see a text of any length.
-  constexpr size_t kLongestSearched = 512;
-  if (line.find("killed by") == line.npos) return std::string(line);
-  static const std::regex KillIdLine(R"(###\s*(\d+)\s+killed by\s+(.+?)\s+in\s+(\d+)\s*!?\s*###)");
-  const std::string searched(line.substr(0, kLongestSearched));
   std::string resolved;
-  size_t done = 0;
-  for (std::sregex_iterator kill(searched.begin(), searched.end(), KillIdLine), end; kill != end; ++kill) {
-    resolved += kill->prefix().str() + ResolveKill(*kill);
-    done = size_t(kill->position() + kill->length());
+  KillReader reader(line);
+  while (const auto kill = reader.Next()) {
+    resolved.append(line.begin(), kill->all.begin()) += ResolveKill(*kill);
+    line = {kill->all.end(), line.end()};
   }
-  return resolved.append(line.substr(done));
+  return resolved.append(line);
 }
 
 std::string QelChatText::FormatDeathNotice(const QelChatPacket& death) {

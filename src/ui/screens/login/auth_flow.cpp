@@ -13,6 +13,7 @@
 #include "net/session/net_session.h"
 #include "ui/core/loading_overlay.h"
 #include "ui/core/notify.h"
+#include "ui/core/root/cmd_actions.h"
 #include "ui/core/screen_fade.h"
 #include "ui/screens/login/character_create_screen.h"
 #include "ui/screens/login/character_select_screen.h"
@@ -78,6 +79,7 @@ void QelAuthFlow::Created() {
   session.OnNeedNationSelect.Set(*this, &QelAuthFlow::HandleNeedNation);
   session.OnCharactersReady.Set(*this, &QelAuthFlow::HandleCharactersReady);
   session.OnLoginFailed.Set(*this, &QelAuthFlow::HandleNetFail);
+  session.OnGameGone.Set(*this, &QelAuthFlow::HandleGameGone);
 }
 
 void QelAuthFlow::Started() {
@@ -137,6 +139,12 @@ void QelAuthFlow::HandleNetFail(const std::string& why) {
   if (_justCreated) ShowKnownCharacters();
 }
 
+void QelAuthFlow::HandleGameGone() {
+  QelCmdActions::ExitToCharacterSelect();
+  SignOut();
+  QelNotify::Info("Your game could not be restored. Please log in again.");
+}
+
 // ---- The characters
 
 void QelAuthFlow::OpenCharacterSelect(int nation) {
@@ -176,7 +184,9 @@ void QelAuthFlow::ReturnToCharacterSelect() {
   _nation->Hide();
   _create->Hide();
   QelNetSession& session = Session();
-  if (_nationId == 0) _nationId = std::max<int>(session.Account.Nation, 1);
+  const uint8_t nation = QelPlayerState::Current().Nation;
+  if (nation == 1 || nation == 2) session.Account.Nation = nation;  // a transfer may have changed it
+  if (session.Account.Nation != 0 || _nationId == 0) _nationId = std::max<int>(session.Account.Nation, 1);
   session.MarkLeftGame();
   _entering = false;
   if (!session.Account.Characters.empty() || !Online()) ShowKnownCharacters();

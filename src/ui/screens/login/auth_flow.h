@@ -16,6 +16,7 @@
 //   loading screen    it wants another name            character select, with the question for one
 //   loading screen    it refuses                       character select, under the reason
 //   world             exit to the characters           character select
+//   world             the lost game isn't restored     login form, under a word about it
 //
 // Without a network the server list leads to the nation choice, that to character select, and that into the world.
 #pragma once
@@ -56,6 +57,7 @@ class QelAuthFlow : public Component {
   void HandleNeedNation();
   void HandleCharactersReady(const std::vector<QelCharSelectInfo>& characters);
   void HandleNetFail(const std::string& why);
+  void HandleGameGone();
   void ChooseNation(int nation);
   void LeaveNationSelect();
   void ShowKnownCharacters();

@@ -27,6 +27,7 @@ namespace {
 constexpr std::string_view kAccountId = "QelLogin.AccountId", kPassword = "QelLogin.Password",
                            kRemember = "QelLogin.Remember";
 constexpr double kLoginSeconds = 32;
+constexpr uint8_t kAccepted = 1;
 
 std::string TextOf(const Ref<InputField>& field) { return field ? field->Value() : ""; }
 bool Submitted() { return Input::Done() || Input::Pressed(Key::Return); }
@@ -119,7 +120,9 @@ void QelLoginScreen::WireControls() {
     _remember->onChange.Set(*this, &QelLoginScreen::OnRememberChanged);
   }
   if (_editId) {
-    _editId->onChange.Set(*this, [this] { _wanted = Wanted::Account; });  // what was demanded was for another one
+    _editId->onChange.Set(*this, [this] {  // what was demanded was for another one
+      if (std::exchange(_wanted, Wanted::Account) != Wanted::Account && _editPw) _editPw->Set("");
+    });
     _editId->onEndEdit.Set(*this, [this] {
       if (Submitted() && _editPw) _editPw->Focus();
     });
@@ -228,15 +231,12 @@ void QelLoginScreen::Await() {
   _awaitingLogin = true;
   QelNotify::Busy("", QelText::LoggingIn());
   _loginTimeout.Stop();
-  _loginTimeout = After(
-      *this, kLoginSeconds,
-      [this] {
-        if (!std::exchange(_awaitingLogin, false)) return;
-        ForgetUsedCode();
-        QelNotify::Ok(QelText::ConnectFail(), "Login server did not answer.");
-        LogError("[QelUI] Login timed out.");
-      },
-      Clocks::Real);
+  _loginTimeout = After(*this, kLoginSeconds, [this] {
+    if (!std::exchange(_awaitingLogin, false)) return;
+    ForgetUsedCode();
+    QelNotify::Ok(QelText::ConnectFail(), "Login server did not answer.");
+    LogError("[QelUI] Login timed out.");
+  });
 }
 
 // Whether an answer was awaited.
@@ -253,6 +253,7 @@ void QelLoginScreen::HandleLoginSuccess() {
     _editPw->Set("");
     LoadRememberedAccount();
   }
+  _selectedServer = 0;
   OpenServerList();
 }
 
@@ -264,9 +265,10 @@ void QelLoginScreen::ForgetUsedCode() {
 void QelLoginScreen::HandleLoginFailed(const std::string& why) {
   LogError("[QelUI] Login failed: {}", why);
   EndWait();
+  const uint8_t code = QelNetSession::Ensure().LastAuthCode;
+  if (code != kAccepted) ForgetUsedCode();  // a new password that was taken stays there for the login
   if (_toldInWords) return QelNotify::Info(why);
-  ForgetUsedCode();
-  QelNotify::Ok(QelText::ConnectFail(), QelText::ForAuthCode(QelNetSession::Ensure().LastAuthCode));
+  QelNotify::Ok(QelText::ConnectFail(), QelText::ForAuthCode(code));
 }
 
 void QelLoginScreen::Demand(Wanted wanted) {

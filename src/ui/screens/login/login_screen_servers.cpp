@@ -118,6 +118,7 @@ std::vector<std::string> QelLoginScreen::ServerNames() const {
 
 void QelLoginScreen::PopulateServers() {
   std::vector<std::string> names = ServerNames();
+  const bool stillThere = static_cast<size_t>(_selectedServer) < names.size();
   LogServers(_liveServers);
   names.resize(kServerRows);
   for (int i = 0; i < kServerRows; ++i) {
@@ -128,7 +129,7 @@ void QelLoginScreen::PopulateServers() {
       label->node().SetActive(!name.empty());
     }
   }
-  SelectServer(0);
+  SelectServer(stillThere ? _selectedServer : 0);
 }
 
 void QelLoginScreen::SelectServer(int index) {

@@ -1,6 +1,7 @@
 #include "ui/screens/own_stall/own_stall_window.h"
 
 #include "boot/settings.h"
+#include "ui/core/kit/fit_text.h"
 #include "ui/core/kit/text_look.h"
 
 OwnStallWindow::OwnStallWindow(const char* name, const Place& place, int order)
@@ -9,11 +10,10 @@ OwnStallWindow::OwnStallWindow(const char* name, const Place& place, int order)
 void OwnStallWindow::ApplyScale() { SetScale(QelSettings::MerchantUiScale); }
 
 void FitTo(Text& label, std::string_view line, float largest) {
-  constexpr float kSmallest = 4, kStep = 0.5f;
-  const float room = label.node().rect->Local().size.x;
+  constexpr float kSmallest = 4;
   label.managed = false;
   label.size = largest;
-  while (label.size > kSmallest && label.Measure(line).x > room) label.size -= kStep;
+  ShrinkToFit(label, line, label.node().rect->Local().size.x, kSmallest);
 }
 
 std::vector<Ref<Node>> CellsOf(const Panel& panel, const SlotGrid& grid) {

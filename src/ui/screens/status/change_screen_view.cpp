@@ -1,5 +1,6 @@
 // The window of the change screen, and the choices that are made in it.
 #include "boot/ui_fonts.h"
+#include "ui/core/kit/fit_text.h"
 #include "ui/core/kit/text_look.h"
 #include "ui/core/touch_claims.h"
 #include "ui/screens/status/change_rules.h"
@@ -35,7 +36,7 @@ void AddChoice(const Panel& row, size_t index, size_t count, std::string_view ca
   Button& button = row.AddButton(fmt::format("Btn_{}", index), place, caption, look, std::move(action));
   if (chosen) Panel(button.node(), button).AddBox("Chosen", Stretched(-4, -4, -4, -4), look::kChosen);
   Text& text = *button.node().Below<Text>();
-  while (text.size > kSmallest && text.Preferred().x > width - kGap) --text.size;
+  ShrinkToFit(text, caption, width - kGap, kSmallest);
   text.wrap = true;
 }
 

@@ -8,6 +8,7 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/fit_text.h"
 #include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/ui_icons.h"
@@ -220,7 +221,7 @@ void ZUR::AddCategoryButton(const ZurCategory& category) {
                      .AddButton(fmt::format("Cat_{}", category.id), At(0, 0, kWidth, 32), "", face, choose)
                      .node();
   Text& label = Panel(button, *this).AddLabel("Label", Stretched(), category.name, {.text = kWhite});
-  while (label.size > kSmallestText && label.Preferred().x > kWidth) --label.size;
+  ShrinkToFit(label, category.name, kWidth, kSmallestText);
   _catButtons.push_back(button);
 }
 

@@ -42,8 +42,8 @@ TEST_CASE("chat lines are reworded and cut") {
   auto& me = QelPlayerState::Current();
   const auto before = std::pair(std::exchange(me.SocketId, 7), std::exchange(me.Name, "Brann"));
   CHECK(ResolveKillIds("! ###7  killed by Orc in 0### !") == "! ### Brann killed by Orc in 0! ### !");
-  const std::string endless = "### 7 killed by " + std::string(60000, 'x');
-  CHECK(ResolveKillIds(endless) == endless);
+  CHECK(ResolveKillIds("####7 killed by Orc in 1 in 0 ! ####7 killed by A in 0###") ==
+        "#### Brann killed by Orc in 1 in 0! ##### Brann killed by A in 0! ###");
   std::tie(me.SocketId, me.Name) = before;
 
   const std::string scrambled = ScrambleCrossNation("aa aa");
@@ -57,6 +57,19 @@ TEST_CASE("chat lines are reworded and cut") {
   const std::string half(4000, 'h');
   CHECK(JoinLogsWithinBudget({"old", half, half, "new"}) == half + "\nnew");
   CHECK(JoinLogsWithinBudget({"old", "cut" + half + half}) == half + half);
+}
+
+TEST_CASE("no player's line holds the others up") {
+  std::string heads, ends;
+  for (int i = 0; i < 3000; ++i) {
+    heads += "### 7 killed by Orc ";
+    ends += " in 7";
+  }
+  const std::string blanks(60000, ' '), start = "### 7 killed by";
+  const auto begin = std::chrono::steady_clock::now();
+  for (const std::string& line : {start + blanks, start + " a" + blanks + "in" + blanks, heads, start + " a" + ends})
+    CHECK(ResolveKillIds(line) == line);
+  CHECK(std::chrono::steady_clock::now() - begin < std::chrono::milliseconds(200));
 }
 
 TEST_CASE("private lines wait for their own partner") {

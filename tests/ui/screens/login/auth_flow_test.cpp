@@ -34,7 +34,7 @@ TEST_CASE_FIXTURE(LoginPlayer, "what a player reads when signing in fails") {
   Tap("Btn_Ok");
   Tap("btn_ok");
   CHECK(Until([this] { return Sprung(); }));
-  now += 33;
+  ::Frame(33);
   CHECK(Until([this] { return View() == "form, 'Login server did not answer.'"; }));
   CHECK(Login("ada") == "");
   CHECK(Shown("Group_ServerList_01"));
@@ -54,9 +54,8 @@ TEST_CASE_FIXTURE(LoginPlayer, "a one-time code is asked for, and is never taken
   CHECK(Until([this] { return Notice() == "Error! OTP"; }));
   CHECK(Field("Edit_PW").Value() == "");
 
-  // A code that can't be delivered: the player signs in anew, and isn't asked for a code that would go out as the
-  // password.
-  CHECK(Login("otp").starts_with("OTP required"));
+  // The next one is a code again. When it can't be delivered, the player signs in anew, and isn't asked for a code that
+  // would go out as the password.
   Config().loginPort = 1;
   Field("Edit_PW").Set("123456");
   Tap("Btn_Ok");
@@ -75,6 +74,10 @@ TEST_CASE_FIXTURE(LoginPlayer, "a one-time code is asked for, and is never taken
 
 TEST_CASE_FIXTURE(LoginPlayer, "a new password is set, and the player signs in with it") {
   CHECK(Login("reset").starts_with("Password reset required"));
+  Field("Edit_PW").Set("sample");
+  Tap("Btn_Ok");
+  Tap("btn_ok");
+  CHECK(Until([this] { return Notice() == "Your new password cannot be the same as your old password."; }));
   Field("Edit_PW").Set("fresh");
   Tap("Btn_Ok");
   Tap("btn_ok");
