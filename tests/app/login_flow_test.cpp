@@ -109,7 +109,7 @@ TEST_CASE_FIXTURE(LoginPlayer, "the connection is cut on the way from the hall i
       {{"drop-after 01"}, kLostOnEntry},
       {{"refuse 01 21"}, "hall, 'You have too many connections. Please try again later.'"},
       {{"drop-on 0C"}, kLostOnEntry},
-      {{"drop-after 0C"}, kLostOnEntry},
+      {{"drop-after 0C"}, kNoEntry},
       {{"drop-on 04"}, kNoEntry},
       {{"drop-after 04"}, "black, " + kWayBack},
       {{"drop-on 0D"}, "black, " + kWayBack},

@@ -36,6 +36,7 @@ struct Online : Offline {
     Clock::SetSource({[this] { return now; }, {}});
     client.Connect("127.0.0.1", server.Port());
     peer.emplace(std::move(*server.Accept()));
+    while (client.IsConnecting()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   ~Online() { Clock::SetSource({}); }
 

@@ -52,10 +52,10 @@ class LoginPlayer {
     StartClient();
   }
 
-  // ---- Time. It stands still while the session awaits an answer, however busy the machine is.
+  // ---- Time. It crawls while the session awaits an answer, so that a busy machine doesn't miss it.
 
   void Frame(double seconds = kFrameSeconds) {
-    if (!Calm()) seconds = 0;
+    if (!Calm()) seconds = std::min(seconds, 0.002);
     now += seconds;
     ::Frame(seconds);
     if (auto* world = QelWorldBootstrap::Instance()) StopAll(*world);  // it has no map here; scripts play it

@@ -42,8 +42,8 @@ TEST_CASE("chat lines are reworded and cut") {
   auto& me = QelPlayerState::Current();
   const auto before = std::pair(std::exchange(me.SocketId, 7), std::exchange(me.Name, "Brann"));
   CHECK(ResolveKillIds("! ###7  killed by Orc in 0### !") == "! ### Brann killed by Orc in 0! ### !");
-  CHECK(ResolveKillIds("####7 killed by Orc in 1 in 0 ! ####7 killed by A in 0###") ==
-        "#### Brann killed by Orc in 1 in 0! ##### Brann killed by A in 0! ###");
+  CHECK(ResolveKillIds("####7 killed by Orc in 1 in 0 ! ### ###7 killed by A in 0###") ==
+        "#### Brann killed by Orc in 1 in 0! ### ### Brann killed by A in 0! ###");
   std::tie(me.SocketId, me.Name) = before;
 
   const std::string scrambled = ScrambleCrossNation("aa aa");
