@@ -7,6 +7,7 @@
 #include "ui/core/root/exit_game_hud.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/root/settings_hud.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/touch_claims.h"
 #include "ui/core/ui_groups.h"
 #include "world/units/local_player.h"
@@ -75,6 +76,7 @@ void QelCmdBar::Bind(const QelUifBuilder::BuildResult& index) {
     const auto bar = index.ById[group];
     if (!bar) continue;
     bars.emplace_back(*bar->node().rect);
+    windowFoot = bars.back();
     for (const BarButton& row : kButtons)
       EachElement(bar->node(), row.id, [&](Node& element) {
         const auto button = element.Get<Button>();

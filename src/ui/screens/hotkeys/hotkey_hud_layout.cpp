@@ -65,20 +65,6 @@ void QelHotkeyHud::ApplyStickScale() {
   if (auto* touch = QelMobileTouchControls::Instance()) touch->ApplySavedScale(QelHudLayout::Load().joystickScale);
 }
 
-// ---- Beside windows
-
-void QelHotkeyHud::SetShiftedForRightPanel(bool open, float occupiedWidth, float extraLeft) {
-  if (_root) PanelDodge::Of(*_root).Shift(open, occupiedWidth, extraLeft);
-}
-
-void QelHotkeyHud::SetShiftedForSkillTree(bool open, float occupiedWidth) {
-  SetShiftedForRightPanel(open, occupiedWidth, open ? kRoomForSkillWindow : 0);
-}
-
-void QelHotkeyHud::ClearForWindow(const UiRect* window) {
-  SetShiftedForSkillTree(window != nullptr, window ? window->Local().size.x : 0);
-}
-
 void QelHotkeyHud::BringToFront() {
   if (!_root) return;
   _root->SetIndex(-1);
