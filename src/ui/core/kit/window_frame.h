@@ -12,6 +12,9 @@ class WindowFrame : public Component {
   using Needs = UiRect;
 };
 
+// The order of what lies above every window: the box to revive, invitations and questions.
+inline constexpr int kAboveWindows = 8700;
+
 // The command bar, which no window covers.
 inline Ref<UiRect> windowFoot;
 

@@ -94,6 +94,7 @@ class QelHotkeyHud : public Component, public Singleton<QelHotkeyHud> {
 
   Ref<Node> _root, _attack, _areaCancel;
   Ref<UiRect> _cluster;
+  Vec2 _clusterHome{0};
   Ref<Text> _pageLabel;
   std::vector<Ref<HotkeySlotView>> _views;  // of the page that is shown
   Ref<CombatControls> _controls;            // these two, or the plain bar
