@@ -3,11 +3,12 @@
 #include "engine/base/text.h"
 #include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
+#include "ui/core/kit/window_frame.h"
 
 QelTextPrompt::QelTextPrompt()
     : CodeWindow({.name = "TextPrompt",
                   .place = Centred(360, 140),
-                  .layer = {5200},
+                  .layer = {kAboveWindows},
                   .behind = Behind::Dimmed,
                   .closesOnTapBeside = true}) {}
 

@@ -26,8 +26,9 @@ struct Overlay {
 
 constexpr float kStaleCameraX = -200;
 
+constexpr int kChatOrder = -20;
 constexpr Overlay kChat{
-    .mount = {"UI/QelmExport/ChatNew/ChatNew", "ChatNew", "ChatNewPanel", {.order = QelQelmExportChatNew::SortNormal}},
+    .mount = {"UI/QelmExport/ChatNew/ChatNew", "ChatNew", "ChatNewPanel", {.order = kChatOrder}},
     .groupId = QelUiGroups::ChatNew,
 };
 constexpr Overlay kControls{
@@ -70,9 +71,7 @@ constexpr std::string_view kMoveName = "MoveController", kMovePath = "UI/QelmExp
 constexpr int kAboveGenie = 360;
 
 Ref<Canvas> moveCanvas;
-bool moveUnderHud = false;
-std::optional<int> forcedMoveOrder;
-Ref<Canvas> chatCanvas;
+bool moveUnderWindow = false, moveAboveGenie = false;
 Ref<UiRect> cameraPanel;
 
 Node& HostOf(Node& canvas) { return canvas.Parent() ? *canvas.Parent() : canvas; }
@@ -116,12 +115,9 @@ Ref<Node> Ensure(Node& canvas, const Overlay& kind) {
   return panel ? panel->node() : *overlay;
 }
 
-int UnforcedMoveOrder() {
-  return moveUnderHud ? QelQelmExportMoveController::SortBehindSheet : QelQelmExportMoveController::SortNormal;
-}
-
-void ApplyMoveSort() {
-  if (moveCanvas) moveCanvas->order = forcedMoveOrder.value_or(UnforcedMoveOrder());
+int MoveOrder() {
+  if (moveUnderWindow) return QelQelmExportMoveController::SortUnderWindows;
+  return moveAboveGenie ? kAboveGenie : QelQelmExportMoveController::SortNormal;
 }
 
 // Puts the panel's upper right corner below the lower right one of another element.
@@ -158,25 +154,20 @@ Ref<Node> QelQelmExportMoveController::Ensure(Node& canvas) {
     overlay = source->Make(&HostOf(canvas));
     overlay->SetName(kMoveName);
   }
-  moveCanvas = Prepare(*overlay, canvas, UnforcedMoveOrder(), QelUiGroups::MoveController);
+  moveUnderWindow = moveAboveGenie = false;
+  moveCanvas = Prepare(*overlay, canvas, MoveOrder(), QelUiGroups::MoveController);
   if (auto safe = overlay->Child(QelSafeArea::kNode); safe && safe->rect) QelSafeArea::Apply(*safe->rect);
   return overlay;
 }
 
-void QelQelmExportMoveController::SetSortUnderHud(bool underHud) {
-  moveUnderHud = underHud;
-  ApplyMoveSort();
+void QelQelmExportMoveController::SetUnderWindow(bool under) {
+  moveUnderWindow = under;
+  if (moveCanvas) moveCanvas->order = MoveOrder();
 }
-
-void QelQelmExportMoveController::SetSortOrder(int order) {
-  forcedMoveOrder = order >= 0 ? std::optional(order) : std::nullopt;
-  ApplyMoveSort();
-}
-
-void QelQelmExportMoveController::ClearSortOrder() { SetSortOrder(-1); }
 
 void QelQelmExportMoveController::SetAboveGenie(bool above) {
-  if (moveCanvas && !forcedMoveOrder) moveCanvas->order = above ? kAboveGenie : UnforcedMoveOrder();
+  moveAboveGenie = above;
+  if (moveCanvas) moveCanvas->order = MoveOrder();
 }
 
 Ref<Node> QelQelmExportControls::Ensure(Node& canvas) {
@@ -198,6 +189,8 @@ Ref<Node> QelQelmExportCameraControls::Ensure(Node& canvas) {
   return sound ? panel : nullptr;
 }
 
+Ref<Node> QelQelmExportCameraControls::Panel() { return cameraPanel ? Ref<Node>(cameraPanel->node()) : nullptr; }
+
 void QelQelmExportCameraControls::SnapUnderRealm() {
   constexpr float kBelowNotices = 4, kBelowRealm = 6;
   constexpr Vec2 kTopRight{1, 1}, kAlone{-10, -248};
@@ -214,20 +207,10 @@ Ref<Node> QelQelmExportTarget::Ensure(Node& canvas) {
   return panel;
 }
 
-Ref<Node> QelQelmExportChatNew::Ensure(Node& canvas) {
-  const auto panel = ::Ensure(canvas, kChat);
-  if (panel) chatCanvas = FindOverlay(canvas, kChat.mount.layerName)->Get<Canvas>();
-  return panel;
-}
+Ref<Node> QelQelmExportChatNew::Ensure(Node& canvas) { return ::Ensure(canvas, kChat); }
 
 std::shared_ptr<Template> QelQelmExportChatNew::LoadLinePrefab() {
   return QelPack::Load<Template>("UI/QelmExport/ChatNew/SlotChat");
-}
-
-void QelQelmExportChatNew::SetSortUnderHud(bool underHud) {
-  if (!chatCanvas) return;
-  chatCanvas->ownOrder = true;
-  chatCanvas->order = underHud ? SortBehindSheet : SortNormal;
 }
 
 Ref<Node> QelQelmExportCharacterInfo::Ensure(Node& canvas) { return ::Ensure(canvas, kCharacterInfo); }

@@ -13,12 +13,10 @@ class Template;
 // The stick.
 namespace QelQelmExportMoveController {
 
-inline constexpr int SortNormal = 220, SortBehindSheet = 80;
+inline constexpr int SortNormal = 220, SortUnderWindows = 80;
 
 Ref<Node> Ensure(Node& canvas);
-void SetSortUnderHud(bool underHud);
-void SetSortOrder(int order);  // holds against the others until it is cleared
-void ClearSortOrder();
+void SetUnderWindow(bool under);
 void SetAboveGenie(bool above);
 
 }  // namespace QelQelmExportMoveController
@@ -32,6 +30,7 @@ Ref<Node> Ensure(Node& canvas);
 namespace QelQelmExportCameraControls {
 
 Ref<Node> Ensure(Node& canvas);
+Ref<Node> Panel();
 void SnapUnderRealm();  // hangs them below the notices at the top right, or else below the channel's row
 
 }  // namespace QelQelmExportCameraControls
@@ -44,11 +43,8 @@ Ref<Node> Ensure(Node& canvas);
 
 namespace QelQelmExportChatNew {
 
-inline constexpr int SortNormal = -20, SortBehindSheet = -20;
-
 Ref<Node> Ensure(Node& canvas);
 std::shared_ptr<Template> LoadLinePrefab();
-void SetSortUnderHud(bool underHud);
 
 }  // namespace QelQelmExportChatNew
 

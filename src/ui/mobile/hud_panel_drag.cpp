@@ -1,36 +1,11 @@
 #include "ui/mobile/hud_panel_drag.h"
 
-#include "engine/ui/canvas.h"
+#include "ui/core/kit/pixel_box.h"
 #include "ui/core/kit/rect_grab.h"
 
 namespace {
 
 std::vector<Ref<UiRect>> panels;
-
-struct PixelBox {
-  Vec2 min{INFINITY}, max{-INFINITY};
-
-  void Include(const UiRect& rect) {
-    for (Vec2 corner : rect.Corners()) {
-      min = glm::min(min, corner);
-      max = glm::max(max, corner);
-    }
-  }
-};
-
-// What a clip cuts off can't be seen, and a long list would be higher than the screen.
-void IncludeShown(PixelBox& box, const Node& node) {
-  if (node.rect) box.Include(*node.rect);
-  if (const auto clip = node.Get<ClipRect>(); clip && clip->IsEnabled()) return;
-  for (const Node* child : node.Children())
-    if (child->ActiveSelf()) IncludeShown(box, *child);
-}
-
-PixelBox BoundsOf(const UiRect& panel) {
-  PixelBox box;
-  IncludeShown(box, panel.node());
-  return box;
-}
 
 // The shorter way that takes `a` out of `b` and the gap around it; none when they are apart.
 std::optional<Vec2> PushOut(const PixelBox& a, const PixelBox& b) {
@@ -44,10 +19,10 @@ std::optional<Vec2> PushOut(const PixelBox& a, const PixelBox& b) {
 }
 
 std::optional<Vec2> FirstPush(const UiRect& panel) {
-  const PixelBox bounds = BoundsOf(panel);
+  const PixelBox bounds = PixelBox::Around(panel.node());
   for (const auto& other : panels) {
     if (!other || other == &panel || !other->node().Active()) continue;
-    if (const auto push = PushOut(bounds, BoundsOf(*other))) return push;
+    if (const auto push = PushOut(bounds, PixelBox::Around(other->node()))) return push;
   }
   return std::nullopt;
 }
@@ -81,9 +56,8 @@ void QelHudPanelDrag::Separate(UiRect& panel) {
 void QelHudPanelDrag::ClampInside(UiRect& panel) {
   const UiRect* parent = ParentRect(panel);
   if (!parent) return;
-  PixelBox room;
-  room.Include(*parent);
-  const PixelBox bounds = BoundsOf(panel);
+  const PixelBox room = PixelBox::Of(*parent);
+  const PixelBox bounds = PixelBox::Around(panel.node());
   Vec2 shift(0);
   for (int axis : {0, 1}) {
     if (bounds.min[axis] < room.min[axis])

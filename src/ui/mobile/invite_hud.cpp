@@ -2,14 +2,13 @@
 
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/mobile/export_popup.h"
 #include "ui/mobile/mobile_panel_layout.h"
 
 using QelQelmInviteHud::Answer;
 
 namespace {
-
-constexpr int kAboveAllWindows = 8700;
 
 struct Popup {
   std::string_view path;
@@ -66,7 +65,7 @@ bool TryShow(Popup& popup, std::string_view name, std::string_view sentence, con
   Wire(popup, "ButtonDecline", false, answer);
   root.SetActive(true);
   root.SetIndex(-1);
-  QelMobilePanelLayout::RaiseOverlay(*root.rect, kAboveAllWindows);  // somebody waits for the answer
+  QelMobilePanelLayout::RaiseOverlay(*root.rect, kAboveWindows);  // somebody waits for the answer
   return true;
 }
 

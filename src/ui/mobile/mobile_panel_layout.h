@@ -1,8 +1,7 @@
-// Keeps large windows and the HUD apart on a small screen. A window calls this when it opens and when it closes; every
-// call walks the canvas, so none belongs in a frame's update.
+// Where large windows lie, and above what. A window calls this when it opens; raising walks the canvas, so it doesn't
+// belong in a frame's update.
 //
-//   QelMobilePanelLayout::PinRight(*_root->rect);     // on opening
-//   QelMobilePanelLayout::RefreshHudDodge(*_root);    // after closing
+//   QelMobilePanelLayout::PinRight(*_root->rect);
 #pragma once
 #include "engine/ui/rect.h"
 #include "kit/engine.h"
@@ -12,18 +11,16 @@ namespace QelMobilePanelLayout {
 inline constexpr float TopReserve = 8, SidePad = 8;
 inline constexpr int PanelSortAboveHud = 240;
 
-// Into an upper corner.
+// Into an upper corner, above the HUD.
 void PinLeft(UiRect& window);
 void PinRight(UiRect& window);
 
 // These take any element of the canvas.
 void RaiseChrome(Node& any);
 void RaiseOpenPanels(Node& any);
-void RefreshHudDodge(Node& any);  // the chat and the stick give way to a window on the left, the hotkeys on the right
 
 void RaiseOverlay(UiRect& window, int sortingOrder);
-void RaisePanel(UiRect& window);
-void ApplyPanelSort(UiRect& window, bool front);
+void RaisePanel(UiRect& window);  // above the HUD, which makes room for it
 float MeasureWidth(const UiRect* window);
 
 }  // namespace QelMobilePanelLayout

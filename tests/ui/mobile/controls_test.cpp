@@ -3,6 +3,7 @@
 #include "support/ui_screen.h"
 #include "ui/core/touch_claims.h"
 #include "ui/mobile/export_overlay.h"
+#include "ui/mobile/hud_room.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/mobile/mobile_touch_controls.h"
 #include "ui/mobile/ornate_hud.h"
@@ -86,7 +87,8 @@ TEST_CASE_FIXTURE(PhoneHud, "the stick stands aside for a panel") {
   }
 }
 
-TEST_CASE_FIXTURE(PhoneHud, "a window on the left lies above the HUD and the stick until it closes") {
+TEST_CASE_FIXTURE(PhoneHud, "docked windows lie above the HUD, and the stick below them until they close") {
+  QelHudRoom::Ensure(&scene);
   Node& tooltip = Element(hud, "ItemTooltipHost");
   Node& sheet = Element(hud, "group_el_variousframe");
   Node& bag = Element(hud, "Group_El_Inventory");
@@ -97,12 +99,12 @@ TEST_CASE_FIXTURE(PhoneHud, "a window on the left lies above the HUD and the sti
   CHECK(Near(sheet.rect->Corners()[1], {8, 1072}));
   REQUIRE(sheet.Get<Canvas>());
   CHECK(sheet.Get<Canvas>()->order == 240);
-  CHECK_FALSE(bag.Get<Canvas>());
+  Frame();
   CHECK(StickOrder() == 80);
 
   sheet.SetActive(false);
-  QelMobilePanelLayout::RefreshHudDodge(sheet);
-  CHECK_FALSE(sheet.Get<Canvas>()->ownOrder);
+  bag.SetActive(false);
+  Frame();
   CHECK(StickOrder() == 220);
 }
 

@@ -3,7 +3,7 @@
 #include "engine/platform/input.h"
 #include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
-#include "ui/core/safe_area.h"
+#include "ui/core/kit/window_frame.h"
 
 bool CodeWindow::Make() {
   Node* parent = _spec.inHud ? hudCanvas.get() : &node();
@@ -16,19 +16,16 @@ bool CodeWindow::Make() {
       if (_spec.closesOnTapBeside) Dismiss();
     });
   _window = outside.AddBox(needsLayer ? "Window" : _spec.name, _spec.place, _spec.frame);
+  _window.node().Need<WindowFrame>();
   if (!needsLayer) MakeLayer(_window.node(), _spec.layer);
   _root = needsLayer ? outside.node() : _window.node();
   Build(_window);
   return true;
 }
 
-// On wide phones what the case leaves of the canvas can be lower than a tall window.
 void CodeWindow::FitToScreen() {
-  constexpr float kSmallest = 0.2f;
   UiRect& rect = *_window.node().rect;
-  const Vec2 room = QelSafeArea::Bounds(*_window.node().Parent()->rect).Local().size - glm::abs(_spec.place.pos);
-  const Vec2 largest = room / glm::max(rect.Local().size, 1.f);
-  rect.SetScale(Vec2(std::min(_scale, std::max(std::min(largest.x, largest.y), kSmallest))));
+  rect.SetScale(Vec2(LargestScale(rect, _scale, _spec.place.pos)));
 }
 
 void CodeWindow::SetScale(float scale) {

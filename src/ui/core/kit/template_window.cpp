@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/platform/input.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/window_frame.h"
 
 namespace {
 
@@ -26,6 +27,7 @@ void TemplateWindow::Build() {
   if (!source) return LogError("[{0}] Missing Resources/UI/QelmExport/{0}/{0}", _spec.name);
   _root = source->Make(&node(), CopyAs::Inactive);
   _root->SetName(_spec.name);
+  _root->Need<WindowFrame>();
   auto& rect = _root->Need<UiRect>();
   rect.SetScale(Vec2(_spec.scale));
   if (_spec.asAuthored) {
@@ -42,6 +44,7 @@ void TemplateWindow::Present() {
   if (!_root) return;
   _root->SetActive(true);
   _root->SetIndex(-1);
+  if (!_spec.asAuthored) _root->rect->SetScale(Vec2(LargestScale(*_root->rect, _spec.scale)));
 }
 
 void TemplateWindow::Dismiss() {

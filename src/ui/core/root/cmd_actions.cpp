@@ -20,6 +20,7 @@
 #include "ui/screens/chat/new_whisper_hud.h"
 #include "ui/screens/own_stall/merchant_choice_hud.h"
 #include "ui/screens/social/party_actions.h"
+#include "ui/screens/social/social_actions.h"
 #include "ui/screens/status/character_hud.h"
 #include "ui/screens/status/character_sheet_screen.h"
 #include "ui/screens/store/zur_hud.h"
@@ -197,9 +198,7 @@ void QelCmdActions::ClanInviteTarget() {
   if (auto* game = Game()) game->SendTovriksJoin(target->ServerId);
 }
 
-void QelCmdActions::ClanWithdraw() {
-  if (auto* game = Game()) game->SendTovriksWithdraw();
-}
+void QelCmdActions::ClanWithdraw() { Social::LeaveClan(); }
 
 void QelCmdActions::ToggleCmdList() {
   if (auto* list = QelCmdListScreen::Instance()) list->Toggle();

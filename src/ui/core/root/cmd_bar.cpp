@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/root/cmd_actions.h"
 #include "ui/core/root/exit_game_hud.h"
 #include "ui/core/root/game_ui.h"
@@ -75,6 +76,7 @@ void QelCmdBar::Bind(const QelUifBuilder::BuildResult& index) {
     const auto bar = index.ById[group];
     if (!bar) continue;
     bars.emplace_back(*bar->node().rect);
+    windowFoot = bars.back();
     for (const BarButton& row : kButtons)
       EachElement(bar->node(), row.id, [&](Node& element) {
         const auto button = element.Get<Button>();

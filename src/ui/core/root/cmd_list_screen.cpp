@@ -117,14 +117,10 @@ void QelCmdListScreen::Show() {
   Rebuild();
   Node& root = *_window.Root();
   root.rect->SetScale(Vec2(1)).PinTo({1, 0}).SetPos({-8, 96});
-  root.SetIndex(-1);
-  QelMobilePanelLayout::RefreshHudDodge(root);
+  QelMobilePanelLayout::RaisePanel(*root.rect);
 }
 
-void QelCmdListScreen::Hide() {
-  _window.Hide();
-  if (Node* root = _window.Root()) QelMobilePanelLayout::RefreshHudDodge(*root);
-}
+void QelCmdListScreen::Hide() { _window.Hide(); }
 
 void QelCmdListScreen::Toggle() { IsVisible() ? Hide() : Show(); }
 

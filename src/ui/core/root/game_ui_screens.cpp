@@ -12,6 +12,7 @@
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/export_overlay.h"
 #include "ui/mobile/hud_place.h"
+#include "ui/mobile/hud_room.h"
 #include "ui/mobile/invite_hud.h"
 #include "ui/mobile/mobile_game_play_preview.h"
 #include "ui/mobile/mobile_panel_layout.h"
@@ -263,6 +264,8 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       HudOf<QelServerChannelHud>("maintop", Guard::Overlay),
       HudOf<QelGenieHud>("genie", Guard::Overlay),
       WindowOf<QelGeniePanel>("genie-options"),
+
+      HudOf<QelHudRoom>("room"),
 
       // The order of the panels.
       StepOf("RaiseChrome", [](const Hud& hud) { QelMobilePanelLayout::RaiseChrome(hud.canvas); }),

@@ -5,6 +5,7 @@
 #include "model/units/targetable.h"
 #include "model/zones/zone_catalog.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/root/map_hud.h"
 #include "world/npc/npc_catalog.h"
 #include "world/npc/npc_unit.h"
 #include "world/npc/npc_world.h"
@@ -274,5 +275,7 @@ void GUIMap::SetDetailVisible(bool visible) {
 
 void GUIMap::GoToSelectedMonsterVoid() {
   auto* player = QelLocalPlayer::Find();
-  if (player && _selected && !_selected->IsDead) player->SetQuestMoveTarget(_selected->node().WorldPos());
+  if (!player || !_selected || _selected->IsDead) return;
+  player->SetQuestMoveTarget(_selected->node().WorldPos());
+  QelMapHud::Hide();
 }

@@ -337,10 +337,7 @@ void QelChatHud::Update() {
   Start(*this, FocusAfterEnter());
 }
 
-void QelChatHud::LateUpdate() {
-  _wasTyping = ui::Typing();
-  if (_leftDodged) ApplyLeftDodge();
-}
+void QelChatHud::LateUpdate() { _wasTyping = ui::Typing(); }
 
 // Leaving the game ends the wait for the key.
 void QelChatHud::Disabled() { _focusPending = false; }

@@ -16,10 +16,6 @@ class LastNotice;
 class PrivateLines;
 class SystemLog;
 struct QelChatPacket;
-namespace engine {
-class Canvas;
-}
-
 class QelChatHud : public Component, public Singleton<QelChatHud> {
  public:
   QelChatHud();
@@ -30,6 +26,8 @@ class QelChatHud : public Component, public Singleton<QelChatHud> {
   void Bind(Node& canvas);  // one without an index
   void ApplyNation(int nation);
   UiRect* Root() const { return _root.get(); }
+  Node& Lines() const { return _chatPanel ? *_chatPanel : _root->node(); }
+  Ref<Node> Logs() const { return _logsPanel; }
   void FocusInput();
   void OnEditClicked() { FocusInput(); }
 
@@ -42,12 +40,11 @@ class QelChatHud : public Component, public Singleton<QelChatHud> {
   void ToggleAutoScroll();
 
   // ---- Its place (chat_hud_place.cpp)
-  void ClearForWindow(const UiRect* window);                        // one has opened on the left; none: it has closed
-  void SetShiftedForLeftPanel(bool open, float occupiedWidth = 0);  // as far for any width
+  void Shift(float distance);  // to the right of its home
+  void Fold(bool folded);      // only its tabs are left, at its foot
   void PrepareForLayoutEdit();
   void AdoptPlace(Vec2 anchored);
   void BringToFront();
-  void SetChatSortUnderHud(bool underHud);
 
   // ---- What comes in (chat_hud_intake.cpp)
   static void Accept(const QelChatPacket& line);             // kept until there is a window
@@ -93,7 +90,6 @@ class QelChatHud : public Component, public Singleton<QelChatHud> {
   Step FocusAfterEnter();
 
   void EnsureHome();
-  void ApplyLeftDodge();
 
   void Subscribe();
   void FlushEarly();
@@ -125,8 +121,10 @@ class QelChatHud : public Component, public Singleton<QelChatHud> {
   bool _wasTyping = false;  // in any field, when the last frame ended
 
   std::optional<Vec2> _rootHome;
-  bool _leftDodged = false;
-  Ref<Canvas> _chatOverlay;
+  float _shift = 0;
+  bool _folded = false;
+  Vec2 _tabsHome{0};
+  std::vector<Ref<Node>> _foldedAway;
 };
 
 // On the input field: a tap there brings the chat to the front and gives it the focus.

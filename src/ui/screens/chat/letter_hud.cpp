@@ -18,7 +18,6 @@ constexpr int8_t kSuccess = 1, kMailboxFull = 3;
 constexpr uint8_t kStatusRead = 2;
 constexpr int32_t kSentText = 12409, kFullText = 12426;
 constexpr Color kFullColor{0.55f, 0, 0};
-constexpr int kStickUnderLetters = 10;
 
 std::string IncomingText() {
   const std::string& name = QelPlayerState::Current().Name;
@@ -58,19 +57,7 @@ void QelLetterHud::Opened() {
   HideAlarm();
   QelStateBarHud::SetMailAlert(false);
   Window().node().SetIndex(-1);
-  QelQelmExportMoveController::SetSortOrder(kStickUnderLetters);
-  HoldChat();
   Refresh();
-}
-
-void QelLetterHud::Closed() {
-  if (!Window()) return;
-  QelQelmExportMoveController::ClearSortOrder();
-  QelMobilePanelLayout::RefreshHudDodge(Window().node());
-}
-
-void QelLetterHud::HoldChat() {
-  if (auto* chat = QelChatHud::Instance(); chat && IsOpen()) chat->ClearForWindow(Window().node().rect);
 }
 
 // ---- The server's answers

@@ -20,7 +20,6 @@ class QelLetterHud : public CodeWindow, public Singleton<QelLetterHud> {
   static void Accept(const QelLetterMessage& message);
   void ShowInbox();
   void ToggleInbox();
-  void HoldChat();  // while it is open, the chat keeps clear of it
 
   void Created();
   void Destroyed();
@@ -36,7 +35,6 @@ class QelLetterHud : public CodeWindow, public Singleton<QelLetterHud> {
   void Forget(uint32_t letterId);
   void ForgetAll();
   void Opened() override;
-  void Closed() override;
   void Choose(Tab);
   void Filter(bool account);
   void RequestList() const;

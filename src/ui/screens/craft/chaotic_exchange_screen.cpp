@@ -67,9 +67,7 @@ void QelChaoticExchangeScreen::Hide() {
   _pending = false;
   _piece = {};
   QelPlayerState::Current().Changed.Drop(*this);
-  if (!IsVisible()) return;
   _window.Hide();
-  QelMobilePanelLayout::RefreshHudDodge(*_window.Root());
 }
 
 void QelChaoticExchangeScreen::WireButtons(Node& root) {

@@ -81,7 +81,6 @@ void QelItemUpgradeScreen::Open(int16_t npcSid, Kind kind) {
   QelPlayerState::Current().Changed.Set(*this, &QelItemUpgradeScreen::Refresh);
   _active->SetActive(true);
   QelMobilePanelLayout::RaisePanel(*_active->rect);
-  QelMobilePanelLayout::RefreshHudDodge(*_active);
   if (kind == Kind::UpgradeRebirth) QelMsgBus::System("Reverse: High→Reverse scroll, or Reverse strengthen scroll.");
   LogInfo("[Upgrade] Open npc={} opcode={} ring={}", npcSid, int(kind), kind == Kind::Accessories);
 }
@@ -117,7 +116,6 @@ void QelItemUpgradeScreen::Hide() {
   if (!root) return;
   root->SetActive(false);
   HideItemTip();
-  QelMobilePanelLayout::RefreshHudDodge(*root);
 }
 
 // While the anvil works the window keeps what it shows: the bag would give the verdict away.

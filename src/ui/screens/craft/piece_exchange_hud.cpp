@@ -136,7 +136,6 @@ void QelPieceExchangeHud::Closed() {
   _dragged = {};
   _drops.Close();
   QelPlayerState::Current().Changed.Drop(*this);
-  QelMobilePanelLayout::RefreshHudDodge(Window().node());
 }
 
 // A piece that the server has taken stays in its slot until the reveal.

@@ -1,10 +1,12 @@
 #include "ui/screens/hotkeys/controls_editor.h"
 
 #include "engine/platform/prefs.h"
+#include "engine/ui/canvas.h"
 #include "model/chat/msg_bus.h"
 #include "ui/core/kit/drag_move.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/pixel_box.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/uif/uif_builder.h"
 #include "ui/mobile/hud_place.h"
@@ -113,6 +115,19 @@ void ControlsEditor::SetEditMode(bool on) {
   QelHudPlace::SetFinishVisible(QelHudLayout::Editing);
 }
 
+// EDIT hangs on the page selector, which may have been dragged to the edge of this screen or of a larger one.
+void ControlsEditor::LateUpdate() {
+  constexpr float kTopBars = 0.22f;  // of the height: they would cover it
+  const auto canvas = _editMode || !_editFrame ? nullptr : node().Above<Canvas>();
+  if (!canvas) return;
+  PixelBox screen = PixelBox::Of(*canvas->Root()->node().rect);
+  screen.max.y -= kTopBars * (screen.max.y - screen.min.y);
+  const PixelBox edit = PixelBox::Of(*_editFrame->node().rect);
+  const Vec2 back = glm::max(screen.min - edit.min, 0.f) + glm::min(screen.max - edit.max, 0.f);
+  UiRect& selector = *_editFrame->node().Parent()->rect;
+  if (back != Vec2(0)) selector.SetWorldPos(selector.WorldPos() + back);
+}
+
 void ControlsEditor::SetMoveHandles() {
   for (Node* handle : ControlsLayout::MoveHandles(node())) {
     handle->SetActive(_editMode);
@@ -145,8 +160,10 @@ void ControlsEditor::OnSelectedScale(float scale) {
 }
 
 void ControlsEditor::AddExtraSlot() {
-  if (!_controls->AddExtraSlot()) return QelMsgBus::System("This page is full.");
-  SetMoveHandles();
+  if (_controls->AddExtraSlot())
+    SetMoveHandles();
+  else
+    QelMsgBus::System("This page is full.");
   QelSkillCoach::NotifyAdded();
 }
 

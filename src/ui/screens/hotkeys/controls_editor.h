@@ -14,6 +14,7 @@ class ControlsEditor : public Component {
   void SetEditMode(bool on);
   bool IsEditing() const { return _editMode; }
   void SelectEditTarget(UiRect& control);  // the slider scales it from now on
+  void LateUpdate();
 
  private:
   void WireMenu();

@@ -12,6 +12,7 @@
 #include "skills/skill_use.h"
 #include "ui/core/safe_area.h"
 #include "ui/mobile/export_overlay.h"
+#include "ui/mobile/mobile_hud_factory.h"
 #include "ui/screens/hotkeys/combat_controls.h"
 #include "ui/screens/hotkeys/controls_editor.h"
 #include "ui/screens/hotkeys/hotkey_slot_view.h"
@@ -56,6 +57,7 @@ void QelHotkeyHud::Bind(Node& canvas) {
 void QelHotkeyHud::BindControls(Node& panel) {
   _root = panel;
   _cluster = FindCluster(panel);
+  _clusterHome = _cluster->Pos();
   _attack = panel.Find("R", Case::Ignore);
   _areaCancel = panel.Find("AreaSkillIptal", Case::Ignore);
   _pageLabel = FindPageLabel(panel.Find("PAGE", Case::Ignore), "Text (Legacy)");
@@ -72,6 +74,7 @@ void QelHotkeyHud::BindPlainBar(Node& canvas) {
   _plainBar = PlainHotkeyBar::Mount(canvas, *this);
   _root = _plainBar->node();
   _cluster = _plainBar->Cluster();
+  _clusterHome = QelMobileHudFactory::kClusterHome;
   _attack = QelSafeArea::Find(_cluster->node(), "Attack");
   _pageLabel = FindPageLabel(QelSafeArea::Find(_cluster->node(), "Page"), "Label");
 }

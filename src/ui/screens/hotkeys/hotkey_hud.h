@@ -2,7 +2,6 @@
 // them on the device and on the server. It runs on the combat controls, or on a plain bar when the packs lack those.
 //
 //   if (auto* bar = QelHotkeyHud::Instance(); bar && bar->TryDropItemAt(event.pos, item)) return;
-//   bar->SetShiftedForRightPanel(true, window.Size().x, 0);
 //
 // A position is that of a slot on the page that is shown, from 0. One that isn't there is ignored.
 #pragma once
@@ -51,12 +50,10 @@ class QelHotkeyHud : public Component, public Singleton<QelHotkeyHud> {
   std::optional<std::vector<uint32_t>> ExportProfile();  // none while the cells aren't the current character's
 
   // ---- Its place on the screen (hotkey_hud_layout.cpp)
+  Node* Root() const { return _root.get(); }
   Ref<UiRect> SkillCluster() const;
   void SetAttackVisible(bool visible);
   void ApplyControlsScale();
-  void SetShiftedForRightPanel(bool open, float occupiedWidth, float extraLeft = 0);
-  void SetShiftedForSkillTree(bool open, float occupiedWidth);
-  void ClearForWindow(const UiRect* window);  // none: back home
   void BringToFront();
 
   // ---- Arranging the whole HUD
@@ -97,6 +94,7 @@ class QelHotkeyHud : public Component, public Singleton<QelHotkeyHud> {
 
   Ref<Node> _root, _attack, _areaCancel;
   Ref<UiRect> _cluster;
+  Vec2 _clusterHome{0};
   Ref<Text> _pageLabel;
   std::vector<Ref<HotkeySlotView>> _views;  // of the page that is shown
   Ref<CombatControls> _controls;            // these two, or the plain bar

@@ -28,10 +28,10 @@ UiRect* RectAt(const Node* parent, std::string_view path) {
   return found ? found->rect : nullptr;
 }
 
-std::vector<Widget> WidgetsAround(Node& root, UiRect& cluster) {
+std::vector<Widget> WidgetsAround(Node& root, UiRect& cluster, Vec2 clusterHome) {
   using namespace QelHudLayout;
   return {
-      {.id = Cluster, .rect = &cluster, .home = QelMobileHudFactory::kClusterHome},
+      {.id = Cluster, .rect = &cluster, .home = clusterHome},
       {.id = CmdStrip, .rect = RectAt(&root, "CmdStrip"), .home = {-8, 0}},
       {.id = Settings, .rect = RectAt(&cluster.node(), "Settings"), .home = QelMobileHudFactory::kSettingsHome},
       {.id = Joystick, .rect = RectAt(root.Parent(), "MobileTouch/Joystick"), .home = QelMobileHudFactory::kStickHome},
@@ -65,20 +65,6 @@ void QelHotkeyHud::ApplyStickScale() {
   if (auto* touch = QelMobileTouchControls::Instance()) touch->ApplySavedScale(QelHudLayout::Load().joystickScale);
 }
 
-// ---- Beside windows
-
-void QelHotkeyHud::SetShiftedForRightPanel(bool open, float occupiedWidth, float extraLeft) {
-  if (_root) PanelDodge::Of(*_root).Shift(open, occupiedWidth, extraLeft);
-}
-
-void QelHotkeyHud::SetShiftedForSkillTree(bool open, float occupiedWidth) {
-  SetShiftedForRightPanel(open, occupiedWidth, open ? kRoomForSkillWindow : 0);
-}
-
-void QelHotkeyHud::ClearForWindow(const UiRect* window) {
-  SetShiftedForSkillTree(window != nullptr, window ? window->Local().size.x : 0);
-}
-
 void QelHotkeyHud::BringToFront() {
   if (!_root) return;
   _root->SetIndex(-1);
@@ -98,7 +84,8 @@ void QelHotkeyHud::PersistWidgetLayout() {
   if (!_root || !_cluster) return;
   QelHudLayoutFile file = QelHudLayout::Load();
   file.slotCount = VisibleSlots();
-  for (const Widget& widget : WidgetsAround(*_root, *_cluster)) QelHudLayout::Capture(file, widget.id, widget.rect);
+  for (const Widget& widget : WidgetsAround(*_root, *_cluster, _clusterHome))
+    QelHudLayout::Capture(file, widget.id, widget.rect);
   QelHudLayout::Save(file);
 }
 
@@ -113,7 +100,7 @@ void QelHotkeyHud::ResetLayout() {
   QelHudLayoutFile defaults;
   QelHudLayout::Save(defaults);
   if (_root && _cluster)
-    for (const Widget& widget : WidgetsAround(*_root, *_cluster))
+    for (const Widget& widget : WidgetsAround(*_root, *_cluster, _clusterHome))
       if (widget.rect) widget.rect->SetPos(widget.home);
   if (_plainBar) _plainBar->Arrange();
   ApplyControlSizes();

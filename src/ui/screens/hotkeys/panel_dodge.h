@@ -1,7 +1,8 @@
 // PanelDodge: the combat controls glide to the left of a window that opens on the right, and back when it closes. Only
 // the right edge of their panel moves, and takes along what is anchored there.
 //
-//   dodge.Shift(true, windowWidth, 0);
+//   dodge.Shift(620);
+//   dodge.Shift(0);      // home
 #pragma once
 #include "engine/scene/node.h"
 #include "engine/ui/rect.h"
@@ -15,7 +16,8 @@ class PanelDodge : public Component {
 
   static PanelDodge& Of(Node& barRoot);  // on the panel: the root, or a child or parent that is called so
 
-  void Shift(bool open, float occupiedWidth, float extraLeft);
+  void Shift(float distance);
+  float Shifted() const;       // how far it is just now
   void Suspend(bool editing);  // while the controls are arranged the panel stays at home
 
   void LateUpdate();
@@ -27,7 +29,7 @@ class PanelDodge : public Component {
   Offsets Current() const { return {node().rect->OffsetMin(), node().rect->OffsetMax()}; }
 
   std::optional<Offsets> _home;
-  bool _dodged = false, _suspended = false;
-  float _progress = 0;  // from home to fully shifted
-  float _distance = 0;
+  bool _suspended = false;
+  float _from = 0, _to = 0;
+  float _progress = 1;  // from one to the other
 };

@@ -9,6 +9,7 @@
 #include "net/records/ingress_state.h"
 #include "ui/core/kit/border.h"
 #include "ui/core/kit/optional_element.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/touch_claims.h"
 #include "ui/core/ui_gold_labels.h"
@@ -16,7 +17,6 @@
 #include "ui/mobile/export_overlay.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/autohunt/genie_hud.h"
-#include "ui/screens/hotkeys/hotkey_hud.h"
 #include "ui/screens/inventory/cosplay_hud.h"
 #include "ui/screens/inventory/desktop_inventory.h"
 #include "ui/screens/inventory/inventory_portrait.h"
@@ -28,7 +28,6 @@
 namespace {
 
 constexpr int kDesktopOrder = 300;
-constexpr float kUnmeasuredWidth = 420;
 
 Ref<Text> FindNamedText(Node& root, std::string_view name) {
   const auto found = FindNamed(root, name);
@@ -61,13 +60,6 @@ void EnsureOnlyTooltip(Node& root) {
 }
 
 void OpenVipWarehouse() { QelVipWarehouseScreen::RequestOpenSmart(); }
-
-void MakeRoom(bool open, float width) {
-  QelInventoryScreen::IsOpen = open;
-  QelInventoryScreen::OpenWidth = width;
-  if (auto* bar = QelHotkeyHud::Instance()) bar->SetShiftedForRightPanel(open, width);
-  if (auto* genie = QelGenieHud::Instance()) genie->SetShiftedForInventory(open, width);
-}
 
 // Repairing ends with the inventory, from which the items are picked.
 void EndRepair() {
@@ -210,15 +202,15 @@ void QelInventoryScreen::Show() {
   _desktop = QelDesktopInventory::Build(MountPoint());
   _desktop->SetActive(true);
   UiRect& window = *_desktop->rect;
-  QelMobilePanelLayout::RaiseOverlay(window, kDesktopOrder);
+  window.node().Need<WindowFrame>();
   WireDesktop();
   const float width = QelMobilePanelLayout::MeasureWidth(&window);
   QelCosplayHud::Ensure(MountPoint()).Place(width);
   Rebind();
   if (auto* tooltip = QelItemTooltipUi::Instance()) tooltip->SetDockAnchor(TooltipDock());
   if (!_export) QelMobilePanelLayout::PinRight(window);
-  QelMobilePanelLayout::RefreshHudDodge(*_desktop);
-  MakeRoom(true, width > 8 ? width : kUnmeasuredWidth);
+  QelMobilePanelLayout::RaiseOverlay(window, kDesktopOrder);
+  if (auto* genie = QelGenieHud::Instance()) genie->SetShiftedForInventory(true, width);
   if (!wasVisible) QelAudioMgr::Ensure().PlayUi(QelSoundIds::UiInventoryOpen);
 }
 
@@ -230,9 +222,7 @@ void QelInventoryScreen::Hide() {
   QelItemTooltipUi::HideAny();
   _selectedBag = -1;
   EndRepair();
-  if (Node* root = _desktop ? _desktop.get() : _export ? _export.get() : _pages.Root())
-    QelMobilePanelLayout::RefreshHudDodge(*root);
-  MakeRoom(false, 0);
+  if (auto* genie = QelGenieHud::Instance()) genie->SetShiftedForInventory(false, 0);
   if (wasVisible) QelAudioMgr::Ensure().PlayUi(QelSoundIds::UiInventoryClose);
 }
 

@@ -1,7 +1,6 @@
 // QelInventoryScreen: the own character's equipment, bag, costumes and magic bags, and what a finger does with them.
 //
 //   if (auto* inventory = QelInventoryScreen::Instance()) inventory->Show();
-//   bar.SetPos({QelInventoryScreen::IsOpen ? -QelInventoryScreen::OpenWidth : 0, y});
 //
 // It works in whichever of its roots is active: the window that Show opens, the exported equipment panel, or a
 // nation's page. It decides what a gesture means; the item service makes every change.
@@ -19,9 +18,6 @@ struct QelPlayerState;
 
 class QelInventoryScreen : public Component, public Singleton<QelInventoryScreen> {
  public:
-  static inline bool IsOpen = false;
-  static inline float OpenWidth = 0;  // what it takes at the right edge
-
   QelInventoryScreen();
   ~QelInventoryScreen() override;
 

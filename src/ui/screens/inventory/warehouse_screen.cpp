@@ -113,14 +113,12 @@ void QelWarehouseScreen::Open(const QelWarehousePacket& packet, int16_t npcSid) 
   if (!IsVisible()) return;
   Refresh();
   QelMobilePanelLayout::PinRight(*_window.Root()->rect);
-  QelMobilePanelLayout::RaisePanel(*_window.Root()->rect);
 }
 
 void QelWarehouseScreen::Hide() {
   if (IsVisible()) QelItemTooltipUi::HideAny();
   if (auto* popup = QelCountableQtyPopup::Instance()) popup->Hide();
   _window.Hide();
-  if (Node* group = _window.Root()) QelMobilePanelLayout::RefreshHudDodge(*group);
 }
 
 void QelWarehouseScreen::Update() {

@@ -13,6 +13,7 @@
 #include "ui/core/kit/line_text.h"
 #include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/mobile/export_popup.h"
 #include "ui/screens/market/pazar_util.h"
 
@@ -59,7 +60,8 @@ void QelMerchantScrollScreen::Build() {
   _root = QelQelmUiUtil::Mount(kPanelPath, "MerchantScroll");
   if (!_root) return;
   _root->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPos(Vec2(0));
-  QelQelmUiUtil::FitToCanvas(*_root, 1564, 927, 0.9f);
+  _root->rect->SetScale(Vec2(LargestScale(*_root->rect, 0.9f)));
+  _root->Need<WindowFrame>();
   _rowTemplate = QelPack::Load<Template>(kSlotPath);
   _content = _root->Find("Content");
   _lines.clear();

@@ -15,17 +15,15 @@ void QelQuestCountHud::Bind(Node&) {
   });
   if (auto label = _root->Find("Text (Legacy)")) _count = label->Get<Text>();
   QelQuestState::Current().Changed.Set(*this, &QelQuestCountHud::Refresh);
-}
-
-void QelQuestCountHud::Show() {
-  if (_root) _root->SetActive(true);
   Refresh();
 }
 
 void QelQuestCountHud::Refresh() {
-  if (!_root || !_root->ActiveSelf() || !_count) return;
+  if (!_root) return;
   const auto open = [](const QelQuestListEntry& quest) {
     return quest.State == QelQuestState::Taken || quest.State == QelQuestState::Ready;
   };
-  _count->Set(std::to_string(std::ranges::count_if(QelQuestState::Current().States, open)));
+  const auto count = std::ranges::count_if(QelQuestState::Current().States, open);
+  _root->SetActive(count > 0);
+  if (_count) _count->Set(std::to_string(count));
 }

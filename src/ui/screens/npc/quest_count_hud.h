@@ -1,4 +1,4 @@
-// QelQuestCountHud: a button with the number of open quests, which leads to the journal. It is mounted hidden.
+// QelQuestCountHud: a button with the number of open quests, which leads to the journal. It shows while one is open.
 #pragma once
 #include "engine/ui/text.h"
 #include "kit/engine.h"
@@ -7,7 +7,6 @@
 class QelQuestCountHud : public Component, public Singleton<QelQuestCountHud> {
  public:
   void Bind(Node& canvas);
-  void Show();
   void Refresh();
 
  private:

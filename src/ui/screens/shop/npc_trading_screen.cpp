@@ -127,7 +127,6 @@ void QelNpcTradingScreen::Open(uint32_t sellingGroup, int16_t npcSid) {
   rect.SetPos({-QelMobilePanelLayout::SidePad, 0});
   _root->SetActive(true);
   QelMobilePanelLayout::RaisePanel(rect);
-  QelMobilePanelLayout::RefreshHudDodge(*_root);
   QelItemTooltipUi::Ensure(_root->Parent()).Hide();  // it may offer a ware of the shop before
   RefreshWares();
   RefreshBag();
@@ -140,7 +139,6 @@ void QelNpcTradingScreen::Hide() {
   if (!IsVisible()) return;
   HideTooltip();
   _root->SetActive(false);
-  QelMobilePanelLayout::RefreshHudDodge(*_root);
 }
 
 void QelNpcTradingScreen::RefreshWares() {

@@ -104,7 +104,6 @@ void QelTransactionScreen::Hide() {
   if (auto* popup = QelCountableQtyPopup::Instance()) popup->Hide();
   HideTooltip();
   _window.Hide();
-  if (Root()) QelMobilePanelLayout::RefreshHudDodge(*Root());
 }
 
 void QelTransactionScreen::Turn(int by) {

@@ -154,7 +154,6 @@ void QelSkillBookHud::BuildProfiles(const Panel& window) {
 
 void QelSkillBookHud::Opened() {
   Window().node().SetIndex(-1);
-  if (auto* bar = QelHotkeyHud::Instance()) bar->ClearForWindow(Window().node().rect);
   if (auto* genie = QelGenieHud::Instance()) genie->SetShiftedForSkill(true, Width);
   Refresh();
 }
@@ -162,7 +161,6 @@ void QelSkillBookHud::Opened() {
 void QelSkillBookHud::Closed() {
   if (_confirm) _confirm->SetActive(false);
   if (_profiles) _profiles->SetActive(false);
-  if (auto* bar = QelHotkeyHud::Instance()) bar->SetShiftedForRightPanel(false, 0, 0);
   if (auto* genie = QelGenieHud::Instance()) genie->SetShiftedForSkill(false, 0);
 }
 

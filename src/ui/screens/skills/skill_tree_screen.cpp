@@ -106,25 +106,20 @@ void QelSkillTreeScreen::Show() {
   if (root) Elements::ShowTooltip(*root, nullptr);
   if (root && root != _mobile.get()) QelMobilePanelLayout::PinRight(*root->rect);
   if (root) QelMobilePanelLayout::RaisePanel(*root->rect);
-  NotifyHotkeyShift(true);
-  if (root) QelMobilePanelLayout::RefreshHudDodge(*root);
+  MakeRoom(true);
 }
 
 void QelSkillTreeScreen::Hide() {
   for (const Ref<Node>& group : {_mobile, _kaRoot, _elRoot}) SetActive(group, false);
-  NotifyHotkeyShift(false);
-  if (Node* root = ActiveRoot()) QelMobilePanelLayout::RefreshHudDodge(*root);
+  MakeRoom(false);
   QelSkillDrag::End();
 }
 
-void QelSkillTreeScreen::NotifyHotkeyShift(bool open) {
+void QelSkillTreeScreen::MakeRoom(bool open) {
   constexpr float kNarrowest = 8, kUsualWidth = 440;
   const float occupied = open && ActiveRoot() ? QelMobilePanelLayout::MeasureWidth(ActiveRoot()->rect) : 0;
   const float openWidth = open && occupied <= kNarrowest ? kUsualWidth : occupied;
-  if (auto* bar = QelHotkeyHud::Instance()) {
-    bar->SetShiftedForSkillTree(open, occupied);
-    bar->SetAttackVisible(!open);
-  }
+  if (auto* bar = QelHotkeyHud::Instance()) bar->SetAttackVisible(!open);
   if (auto* genie = QelGenieHud::Instance()) genie->SetShiftedForSkill(open, openWidth);
   if (auto* touch = QelMobileTouchControls::Instance()) touch->SetCombatButtonsVisible(!open);
 }

@@ -21,7 +21,7 @@ class QelSkillTreeScreen : public Component, public Singleton<QelSkillTreeScreen
  private:
   Node* ActiveRoot() const;
   void WireRoot(Node& root);
-  void NotifyHotkeyShift(bool open);
+  void MakeRoom(bool open);
   void Select(int tab, int page);
   void PaintSlot(Node& root, int slot, const ListedSkill& listed);
 

@@ -11,7 +11,7 @@
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/rect_grab.h"
-#include "ui/mobile/mobile_panel_layout.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/screens/hotkeys/hotkey_hud.h"
 #include "ui/screens/skills/skill_drag.h"
 #include "ui/screens/skills/skill_icon_source.h"
@@ -136,21 +136,15 @@ void UISkills::Show() {
   _page = _tab = 0;
   Rebuild();
   SetActive(newPointsAva, SkillPoints::Free() > 0);
-  NotifyHotkeyShift(true);
+  if (panel) panel->Need<WindowFrame>();
 }
 
 void UISkills::Hide() {
   for (const Ref<Node>& part : {panel, _resetConfirm, newPointsAva, masterGO}) SetActive(part, false);
-  NotifyHotkeyShift(false);
   QelSkillDrag::End();
 }
 
 void UISkills::TogglePanel() { IsVisible() ? Hide() : Show(); }
-
-void UISkills::NotifyHotkeyShift(bool open) {
-  const float width = open ? QelMobilePanelLayout::MeasureWidth(panel ? panel->rect : node().rect) : 0;
-  if (auto* bar = QelHotkeyHud::Instance()) bar->SetShiftedForRightPanel(open, width, 0);
-}
 
 void UISkills::ToggleGivePoints() {
   if (!newPointsAva) return;

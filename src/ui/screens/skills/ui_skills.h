@@ -106,7 +106,6 @@ class UISkills : public Component {
   void WireTabs();
   void WireButtons();
   void WirePointRow(std::string_view name);
-  void NotifyHotkeyShift(bool open);
   void ToggleGivePoints();
   void Rebuild();
   void RefreshSlots();

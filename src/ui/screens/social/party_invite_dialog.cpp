@@ -3,6 +3,7 @@
 #include "model/chat/msg_bus.h"
 #include "model/social/party_state.h"
 #include "net/game_client/game_client.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/invite_hud.h"
 #include "ui/mobile/mobile_panel_layout.h"
@@ -27,7 +28,7 @@ void QelPartyInviteDialog::ShowPending() {
   WriteElement(*root, "text_msg", name.empty() ? "Join the party?" : name + " invited you to a party. Accept?");
   root->SetActive(true);
   root->SetIndex(-1);
-  QelMobilePanelLayout::RaisePanel(*root->rect);  // the buttons of the target panel would cover its title
+  QelMobilePanelLayout::RaiseOverlay(*root->rect, kAboveWindows);
 }
 
 void QelPartyInviteDialog::Answer(bool accept) {

@@ -5,6 +5,7 @@
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
+#include "ui/core/question.h"
 #include "ui/screens/chat/chat_hud.h"
 
 QelGameClient* Social::Client() { return GameClient(Gate::Connected); }
@@ -12,6 +13,13 @@ QelGameClient* Social::Client() { return GameClient(Gate::Connected); }
 bool Social::InClan() { return QelPlayerState::Current().TovriksId > 0; }
 
 bool Social::LeadsClan() { return InClan() && QelPlayerState::Current().Fame == QelTovriksDuty::Chief; }
+
+void Social::LeaveClan() {
+  if (!InClan()) return;
+  const auto leave = [] { Request(&QelGameClient::SendTovriksWithdraw); };
+  if (!LeadsClan()) return leave();
+  QelQuestion::Ask("You lead this clan. When you leave, it ends, and its bank with it. Leave?", leave);
+}
 
 void Social::Whisper(const std::string& name) {
   if (auto* chat = QelChatHud::Instance()) chat->SelectWhisperTarget(name);

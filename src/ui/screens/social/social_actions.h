@@ -21,6 +21,7 @@ bool Request(void (QelGameClient::*send)(P...), A&&... arguments) {
 
 bool InClan();
 bool LeadsClan();
+void LeaveClan();  // who leads it is asked first, since that ends the clan and its bank
 void Whisper(const std::string& name);
 void ReportFriends();  // the server answers with who of them is online
 

@@ -78,13 +78,6 @@ void OnCreateClan() {
   if (auto* dialog = QelCreateClanNameScreen::Instance()) dialog->Open();
 }
 
-void OnLeaveClan() {
-  QelGameClient* game = Social::Client();
-  if (!game || !Social::InClan()) return;
-  if (Social::LeadsClan()) QelMsgBus::System("Clan leader leave destroys the clan.");
-  game->SendTovriksWithdraw();
-}
-
 }  // namespace
 
 std::string QelTovriksPageScreen::ClassLabel(uint16_t classId) {
@@ -114,8 +107,8 @@ void QelTovriksPageScreen::WireRoot(Node& root) {
   wire("btn_clan_whisper", [this] { OnWhisper(); });
   wire("btn_clan_party", [this] { QelPartyActions::InviteTargetOrSelected(_selection.Name()); });
   wire("btn_clan_create", OnCreateClan);
-  wire("btn_clan_leave", OnLeaveClan);
-  wire("btn_clan_withdraw", OnLeaveClan);
+  wire("btn_clan_leave", Social::LeaveClan);
+  wire("btn_clan_withdraw", Social::LeaveClan);
   wire("btn_union", [this] { ToggleExtras(); });
 }
 
@@ -125,7 +118,7 @@ void QelTovriksPageScreen::AddMissingButtons(Node& root) {
     Panel(root, *this).AddButton(name, At(x, 8, 84, 24), caption, kAddedButton, std::move(action));
   };
   add(kCreateButton, 8, "Create", OnCreateClan);
-  add(kLeaveButton, 100, "Leave", OnLeaveClan);
+  add(kLeaveButton, 100, "Leave", Social::LeaveClan);
   add(kInfoButton, 192, "Clan Info", [this] { ToggleExtras(); });
 }
 

@@ -146,10 +146,6 @@ void QelChangeScreen::Show(std::string_view title, std::string_view info) {
   if (auto* packages = QelPackageExchangeScreen::Instance()) packages->Hide();
 }
 
-void QelChangeScreen::Closed() {
-  if (Window()) QelMobilePanelLayout::RefreshHudDodge(Window().node());
-}
-
 void QelChangeScreen::Confirm() {
   auto* game = GameClient(Gate::Gameplay);
   if (!game) return;

@@ -37,7 +37,6 @@ class QelChangeScreen : public CodeWindow, public Singleton<QelChangeScreen> {
   void OpenGenderFromPlayer();
   void OpenRoster(Mode mode, const std::vector<QelNationCharInfo>& characters);
   void Show(std::string_view title, std::string_view info);
-  void Closed() override;
   void Confirm();
   void Cancel();
   void ApplyRosterLook();

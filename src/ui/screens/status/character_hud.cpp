@@ -96,19 +96,12 @@ void QelCharacterHud::BuildConfirm(const Panel& window) {
 void QelCharacterHud::Opened() {
   if (auto* sheet = QelCharacterSheetScreen::Instance()) sheet->Hide();
   Window().node().SetIndex(-1);
-  HoldChat();
   SelectTab(_tab);
 }
 
 void QelCharacterHud::Closed() {
   HideDialog(_confirm);
   _pages->setPoints.Hide();
-  if (auto* letters = QelLetterHud::Instance(); letters && letters->IsOpen()) return letters->HoldChat();
-  if (auto* chat = QelChatHud::Instance()) chat->ClearForWindow(nullptr);
-}
-
-void QelCharacterHud::HoldChat() {
-  if (auto* chat = QelChatHud::Instance(); chat && IsOpen()) chat->ClearForWindow(Window().node().rect);
 }
 
 void QelCharacterHud::SelectTab(Tab tab) {

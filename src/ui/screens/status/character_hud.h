@@ -20,7 +20,6 @@ class QelCharacterHud : public CodeWindow, public Singleton<QelCharacterHud> {
   void Show() { Open(); }
   void Hide() { Close(); }
   void ShowClanList();  // the Clan tab as a plain list
-  void HoldChat();      // asks the chat again to keep clear of the book
 
   void Update();
 

@@ -244,7 +244,6 @@ void QelCharacterSheetScreen::Hide() {
   _givePointsOpen = false;
   for (const auto& insert : {_export, _givePoints, _questsGraft, _clanCreate}) SetActive(insert, false);
   Lists::ClearSpawned();
-  if (Node* frame = _frames.Root()) QelMobilePanelLayout::RefreshHudDodge(*frame);
   HidePages();
 }
 

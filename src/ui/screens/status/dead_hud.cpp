@@ -9,9 +9,11 @@
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/ok_box.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/uif/uif_json.h"
+#include "ui/mobile/mobile_panel_layout.h"
 #include "world/ports.h"
 
 namespace {
@@ -116,12 +118,9 @@ void QelDeadHud::Hide() {
   if (_root) _root->SetActive(false);
 }
 
-// Without a canvas of its own it is drawn and touched as the topmost part of the HUD.
 void QelDeadHud::PlaceFront() {
   _root->rect->PinTo(Vec2(0.5f)).SetPos(Vec2(0)).SetScale(Vec2(1));
-  _root->SetIndex(-1);
-  const auto own = _root->Get<Canvas>();
-  if (own && _root->Parent() && _root->Parent()->Above<Canvas>()) Destroy(*own);
+  QelMobilePanelLayout::RaiseOverlay(*_root->rect, kAboveWindows);
 }
 
 void QelDeadHud::OnOk() { SendRegene(kAtRespawnPoint); }

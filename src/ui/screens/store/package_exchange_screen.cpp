@@ -129,7 +129,6 @@ void QelPackageExchangeScreen::Closed() {
   if (!Window()) return;
   HideTooltip();
   _confirmLayer->SetActive(false);
-  QelMobilePanelLayout::RefreshHudDodge(Window().node());
 }
 
 // ---- The contents

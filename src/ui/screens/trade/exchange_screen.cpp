@@ -12,6 +12,7 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/line_text.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/touch_claims.h"
 #include "ui/core/ui_groups.h"
@@ -173,7 +174,7 @@ void QelExchangeScreen::ShowInvite() {
   if (_inviteMsg)
     _inviteMsg->Set(name.empty() ? "Trade request. Accept?" : Escaped(name) + " wants to trade.\nAccept?");
   _invite->SetActive(true);
-  QelMobilePanelLayout::RaisePanel(*_invite->rect);
+  QelMobilePanelLayout::RaiseOverlay(*_invite->rect, kAboveWindows);
 }
 
 void QelExchangeScreen::ShowTrading() {

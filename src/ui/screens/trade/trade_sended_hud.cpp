@@ -5,6 +5,7 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/line_text.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/mobile/export_popup.h"
 #include "ui/mobile/mobile_panel_layout.h"
 
@@ -49,7 +50,7 @@ void Show(std::string_view partnerName) {
   QelQelmUiUtil::SetText(*root, "TextDescription",
                          "Trade request sent to " + Escaped(partnerName) + ". Please wait for a reply.");
   root->SetActive(true);
-  QelMobilePanelLayout::RaisePanel(*root->rect);
+  QelMobilePanelLayout::RaiseOverlay(*root->rect, kAboveWindows);
 }
 
 void Hide() {

@@ -108,11 +108,6 @@ TEST_CASE("without its exported layout the chat uses the nation's group, or buil
     CHECK(shown.size() == 40);
     CHECK(shown.front() == "Tove : line 1.");
 
-    chat.SetShiftedForLeftPanel(true);
-    chat.AdoptPlace({20, 30});
-    screen.Frame();
-    CHECK(chat.Root()->Pos().x == doctest::Approx(20 + 0.32f * canvas.rect->Local().size.x));
-
     chat.TrySendChat("Hello");
     CHECK(QelMsgBus::Snapshot().back().Text == "Cannot send chat (not connected).");
   }

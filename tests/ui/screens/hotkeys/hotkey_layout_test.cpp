@@ -81,24 +81,23 @@ TEST_CASE_FIXTURE(BareHud, "without the combat controls the hotkeys stand on a p
 TEST_CASE_FIXTURE(BareHud, "the controls glide clear of a window, but not while they are arranged") {
   UiRect& panel = Node::Create("ControlsPanel", &hud).Add<UiRect>().Stretch();
   auto& dodge = PanelDodge::Of(panel.node());
-  const auto shift = [&](bool open, float window, float extra) {
-    dodge.Shift(open, window, extra);
+  const auto shift = [&](float distance) {
+    dodge.Shift(distance);
     Pass(0.3);
     return int(std::lround(-panel.OffsetMax().x));
   };
-  CHECK(shift(true, 700, 0) == 820);
-  CHECK(shift(true, 0, 180) == 800);
-  CHECK(shift(true, 1500, 0) == 1344);
-  CHECK(shift(false, 0, 0) == 0);
+  CHECK(shift(820) == 820);
+  CHECK(shift(640) == 640);
+  CHECK(shift(0) == 0);
 
   // Editing that begins on the way home doesn't make that place the new home.
-  shift(true, 700, 0);
-  dodge.Shift(false, 0, 0);
+  shift(820);
+  dodge.Shift(0);
   Pass(0.1);
   dodge.Suspend(true);
-  CHECK(shift(true, 700, 0) == 0);
+  CHECK(shift(820) == 0);
   dodge.Suspend(false);
-  CHECK(shift(true, 700, 0) == 820);
+  CHECK(shift(820) == 820);
 }
 
 TEST_CASE_FIXTURE(BareHud, "the coach goes on only by the step it asks for, and comes only once") {

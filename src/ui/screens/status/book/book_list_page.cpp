@@ -51,8 +51,7 @@ void BookListPage::BuildButtons(const Panel& page) {
   _aboutPeople = {TextButton(page, "Refresh", At(14, 484, 86, 28), [this] { RequestList(); }),
                   TextButton(page, "Whisper", At(106, 484, 86, 28), [this] { Whisper(_selection.Name()); }),
                   TextButton(page, "Party", At(198, 484, 80, 28), [this] { Party(_selection.Name()); })};
-  _leave =
-      TextButton(page, "Leave", At(284, 484, 80, 28), [] { Social::Request(&QelGameClient::SendTovriksWithdraw); });
+  _leave = TextButton(page, "Leave", At(284, 484, 80, 28), Social::LeaveClan);
   _remove = TextButton(page, "Remove", At(284, 484, 86, 28), [this] { RemoveSelected(); });
   _none = TextButton(page, "None", At(370, 484, 86, 28), [this] { EquipTitle(0); });
 }

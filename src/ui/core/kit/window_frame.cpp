@@ -1,0 +1,25 @@
+#include "ui/core/kit/window_frame.h"
+
+#include "engine/scene/node.h"
+#include "ui/core/kit/pixel_box.h"
+#include "ui/core/safe_area.h"
+
+namespace {
+
+// What the command bar takes from a window's height: twice its own for one in the middle, which stays there.
+float FootRoom(const UiRect& canvas, const UiRect& window) {
+  if (!windowFoot || !windowFoot->node().Active()) return 0;
+  const float foot = PixelBox::Of(*windowFoot).max.y - PixelBox::Of(canvas).min.y;
+  return foot / canvas.WorldScale().y * (window.Pivot().y == 0.5f ? 2 : 1);
+}
+
+}  // namespace
+
+// On wide phones what the case leaves of the canvas can be lower than a tall window.
+float LargestScale(const UiRect& window, float wanted, Vec2 pos) {
+  constexpr float kSmallest = 0.2f;
+  UiRect& canvas = *window.node().Parent()->rect;
+  const Vec2 room = QelSafeArea::Bounds(canvas).Local().size - glm::abs(pos) - Vec2(0, FootRoom(canvas, window));
+  const Vec2 largest = room / glm::max(window.Local().size, 1.f);
+  return std::min(wanted, std::max(std::min(largest.x, largest.y), kSmallest));
+}

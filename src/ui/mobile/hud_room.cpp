@@ -1,0 +1,135 @@
+#include "ui/mobile/hud_room.h"
+
+#include "engine/base/clock.h"
+#include "engine/platform/device.h"
+#include "engine/ui/canvas.h"
+#include "ui/core/kit/window_frame.h"
+#include "ui/mobile/export_overlay.h"
+#include "ui/screens/chat/chat_hud.h"
+#include "ui/screens/hotkeys/hotkey_hud.h"
+#include "ui/screens/hotkeys/hud_layout_edit.h"
+#include "ui/screens/hotkeys/panel_dodge.h"
+
+namespace {
+
+constexpr float kGap = 8;           // units of the HUD
+constexpr float kRound = 14;        // the hotkeys are round, so their corners may lie over something
+constexpr float kSideShare = 0.1f;  // a window this near to an edge of the screen lies at that side
+constexpr float kFadeSec = 0.15f;
+
+enum class Side : uint8_t { Left, Middle, Right };
+
+Side SideOf(const PixelBox& window, Vec2 screen) {
+  const float left = window.min.x, right = screen.x - window.max.x;
+  const float near = kSideShare * screen.x;
+  if ((left > near) == (right > near)) return Side::Middle;
+  return left < right ? Side::Left : Side::Right;
+}
+
+Ref<Node> ControlsOf(const QelHotkeyHud* bar) {
+  return bar && bar->Root() ? Ref<Node>(PanelDodge::Of(*bar->Root()).node()) : nullptr;
+}
+
+}  // namespace
+
+QelHudRoom::Situation QelHudRoom::Look() {
+  Situation now{.screen = Device::ScreenSize(), .editing = QelHudLayout::Editing};
+  All<WindowFrame>([&](WindowFrame& frame) {
+    if (frame.node().Active()) now.windows.push_back(PixelBox::Of(*frame.node().rect));
+  });
+  return now;
+}
+
+void QelHudRoom::LateUpdate() {
+  if (Situation now = Look(); now != _now) {
+    _now = std::move(now);
+    GoHome();
+    if (!_now.windows.empty() && !_now.editing) MakeRoom();
+  }
+  StepFading();
+}
+
+void QelHudRoom::GoHome() {
+  if (const auto controls = ControlsOf(QelHotkeyHud::Instance())) controls->Get<PanelDodge>()->Shift(0);
+  if (auto* chat = QelChatHud::Instance()) {
+    chat->Fold(false);
+    chat->Shift(0);
+  }
+  for (Fading& fading : _fading) fading.visible = true;
+  QelQelmExportMoveController::SetUnderWindow(false);
+}
+
+float QelHudRoom::WayFromRight(const PixelBox& part) const {
+  float way = 0;
+  for (const PixelBox& window : _now.windows)
+    if (SideOf(window, _now.screen) == Side::Right && window.Overlaps(part))
+      way = std::max(way, part.max.x - window.min.x);
+  return way;
+}
+
+float QelHudRoom::WayFromLeft(const PixelBox& part) const {
+  float way = 0;
+  for (const PixelBox& window : _now.windows)
+    if (SideOf(window, _now.screen) == Side::Left && window.Overlaps(part))
+      way = std::max(way, window.max.x - part.min.x);
+  return way;
+}
+
+void QelHudRoom::MakeRoom() {
+  QelQelmExportMoveController::SetUnderWindow(true);
+  const auto controls = ControlsOf(QelHotkeyHud::Instance());
+  auto* chat = QelChatHud::Instance();
+  if (!controls || !chat || !chat->Root()) return;
+
+  auto& dodge = *controls->Get<PanelDodge>();
+  const float unit = controls->rect->WorldScale().x;
+  PixelBox hotkeys = PixelBox::Around(*controls).Moved({dodge.Shifted() * unit, 0});
+  PixelBox lines = PixelBox::Around(chat->Lines());
+  const float fromRight = WayFromRight(hotkeys), fromLeft = WayFromLeft(lines);
+  const bool between = fromRight > 0 && fromLeft > 0;
+  if (fromRight > 0 && !between) {
+    dodge.Shift(fromRight / unit + kGap);
+    hotkeys = hotkeys.Moved({-fromRight - kGap * unit, 0});
+  }
+  if (fromLeft > 0 && !between) {
+    chat->Shift(fromLeft / chat->Root()->WorldScale().x + kGap);
+    lines = PixelBox::Around(chat->Lines());
+  }
+  // The controls are still on their way, so it is the chat that is moved to where they will have it.
+  const Vec2 ahead{fromRight > 0 && !between ? fromRight + kGap * unit - dodge.Shifted() * unit : 0, 0};
+  const auto underHotkeys = [&](const PixelBox& part) { return part.Moved(ahead).Touches(*controls, -kRound * unit); };
+  if (underHotkeys(lines)) {
+    chat->Fold(true);
+    lines = PixelBox::Around(chat->Lines());
+  }
+  const auto isFree = [&](const PixelBox& part) {
+    return !between &&
+           std::ranges::none_of(_now.windows, [&](const PixelBox& window) { return window.Overlaps(part); });
+  };
+  Show(controls, isFree(hotkeys));
+  const auto isSeen = [&](const PixelBox& part) { return isFree(part) && !underHotkeys(part); };
+  Show(chat->Lines(), isSeen(lines));
+  if (const auto log = chat->Logs()) Show(log, isSeen(PixelBox::Around(*log)));
+  if (const auto camera = QelQelmExportCameraControls::Panel()) Show(camera, isFree(PixelBox::Around(*camera)));
+}
+
+void QelHudRoom::Show(Ref<Node> part, bool visible) {
+  const auto known = std::ranges::find(_fading, part, &Fading::part);
+  if (known != _fading.end())
+    known->visible = visible;
+  else if (!visible)
+    _fading.push_back({part, visible});
+}
+
+void QelHudRoom::StepFading() {
+  const float step = float(Clock::RealDelta()) / kFadeSec;
+  for (Fading& fading : _fading) {
+    if (!fading.part) continue;
+    auto& group = fading.part->Need<CanvasGroup>();
+    group.alpha = std::clamp(group.alpha + (fading.visible ? step : -step), 0.f, 1.f);
+    group.interactable = group.blocksHits = fading.visible;
+  }
+  std::erase_if(_fading, [](const Fading& fading) {
+    return !fading.part || (fading.visible && fading.part->Get<CanvasGroup>()->alpha == 1);
+  });
+}

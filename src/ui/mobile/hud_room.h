@@ -1,0 +1,41 @@
+// QelHudRoom: the HUD makes room for the windows that are open. A window needs only its mark:
+//
+//   _root->Need<WindowFrame>();
+//
+// The hotkeys move away from a window on the right, the chat from one on the left. While the hotkeys lie over the chat,
+// only its tabs are left. What is covered all the same fades out, and so do all of these between two windows.
+#pragma once
+#include "kit/singleton.h"
+#include "ui/core/kit/pixel_box.h"
+#include "ui/core/safe_area.h"
+
+class QelHudRoom : public Component, public Singleton<QelHudRoom> {
+ public:
+  static constexpr int kLateOrder = QelSafeAreaDriver::kLateOrder + 2;  // when all have their places
+  void LateUpdate();
+
+ private:
+  // What is open, and the screen that it lies on.
+  struct Situation {
+    std::vector<PixelBox> windows;
+    Vec2 screen{0};
+    bool editing = false;
+    bool operator==(const Situation&) const = default;
+  };
+  struct Fading {
+    Ref<Node> part;
+    bool visible = true;
+  };
+
+  static Situation Look();
+  void GoHome();
+  void MakeRoom();
+  // How far a part moves, in pixels, to come clear of the windows at one side.
+  float WayFromRight(const PixelBox& part) const;
+  float WayFromLeft(const PixelBox& part) const;
+  void Show(Ref<Node> part, bool visible);
+  void StepFading();
+
+  Situation _now;
+  std::vector<Fading> _fading;
+};
