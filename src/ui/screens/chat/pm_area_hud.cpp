@@ -4,7 +4,6 @@
 #include "engine/base/clock.h"
 #include "net/records/game_scope.h"
 #include "ui/core/kit/panel.h"
-#include "ui/core/touch_claims.h"
 #include "ui/mobile/export_window.h"
 #include "ui/mobile/hud_panel_drag.h"
 #include "ui/screens/chat/chat_hud.h"
@@ -42,9 +41,6 @@ void QelPmAreaHud::Bind(Node& overlay, Ref<Text> countLabel) {
   SetOpen(false);
   WriteCount();
   if (auto* whisper = QelWhisperHud::Instance()) whisper->HideAll();
-  TouchClaims::Add(*this, {.contains = [this](Vec2 point) {
-    return std::ranges::any_of(_slots, [=](const auto& slot) { return slot && slot->ContainsScreen(point); });
-  }});
   OnScopeEnded.Set(*this, [this](GameScope scope) {
     if (scope >= GameScope::Account) RemoveAll();
   });
