@@ -3,11 +3,13 @@
 #include "engine/assets/template.h"
 #include "engine/base/clock.h"
 #include "net/records/game_scope.h"
+#include "net/session/net_session.h"
 #include "ui/core/kit/panel.h"
 #include "ui/mobile/export_window.h"
 #include "ui/mobile/hud_panel_drag.h"
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/chat/pm_window.h"
+#include "ui/screens/chat/private_lines.h"
 #include "ui/screens/chat/whisper_hud.h"
 
 namespace {
@@ -109,7 +111,9 @@ void QelPmAreaHud::Expand(PmWindow& slot) {
 void QelPmAreaHud::SendPrivate(PmWindow& slot, const std::string& text) {
   slot.Add(text, true);
   Expand(slot);
-  if (auto* chat = QelChatHud::Instance()) chat->SelectWhisperTarget(slot.Peer(), text);
+  auto* chat = QelChatHud::Instance();
+  if (chat && GameClient(Gate::Gameplay))
+    chat->Whispers().Request({.partner = slot.Peer(), .text = text, .shown = true, .reply = true});
 }
 
 void QelPmAreaHud::Remove(PmWindow& slot) {
