@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int kNoFinger = -1, kMouse = -1, kLeftButton = 0;
+constexpr int kNoFinger = -1, kLeftButton = 0;
 
 Vec3 Grounded(Vec3 point, float fromY, float maxDrop) {
   if (const auto ground = QelGroundProbe::TryGetHeight(point.x, point.z, fromY, maxDrop)) point.y = ground->height;
@@ -30,7 +30,6 @@ float Rate(float sensitivity, float usual, float slowest) {
 }
 
 bool IsDown(const Touch& touch) { return touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Cancelled; }
-bool IsOnStick(const Touch& touch) { return touch.finger == TouchClaims::stick.finger; }
 
 }  // namespace
 
@@ -53,7 +52,6 @@ void QelRegionAim::Begin(const QelSkillRow& skill) {
 
 void QelRegionAim::Cancel(bool hideMarker) {
   _skill = nullptr;
-  _armed = false;
   _holding = false;
   TouchClaims::aimFinger = kNoFinger;
   _cursor.Hide();
@@ -113,27 +111,17 @@ void QelRegionAim::Sign::Hide() {
 
 void QelRegionAim::FollowMouse() {
   PlaceFromScreen(Input::MousePos());
-  if (!_armed) {
-    _armed = !Input::MouseDown(kLeftButton);
-    return;
-  }
-  if (ui::IsOver(kMouse)) return;
+  if (ui::IsOver(MouseFinger(kLeftButton))) return;
   if (Input::MousePressed(kLeftButton)) _holding = true;
   if (_holding && !Input::MouseDown(kLeftButton)) Release();
 }
 
 void QelRegionAim::FollowTouches() {
-  if (!_armed) {
-    _armed =
-        std::ranges::none_of(Input::Touches(), [](const Touch& touch) { return IsDown(touch) && !IsOnStick(touch); });
-    return PlaceAhead();
-  }
   const Touch* touch = TryAimTouch();
   if (!touch) {
     if (!_holding) PlaceAhead();
     return;
   }
-  if (!ClaimsFinger(touch->finger) && ui::IsOver(touch->finger)) return;
   TouchClaims::aimFinger = touch->finger;
   PlaceFromScreen(touch->pos);
   _holding = true;
@@ -142,10 +130,10 @@ void QelRegionAim::FollowTouches() {
 
 const Touch* QelRegionAim::TryAimTouch() {
   for (const Touch& touch : Input::Touches())
-    if (!IsOnStick(touch) && ClaimsFinger(touch.finger)) return &touch;
+    if (ClaimsFinger(touch.finger)) return &touch;
   TouchClaims::aimFinger = kNoFinger;
   for (const Touch& touch : Input::Touches())
-    if (!IsOnStick(touch) && touch.phase == TouchPhase::Began) return &touch;
+    if (touch.phase == TouchPhase::Began && !ui::IsOver(touch.finger)) return &touch;
   return nullptr;
 }
 

@@ -55,7 +55,6 @@ class QelRegionAim : public Component {
   const QelSkillRow* _skill = nullptr;
   Sign _cursor;
   std::array<Sign, ZonePointerCount> _pointers;
-  bool _armed = false;    // the touch or click that began the aiming is over
   bool _holding = false;  // a finger or the button is down on the ground
   float _zoneRot = 0;     // degrees
   float _zoneRadiusEff = 0;

@@ -14,7 +14,6 @@ namespace {
 
 constexpr float kDefaultDistance = 12, kDefaultPitch = 30;
 constexpr float kLeastPitch = 8, kMostPitch = 75;
-constexpr int kMouse = -1;  // in a finger's place
 
 float YawOf(const Node& node) { return ToEuler(node.WorldRot()).y; }
 
@@ -88,10 +87,8 @@ void CameraMMO::LateUpdate() {
   const bool stickHeld = TouchClaims::stick.held;
   if (stickHeld && !_stickWasActive) _pitchLockedWhileStick = _pitch;
   _stickWasActive = stickHeld;
-  if (!TouchClaims::HoldsLook()) {
-    if (!stickHeld) TurnByMouse();
-    if (QelSettings::FingerCamera) TurnByFingers();
-  }
+  if (!stickHeld) TurnByMouse();
+  if (QelSettings::FingerCamera) TurnByFingers();
   if (stickHeld) _pitch = _pitchLockedWhileStick;
   if (std::abs(Input::ScrollAxis()) > 0.0001f) AddDistance(Input::ScrollAxis() * zoomSpeedMouse * -8);
   if (RotateAround) _yaw += float(Clock::RealDelta()) * float(RotateAroundSpeed);
@@ -100,7 +97,7 @@ void CameraMMO::LateUpdate() {
 
 void CameraMMO::TurnByMouse() {
   if (GMPCMODE || !Input::MouseDown(mouseButton) || TouchClaims::LookSuppressed()) return;
-  if (TouchClaims::BlocksLook(Input::MousePos()) || TouchClaims::BlocksCamera(kMouse, Input::MousePos())) return;
+  if (ui::IsOver(MouseFinger(mouseButton))) return;
   _yaw += carpanSensitivity * float(Clock::RealDelta()) * Input::MouseAxes().x * rotationSpeed * 40;
 }
 
@@ -112,9 +109,9 @@ void CameraMMO::TurnByFingers() {
       continue;
     }
     const bool began = touch.phase == TouchPhase::Began;
-    const bool onInterface = began && (ui::IsOver(touch.finger) || TouchClaims::BlocksLook(touch.pos));
+    const bool onInterface = began && ui::IsOver(touch.finger);
     if (onInterface) TouchClaims::SuppressLook();
-    if (onInterface || TouchClaims::BlocksCamera(touch.finger, touch.pos))
+    if (onInterface || TouchClaims::HasOwner(touch.finger))
       _fingers[touch.finger] = {.blocked = true};
     else if (began)
       _fingers[touch.finger] = {.origin = touch.pos};

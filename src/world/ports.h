@@ -17,6 +17,7 @@ void HideDeathBox();
 bool IsDeathBoxHidden();  // there is one, and it isn't shown
 void OpenStall(int16_t ownerId, bool buying);
 void TalkToNpc(int16_t serverId, QelNpcUnit* unit);
+bool TalksToNpc();  // one of his windows is open
 void OpenCapeShop();
 
 // Items that open a window when they are used. False: it is no such item.

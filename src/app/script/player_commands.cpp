@@ -53,14 +53,16 @@ void Steer(Script& script, ScriptWords words) {
   const Vec2 middle = script.Find({"JoystickArea"}).at;
   const double end = Clock::Game() + 6 * script.timeout;
   Vec2 finger = middle;
-  PostTouch(0, finger, TouchPhase::Began);
-  for (script.Frame(); glm::length(way()) > kNearEnough; script.Frame()) {
+  const auto touch = [&](TouchPhase phase) {
+    script.Do({.kind = InputEvent::Kind::Touch, .touch = {.pos = finger, .phase = phase}});
+  };
+  touch(TouchPhase::Began);
+  while (glm::length(way()) > kNearEnough) {
     if (Clock::Game() > end) throw ScriptError(fmt::format("it has come as far as {:.1f}, {:.1f}", At().x, At().z));
     finger = middle + glm::normalize(way()) * kPush * Device::ScreenSize().y;
-    PostTouch(0, finger, TouchPhase::Moved);
+    touch(TouchPhase::Moved);
   }
-  PostTouch(0, finger, TouchPhase::Ended);
-  script.Frame();
+  touch(TouchPhase::Ended);
 }
 
 void Act(Script& script, ScriptWords words) {

@@ -19,7 +19,7 @@ struct Snapshot {
   std::array<ButtonState, 3> buttons;
   std::array<ButtonState, size_t(Key::Count)> keys;
   bool hasMouse = false, done = false;
-  bool edited = false;  // a key was pressed that changes a text, its caret or the focus
+  bool turned = false;  // something has happened that may change what the keys after it are for
   Vec2 mouse{0}, mouseDelta{0};
   float wheel = 0;
   std::string typed;
@@ -33,13 +33,16 @@ bool Over(const Touch& t) { return t.phase == TouchPhase::Ended || t.phase == To
 bool Take(const Touch& t) {
   auto known = std::ranges::find(now.touches, t.finger, &Touch::finger);
   if (known == now.touches.end()) {
-    if (t.phase == TouchPhase::Began) now.touches.push_back(t);
+    if (t.phase != TouchPhase::Began) return true;
+    now.touches.push_back(t);
+    now.turned = true;
     return true;
   }
   if (known->phase == TouchPhase::Began || Over(*known)) return false;
   known->delta += t.pos - known->pos;
   known->pos = t.pos;
   known->phase = t.phase;
+  now.turned |= Over(t);
   return true;
 }
 bool Take(ButtonState& s, bool down) {
@@ -48,37 +51,47 @@ bool Take(ButtonState& s, bool down) {
   return true;
 }
 
-// A frame holds text and then one editing key, so a field that takes them in this order keeps the player's.
+// A click belongs to where the mouse was then.
+bool TakeMove(Vec2 to) {
+  if (now.hasMouse && to != now.mouse && std::ranges::any_of(now.buttons, &ButtonState::Changed)) return false;
+  if (now.hasMouse) now.mouseDelta += to - now.mouse;
+  now.hasMouse = true;
+  now.mouse = to;
+  return true;
+}
+
+bool TakeButton(int button, bool down) {
+  now.hasMouse = true;
+  if (button < 0 || button > 2) return true;
+  if (!Take(now.buttons[size_t(button)], down)) return false;
+  now.turned = true;
+  return true;
+}
+
+// A frame holds keys and text, then at most one editing key, and then touches and clicks. So a field that takes them in
+// this order keeps the player's, and what is written after a tap on a field waits until that has the focus.
 bool TakeKey(Key key, bool down) {
   constexpr Key kEditing[] = {Key::Return, Key::Tab, Key::Backspace, Key::Delete, Key::Left,
                               Key::Right,  Key::Up,  Key::Down,      Key::Home,   Key::End};
-  const bool edits = down && std::ranges::count(kEditing, key) > 0;
-  if (now.edited && (edits || key == Key::Shift)) return false;
-  if (!Take(now.keys[size_t(key)], down)) return false;
-  now.edited |= edits;
+  if (now.turned || !Take(now.keys[size_t(key)], down)) return false;
+  now.turned = down && std::ranges::count(kEditing, key) > 0;
   return true;
 }
 
 bool TakeText(const std::string& text) {
-  if (!now.edited) now.typed += text;
-  return !now.edited;
+  if (!now.turned) now.typed += text;
+  return !now.turned;
 }
 
 bool Take(const InputEvent& e) {
   switch (e.kind) {
     case InputEvent::Kind::Touch: return Take(e.touch);
-    case InputEvent::Kind::MouseMove:
-      if (now.hasMouse) now.mouseDelta += e.touch.pos - now.mouse;
-      now.hasMouse = true;
-      now.mouse = e.touch.pos;
-      return true;
-    case InputEvent::Kind::MouseButton:
-      now.hasMouse = true;
-      return e.button < 0 || e.button > 2 || Take(now.buttons[size_t(e.button)], e.down);
+    case InputEvent::Kind::MouseMove: return TakeMove(e.touch.pos);
+    case InputEvent::Kind::MouseButton: return TakeButton(e.button, e.down);
     case InputEvent::Kind::Wheel: now.wheel += e.wheel; return true;
     case InputEvent::Kind::Key: return TakeKey(e.key, e.down);
     case InputEvent::Kind::Text: return TakeText(e.text);
-    case InputEvent::Kind::Done: now.done = true; return true;
+    case InputEvent::Kind::Done: now.done |= !now.turned; return !now.turned;
   }
   return true;
 }
@@ -96,7 +109,7 @@ void BeginInputFrame() {
   }
   for (ButtonState& s : now.buttons) s.pressed = s.released = false;
   for (ButtonState& s : now.keys) s.pressed = s.released = false;
-  now.done = now.edited = false;
+  now.done = now.turned = false;
   now.wheel = 0;
   now.mouseDelta = Vec2(0);
   now.typed.clear();

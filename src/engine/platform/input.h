@@ -92,6 +92,7 @@ struct Touch {
   Vec2 pos{0}, delta{0};
   TouchPhase phase = TouchPhase::Began;
 };
+constexpr int MouseFinger(int button) { return -1 - button; }  // the mouse's buttons, where fingers are told apart
 
 namespace Input {
 std::span<const Touch> Touches();

@@ -6,7 +6,8 @@
 #include "engine/platform/device.h"
 #include "engine/platform/input.h"
 #include "engine/scene/lifecycle.h"
-#include "engine/ui/pointer.h"
+#include "engine/scene/node.h"
+#include "engine/ui/input_field.h"
 
 namespace engine {
 namespace {
@@ -53,6 +54,13 @@ void PasteAt(const SDL_Keysym& key) {
   if (!asked || !ui::Typing()) return;
   const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
   if (text) PostInput({.kind = InputEvent::Kind::Text, .text = text.get()});
+}
+
+// The first letters may come right after the click that gives a field the focus, so the mouse over one is enough.
+bool WantsText() {
+  if (ui::Typing() || !Input::HasMouse()) return ui::Typing();
+  const auto pointed = ui::HitAll(Input::MousePos());
+  return !pointed.empty() && pointed.front()->Above<InputField>();
 }
 
 void Check(bool good) {
@@ -123,7 +131,8 @@ void Screen::Resize(int width, int height) {
 }
 
 void Screen::TellSystem() {
-  if (ui::Typing() != bool(SDL_IsTextInputActive())) ui::Typing() ? SDL_StartTextInput() : SDL_StopTextInput();
+  const bool text = WantsText();
+  if (text != bool(SDL_IsTextInputActive())) text ? SDL_StartTextInput() : SDL_StopTextInput();
   bool awake = Device::SleepTimeout() == Device::kNeverSleep;
   if (awake == bool(SDL_IsScreenSaverEnabled())) awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }

@@ -7,7 +7,9 @@
 #include "engine/gpu/gpu.h"
 #include "engine/loop.h"
 #include "engine/platform/files.h"
+#include "engine/platform/input.h"
 #include "engine/platform/tcp_stream.h"
+#include "engine/script/script_hand.h"
 #include "engine/script/script_log.h"
 
 namespace engine {
@@ -129,6 +131,14 @@ void Script::RunFrame(bool rasterize) {
 }
 
 void Script::Frame() { RunFrame(rasterizesAll || _options.fixedStep <= 0 || !_options.headless); }
+
+void Script::DoOutside(const std::string& file) { _outside = std::make_unique<ScriptHand>(file); }
+
+void Script::Do(const InputEvent& event) {
+  _outside ? _outside->Do(event) : PostInput(event);
+  Frame();
+  if (_outside) Await("the window hasn't got it", [this] { return _outside->HasCome(); });
+}
 
 std::string Script::ScreenshotFile(const std::string& name) const {
   return Files::Join(_options.screenshots, name + ".png");

@@ -15,7 +15,9 @@
 
 namespace engine {
 
+struct InputEvent;
 struct LoopOptions;
+class ScriptHand;
 class ScriptLog;
 class TcpStream;
 
@@ -32,6 +34,9 @@ class Script {
   void Run(std::string_view line);
   void Include(const std::string& file, ScriptWords words = {});  // beside this one; the words are its $1, $2 ...
   void Frame();
+  void Do(const InputEvent&);               // what a player's fingers do, and the frames until the client has it
+  void DoOutside(const std::string& file);  // from now on, by commands for xdotool
+  bool ActsOutside() const { return bool(_outside); }
   void Pass(double seconds);
   // Goes on with the frames until `done`. When the time is up, the command fails with what `why` holds then.
   void Await(const std::string& why, const std::function<bool()>& done);
@@ -56,6 +61,7 @@ class Script {
   const LoopOptions& _options;
   std::unique_ptr<ScriptLog> _log;
   std::unique_ptr<TcpStream> _server;
+  std::unique_ptr<ScriptHand> _outside;
   std::string _file;
   std::string _line;
   int _lineNumber = 0;

@@ -28,8 +28,7 @@ int FingerAt(ScriptWords words, size_t index) {
 
 void Touch(Script& script, Vec2 at, TouchPhase phase, int finger = 0) {
   fingers[finger] = at;
-  PostTouch(finger, at, phase);
-  script.Frame();
+  script.Do({.kind = InputEvent::Kind::Touch, .touch = {.finger = finger, .pos = at, .phase = phase}});
 }
 
 // Fingers hit what was last drawn, and no player could aim at a button that has appeared since.
@@ -70,23 +69,18 @@ void Drag(Script& script, ScriptWords words) {
 }
 
 void PointMouse(Script& script, ScriptWords words) {
-  PostInput({.kind = InputEvent::Kind::MouseMove, .touch = {.pos = script.Find(words[0]).at}});
-  script.Frame();
+  script.Do({.kind = InputEvent::Kind::MouseMove, .touch = {.pos = script.Find(words[0]).at}});
 }
 
 template <int button>
 void Click(Script& script, ScriptWords words) {
   PointMouse(script, words);
-  for (bool down : {true, false}) {
-    PostInput({.kind = InputEvent::Kind::MouseButton, .button = button, .down = down});
-    script.Frame();
-  }
+  for (bool down : {true, false}) script.Do({.kind = InputEvent::Kind::MouseButton, .button = button, .down = down});
 }
 
 void Wheel(Script& script, ScriptWords words) {
   PointMouse(script, words);
-  PostInput({.kind = InputEvent::Kind::Wheel, .wheel = words[1].Number()});
-  script.Frame();
+  script.Do({.kind = InputEvent::Kind::Wheel, .wheel = words[1].Number()});
 }
 
 template <TouchPhase phase>
@@ -103,9 +97,8 @@ void Type(Script& script, ScriptWords words) {
   Tap(script, words.first(1));
   const Ref<InputField> field = ui::Focused();
   if (!field) throw ScriptError("it takes no text");
-  if (!field->Value().empty()) field->Set("");
-  PostInput({.kind = InputEvent::Kind::Text, .text = words[1].text});
-  script.Frame();
+  if (!script.ActsOutside() && !field->Value().empty()) field->Set("");
+  script.Do({.kind = InputEvent::Kind::Text, .text = words[1].text});
 }
 
 Key KeyNamed(std::string_view name) {
@@ -124,11 +117,9 @@ Key KeyNamed(std::string_view name) {
 
 void PressKey(Script& script, ScriptWords words) {
   const Key key = KeyNamed(words[0].text);
-  PostInput({.kind = InputEvent::Kind::Key, .down = true, .key = key});
-  script.Frame();
+  script.Do({.kind = InputEvent::Kind::Key, .down = true, .key = key});
   script.Pass(NumberOr(words, 1, 0));
-  PostInput({.kind = InputEvent::Kind::Key, .down = false, .key = key});
-  script.Frame();
+  script.Do({.kind = InputEvent::Kind::Key, .down = false, .key = key});
 }
 
 // ---- The device
@@ -229,6 +220,7 @@ const ScriptCommand kCommands[] = {
     {"up", "[FINGER]", LiftFinger},
     {"type", "FIELD TEXT", Type},
     {"key", "NAME [SECONDS]", PressKey},
+    {"outside", "FILE", [](Script& script, ScriptWords words) { script.DoOutside(words[0].text); }},
     {"size", "WIDTH HEIGHT", Size},
     {"safe", "LEFT TOP RIGHT BOTTOM", Safe},
     {"pause", "SECONDS", Pause},

@@ -11,6 +11,9 @@ namespace engine {
 namespace {
 
 Ref<InputField> focused;
+bool selected = false;                // all of it: what is typed next replaces it
+bool tapped = false;                  // since it has the focus
+std::set<const InputField*> written;  // those whose text is the player's, while they are shown
 
 size_t Before(std::string_view text, size_t at) {
   if (at) --at;
@@ -48,9 +51,7 @@ void FocusNeighbour(InputField& field, bool backwards) {
   });
   if (backwards) std::ranges::reverse(fields);
   const size_t place = std::ranges::find(fields, &field) - fields.begin();
-  InputField& next = *fields[(place + 1) % fields.size()];
-  next.Focus();
-  next.CaretToEnd();
+  fields[(place + 1) % fields.size()]->Focus();
 }
 
 }  // namespace
@@ -67,6 +68,10 @@ void InputField::Focus() {
   if (focused && focused != this) focused->Deactivate();
   if (!Running()) return;  // what the other field's listeners did
   focused = this;
+  CaretToEnd();
+  // The line that a player has half written goes on. A number begins anew: 1 and then 500 would make 1500.
+  selected = !_value.empty() && (!written.contains(this) || content != Content::Any);
+  tapped = false;
   _focusedIn = Clock::Frame();
   _movedAt = Clock::Real();
 }
@@ -81,13 +86,17 @@ void InputField::Deactivate() {
 
 void InputField::Disabled() {
   if (Focused()) focused = nullptr;  // without the event: closing a window sends no half message
+  written.erase(this);
 }
 
 void InputField::OnPointerClick(PointerEvent& e) {
   if (e.button != PointerButton::Left || !Usable()) return;
-  bool before = Focused();
-  Focus();
-  if (before && text) _caret = ToValue(_from + text->LetterAt(text->node().rect->ToLocal(e.pos)));
+  const bool again = Focused() && (tapped || !selected);
+  if (!Focused()) Focus();
+  tapped = true;
+  if (!again || !text) return;
+  selected = false;
+  _caret = ToValue(_from + text->LetterAt(text->node().rect->ToLocal(e.pos)));
 }
 
 // ---- Writing
@@ -104,6 +113,8 @@ void InputField::SetSilently(std::string_view value) {
   if (!lines) std::erase(_value, '\n');
   _caret = _value.size() - std::min(behind, _value.size());
   while (_caret < _value.size() && (_value[_caret] & 0xC0) == 0x80) ++_caret;
+  written.erase(this);
+  if (Focused()) selected = false;
 }
 
 void InputField::Changed() {
@@ -113,7 +124,10 @@ void InputField::Changed() {
   onChange(text);
 }
 
-void InputField::CaretToEnd() { _caret = _value.size(); }
+void InputField::CaretToEnd() {
+  _caret = _value.size();
+  if (Focused()) selected = false;
+}
 
 bool InputField::Allows(char32_t c) const {
   bool digit = c >= '0' && c <= '9';
@@ -128,18 +142,30 @@ void InputField::Type(std::string_view typed) {
     std::string letter;
     char32_t c = TakeChar(typed);
     AppendChar(letter, c);
-    if (!Allows(c) || (limit && Units(_value) + Units(letter) > limit)) continue;
+    if (!Allows(c)) continue;
+    if (std::exchange(selected, false)) {
+      _value.clear();
+      _caret = 0;
+    }
+    if (limit && Units(_value) + Units(letter) > limit) continue;
     _value.insert(_caret, letter);
     _caret += letter.size();
   }
-  if (_value != before) Changed();
+  if (_value == before) return;
+  Changed();
+  written.insert(this);
 }
 
 void InputField::Erase(size_t from, size_t to) {
+  if (std::exchange(selected, false)) {
+    from = 0;
+    to = _value.size();
+  }
   if (from == to) return;
   _value.erase(from, to - from);
   _caret = from;
   Changed();
+  written.insert(this);
 }
 
 void InputField::DispatchKeys() {
@@ -155,7 +181,10 @@ void InputField::TakeKeys() {
   if (Hit(Key::End)) CaretToEnd();
   if (lines && Hit(Key::Up)) _caret = LineUp(1);
   if (lines && Hit(Key::Down)) _caret = LineUp(-1);
-  if (_caret != before) _movedAt = Clock::Real();
+  if (_caret != before) {
+    _movedAt = Clock::Real();
+    selected = false;
+  }
   if (!readOnly) {
     if (Hit(Key::Backspace)) Erase(Before(_value, _caret), _caret);
     if (Hit(Key::Delete)) Erase(_caret, After(_value, _caret));
@@ -229,7 +258,7 @@ void InputField::ShowPart() {
 }
 
 void InputField::ShowMark() {
-  bool shown = Focused() && !readOnly && std::fmod(Clock::Real() - _movedAt, 1.0) < 0.5;
+  bool shown = Focused() && !readOnly && (selected || std::fmod(Clock::Real() - _movedAt, 1.0) < 0.5);
   if (!_mark) {
     auto copied = text->node().Child("Caret");  // this field is a copy
     if (!copied && !shown) return;
@@ -238,14 +267,17 @@ void InputField::ShowMark() {
   }
   _mark->SetEnabled(shown);
   if (!shown) return;
-  _mark->color = text->color;
+  const Rect box = text->node().rect->Local();
   Rect at = text->CaretAt(ToShown(_caret) - _from);
-  Rect box = text->node().rect->Local();
-  _mark->node()
-      .rect->SetAnchors({0, 0}, {0, 0})
-      .SetPivot({0, 0})
-      .SetPos(at.pos - box.pos)
-      .SetSize({std::max(1.f, text->size / 12), at.size.y});
+  at.size.x = std::max(1.f, text->size / 12);
+  if (selected) {
+    const Rect first = text->CaretAt(0), last = text->CaretAt(_part.size());
+    const bool oneLine = first.pos.y == last.pos.y;
+    at.pos = {oneLine ? first.pos.x : box.pos.x, last.pos.y};
+    at.size = {oneLine ? last.pos.x - first.pos.x : box.size.x, first.Max().y - last.pos.y};
+  }
+  _mark->color = text->color.WithAlpha(selected ? 0.3f : 1);
+  _mark->node().rect->SetAnchors({0, 0}, {0, 0}).SetPivot({0, 0}).SetPos(at.pos - box.pos).SetSize(at.size);
 }
 
 void InputField::Fields(FieldList& f) {

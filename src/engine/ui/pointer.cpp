@@ -128,6 +128,7 @@ void Press(Pointer& p, Vec2 at) {
   p.event.hit = TopHit(at);
   p.event.dragging = p.event.cancelled = false;
   p.held = true;
+  p.overAtStart = AnythingDrawn(at);
   p.far = false;
   p.pressed = p.grip = nullptr;
   if (p.event.button == PointerButton::Left) Hover(p, p.event.hit.get());
@@ -198,7 +199,6 @@ void DispatchTouch(const Touch& t) {
   Pointer& p = pointers[t.finger];
   if (t.phase == TouchPhase::Began) {
     p.event.id = t.finger;
-    p.overAtStart = AnythingDrawn(t.pos);
     return Press(p, t.pos);
   }
   if (!p.held) return;
@@ -209,8 +209,8 @@ void DispatchTouch(const Touch& t) {
 
 void DispatchMouse() {
   for (int button = 0; button < 3; ++button) {
-    Pointer& p = pointers[-1 - button];
-    p.event.id = -1 - button;
+    Pointer& p = pointers[MouseFinger(button)];
+    p.event.id = MouseFinger(button);
     p.event.button = PointerButton(button);
     Vec2 at = Input::MousePos();
     if (Input::MousePressed(button))
@@ -228,28 +228,18 @@ void DispatchMouse() {
 
 void ui::Dispatch() {
   std::erase_if(pointers, [](const auto& p) { return p.first >= 0 && !p.second.held; });
+  InputField::DispatchKeys();  // they were pressed before any touch of this frame
   for (const Touch& t : Input::Touches()) DispatchTouch(t);
   if (Input::HasMouse()) DispatchMouse();
-  InputField::DispatchKeys();
 }
 
 bool ui::IsOver(int id) {
+  const auto known = pointers.find(id);
+  if (known != pointers.end() && known->second.held) return known->second.overAtStart;
   if (id < 0) return AnythingDrawn(Input::MousePos());
-  auto known = pointers.find(id);
-  if (known == pointers.end() || !known->second.held)
-    for (const Touch& t : Input::Touches())  // asked before this frame's dispatch
-      if (t.finger == id && t.phase == TouchPhase::Began) return AnythingDrawn(t.pos);
+  for (const Touch& t : Input::Touches())  // asked before this frame's dispatch
+    if (t.finger == id && t.phase == TouchPhase::Began) return AnythingDrawn(t.pos);
   return known != pointers.end() && known->second.overAtStart;
-}
-
-bool ui::TakesTap(Vec2 at) {
-  bool takes = false;
-  EachHit(at, [&](Node& hit) {
-    for (Node* n = &hit; n && !takes; n = n->Parent())
-      takes = n->Get<Control>() || n->Get<ScrollView>() || Hears(*n, PointerKind::Click);
-    return !takes;
-  });
-  return takes;
 }
 
 std::vector<Ref<Node>> ui::HitAll(Vec2 at) {

@@ -123,9 +123,16 @@ bool QueueMove(SlotRef from, SlotRef to, Purpose purpose = Purpose::Asked) {
   return true;
 }
 
-bool CanMove(SlotRef from, SlotRef to) { return from != to && from.Item() && to.Slot(); }
+bool Refuse(std::string_view text) {
+  QelMsgBus::System(text);
+  return false;
+}
 
-bool QueueUnlessBusy(SlotRef from, SlotRef to) { return !QelItemService::MoveBusy() && QueueMove(from, to); }
+constexpr std::string_view kWrongPlace = "That item doesn't belong there.";
+
+bool CanMove(SlotRef from, SlotRef to) { return from != to && from.Item() && to.Slot(); }
+bool NoneUnderWay() { return !QelItemService::MoveBusy() || Refuse("Another item is still being moved."); }
+bool QueueUnlessBusy(SlotRef from, SlotRef to) { return NoneUnderWay() && QueueMove(from, to); }
 
 QelItemResolved ResolveAt(SlotRef slot) {
   return slot.Item() ? QelItemDatabase::Resolve(slot.Item()->ItemId) : QelItemResolved();
@@ -135,14 +142,9 @@ bool FitsEquipSlot(const QelItemResolved& item, int slot) {
   return item.Ok() && CanPlaceInEquipSlot(item.Basic->ByAttachPoint, slot);
 }
 
-bool Refuse(std::string_view text) {
-  QelMsgBus::System(text);
-  return false;
-}
-
 bool RefuseBagFull(std::string_view cannot) {
   LogWarning("[Item] Bag full — cannot {}", cannot);
-  return false;
+  return Refuse("Your bag is full.");
 }
 
 // A weapon for both hands needs the other one empty. False when the bag has no room for what it holds.
@@ -236,7 +238,7 @@ bool QelItemService::TryEquipFromBag(int bagIndex) {
   if (slot >= 0 && FitsEquipSlot(item, slot)) return TryMoveBagToEquip(bagIndex, slot);
   if (!costume && TryEquipCospFromBag(bagIndex)) return true;
   LogWarning("[Item] Cannot equip item {} — attach {}", item.ItemId, item.Basic->ByAttachPoint);
-  return false;
+  return Refuse("That item can't be worn.");
 }
 
 bool QelItemService::TryMoveBagToEquip(int bagIndex, int equipSlot) {
@@ -246,9 +248,9 @@ bool QelItemService::TryMoveBagToEquip(int bagIndex, int equipSlot) {
   if (QelPetLoot::IsLootItem(from.Item()->ItemId))
     equipSlot = kFamiliarSlot;
   else if (!FitsEquipSlot(item, equipSlot))
-    return false;
+    return Refuse(kWrongPlace);
   if (item.Ok() && !QelItemWearCheck::CanEquip(item, Player(), true)) return false;
-  if (MoveBusy()) return false;
+  if (!NoneUnderWay()) return false;
   if (item.Ok() && !FreeOppositeHand(*item.Basic, bagIndex, equipSlot)) return false;
   return QueueMove(from, {Equipped, equipSlot});
 }
@@ -262,10 +264,11 @@ bool QelItemService::TryUnequipToBag(int equipSlot) {
 bool QelItemService::TryMoveEquipToBag(int equipSlot, int bagIndex) {
   const SlotRef from{Equipped, equipSlot};
   const SlotRef to{Bag, bagIndex};
-  if (!CanMove(from, to) || MoveBusy()) return false;
+  if (!CanMove(from, to) || !NoneUnderWay()) return false;
   if (to.Item()) {
     const QelItemResolved other = ResolveAt(to);
-    if (!FitsEquipSlot(other, equipSlot) || !QelItemWearCheck::CanEquip(other, Player(), true)) return false;
+    if (!FitsEquipSlot(other, equipSlot)) return Refuse("The item there can't be worn in its place.");
+    if (!QelItemWearCheck::CanEquip(other, Player(), true)) return false;
   }
   return QueueMove(from, to);
 }
@@ -273,8 +276,9 @@ bool QelItemService::TryMoveEquipToBag(int equipSlot, int bagIndex) {
 bool QelItemService::TryMoveEquipToEquip(int srcSlot, int dstSlot) {
   const SlotRef from{Equipped, srcSlot};
   const SlotRef to{Equipped, dstSlot};
-  if (!CanMove(from, to) || !FitsEquipSlot(ResolveAt(from), dstSlot)) return false;
-  if (to.Item() && !FitsEquipSlot(ResolveAt(to), srcSlot)) return false;
+  if (!CanMove(from, to)) return false;
+  if (!FitsEquipSlot(ResolveAt(from), dstSlot)) return Refuse(kWrongPlace);
+  if (to.Item() && !FitsEquipSlot(ResolveAt(to), srcSlot)) return Refuse(kWrongPlace);
   return QueueUnlessBusy(from, to);
 }
 
@@ -290,7 +294,8 @@ bool QelItemService::TryMoveBagToCosp(int bagIndex, int cospIndex) {
   const SlotRef to{Costume, cospIndex};
   if (!CanMove(from, to)) return false;
   const QelItemResolved item = ResolveAt(from);
-  if (!item.Ok() || !CanPlaceInCospSlot(InferVisualAttach(item), cospIndex) || MoveBusy()) return false;
+  if (!item.Ok() || !CanPlaceInCospSlot(InferVisualAttach(item), cospIndex)) return Refuse(kWrongPlace);
+  if (!NoneUnderWay()) return false;
   if (IsCospBagIndex(cospIndex) && to.Item()) return Refuse("That magic bag slot is already in use.");
   return QueueMove(from, to);
 }

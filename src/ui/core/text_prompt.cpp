@@ -47,7 +47,7 @@ void QelTextPrompt::Show(std::string_view title, std::string_view placeholder,
 void QelTextPrompt::Prefill(std::string_view text) {
   if (!_input) return;
   _input->Set(text);
-  _input->CaretToEnd();
+  _input->Focus();
 }
 
 void QelTextPrompt::Closed() {

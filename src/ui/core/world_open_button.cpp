@@ -83,6 +83,11 @@ std::shared_ptr<Sprite> QelWorldOpenButton::SpriteFor(Tone tone, bool pressed) {
   return sprite;
 }
 
+bool QelWorldOpenButton::HasRoomAt(Vec2 screen) {
+  return std::ranges::all_of(ui::HitAll(screen),
+                             [](const Ref<Node>& hit) { return bool(hit->Get<QelWorldOpenButton>()); });
+}
+
 void QelWorldOpenButton::OnPointerDown(PointerEvent&) { Hold(true); }
 void QelWorldOpenButton::OnPointerUp(PointerEvent&) { Hold(false); }
 

@@ -17,6 +17,7 @@ class QelWorldOpenButton : public PointerComponent {
                       Tone = Tone::Blue, Vec2 size = kSize);
   static void StyleExisting(Node& root, std::string_view label, Tone);  // of the first button there
   static int Held() { return _allHeld; }                                // how many are pressed right now
+  static bool HasRoomAt(Vec2 screen);  // they give way to all else of the interface, which they would lie on
   static std::shared_ptr<Sprite> SpriteFor(Tone, bool pressed);
 
   void OnPointerDown(PointerEvent&);

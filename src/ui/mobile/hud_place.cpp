@@ -3,7 +3,6 @@
 #include "engine/scene/scenes.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/root/game_ui.h"
-#include "ui/core/touch_claims.h"
 #include "ui/mobile/free_drag.h"
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/hotkeys/hotkey_hud.h"
@@ -69,8 +68,8 @@ Node& BuildFinishBar() {
   if (!ui) Scenes::Keep(layer);
   layer.Add<UiRect>().Stretch();
   Canvas& canvas = MakeLayer(layer, {.order = 9800});
-  // A finger that drags a widget neither selects what lies behind it nor turns the camera.
-  TouchClaims::Add(canvas, {.contains = [](Vec2) { return QelHudLayout::Editing; }, .blocksLook = true});
+  // A finger that misses the widgets neither selects anybody nor turns the camera.
+  Panel(AddLayer(layer, "UnderHud", {.order = -1000}), canvas).AddBox("Ground", Stretched(), {.color = kClear});
   const Panel screen(layer, canvas);
   const Panel bar = screen.AddBox("Bar", Pinned({0.5f, 1}, {0, -8}, 460, 64), kGround);
   bar.AddLabel("Title", Stretched(12, 0, 250, 0), "Yerleştir", kTitle);

@@ -16,7 +16,7 @@ namespace {
 
 constexpr Vec2 ParkBack{276, 590}, ParkKnob{276, 588};
 constexpr float kRingSize = 220, kRange = 100;
-constexpr float kHitMargin = 48, kSmallestHitRadius = 72;
+constexpr float kHitMargin = 48;  // a thumb is thick
 constexpr float kActiveSquared = 0.008f, kLockSquared = 0.04f, kRunShownFrom = 0.55f;
 constexpr Color kLockedColor{1, 0.82f, 0.35f, 1};
 constexpr std::string_view kLegacyLayout = "MobileTouch";
@@ -26,20 +26,9 @@ class QelJoystickZone : public PointerComponent {
   Ref<QelMobileTouchControls> Owner;
 
   void OnPointerDown(PointerEvent& e) {
-    if (!Listens(e)) return;
+    if (!Owner || QelHudLayout::Editing || e.button != PointerButton::Left) return;
     QelDeviceLog::Line("move down");
-    Owner->BeginDrag(e);
-  }
-  void OnDrag(PointerEvent& e) {
-    if (Listens(e)) Owner->UpdateDrag(e);
-  }
-  void OnPointerUp(PointerEvent& e) {
-    if (Listens(e)) Owner->EndDrag(e.id, e.pos);
-  }
-
- private:
-  bool Listens(const PointerEvent& e) const {
-    return Owner && !QelHudLayout::Editing && e.button == PointerButton::Left;
+    Owner->TakeFinger(e.id, e.pos);
   }
 };
 
@@ -95,9 +84,6 @@ void Shift(UiRect& rect, Vec2 pixels) { rect.SetWorldPos(rect.WorldPos() + pixel
 // ---- Binding
 
 void QelMobileTouchControls::Bind(Node& canvas) {
-  TouchClaims::stick.blocksCamera = [self = Ref<QelMobileTouchControls>(*this)](int finger, Vec2 screen) {
-    return self && self->BlocksCamera(finger, screen);
-  };
   if (_root) return ParkStick();
   _root = QelQelmExportMoveController::Ensure(canvas);
   _moveController = bool(_root);
@@ -138,7 +124,7 @@ void QelMobileTouchControls::WireArea() {
   if (auto ring = _back ? _back->node().Get<Image>() : nullptr; ring && !image.sprite) image.sprite = ring->sprite;
   image.hit = true;
   image.color = kWhite.WithAlpha(0.04f);
-  _area->node().SetIndex(-1);
+  _area->node().SetIndex(0);  // under the ring, whose run button takes its own touches
 }
 
 void QelMobileTouchControls::WireRunLock() {
@@ -197,13 +183,13 @@ void QelMobileTouchControls::SetCombatButtonsVisible(bool visible) {
 // ---- Steering
 
 void QelMobileTouchControls::Update() {
-  PollStick();
+  FollowFinger();
   Publish();
 }
 
 // A run that was locked doesn't go on with the next character.
 void QelMobileTouchControls::Disabled() {
-  if (_dragging || _moveLocked) Release();
+  if (_finger || _moveLocked) Release();
 }
 
 void QelMobileTouchControls::Destroyed() {
@@ -212,78 +198,46 @@ void QelMobileTouchControls::Destroyed() {
 }
 
 void QelMobileTouchControls::Publish() const {
-  TouchClaims::stick.held = _dragging;
-  TouchClaims::stick.active = _dragging || _moveLocked || Squared(_touchMove) > kActiveSquared;
-  TouchClaims::stick.finger = _dragging ? _fingerId : kNoFinger;
+  TouchClaims::stick = {.held = bool(_finger),
+                        .active = _finger || _moveLocked || Squared(_touchMove) > kActiveSquared,
+                        .finger = _finger.value_or(-1)};
   if (auto* player = QelLocalPlayer::Find()) player->SetTouchMove(_touchMove);
 }
 
-// Pointer events tell only of fingers that came down on the touch area; this also finds those that slide onto the
-// stick.
-void QelMobileTouchControls::PollStick() {
-  std::erase_if(_ignoredFingers, [](int finger) {
-    if (finger == kNoFinger) return !Input::MouseDown(0);
-    return std::ranges::none_of(Input::Touches(),
-                                [=](auto& touch) { return touch.finger == finger && !Lifted(touch); });
-  });
-  if (!_back || QelHudLayout::Editing) return;
-  if (PollTouches()) return;
-  if (_fingerId == kNoFinger)
-    PollMouse();
-  else if (std::ranges::count(Input::Touches(), _fingerId, &Touch::finger) == 0)
-    Release();  // its end was missed
-}
-
-bool QelMobileTouchControls::PollTouches() {
-  for (const Touch& touch : Input::Touches()) {
-    if (_fingerId != kNoFinger && touch.finger != _fingerId) continue;
-    if (Lifted(touch)) {
-      EndDrag(touch.finger, touch.pos);
-    } else if (!std::ranges::count(_ignoredFingers, touch.finger) &&
-               Takes(touch.pos, touch.phase == TouchPhase::Began)) {
-      DriveFromScreen(touch.finger, touch.pos);
-      return true;
-    }
-  }
-  return false;
-}
-
-void QelMobileTouchControls::PollMouse() {
-  if (!Input::MouseDown(0))
-    EndDrag(kNoFinger, Input::MousePos());
-  else if (!std::ranges::count(_ignoredFingers, kNoFinger) && Takes(Input::MousePos(), Input::MousePressed(0)))
-    DriveFromScreen(kNoFinger, Input::MousePos());
-}
-
-bool QelMobileTouchControls::Takes(Vec2 screen, bool justPressed) const {
-  if (OverRunButton(screen)) return false;
-  if (_dragging) return true;
-  // The down event follows in this frame, and floats the ring under the finger first.
-  if (justPressed && _area && _area->Contains(screen)) return false;
-  return !TouchClaims::Covers(screen) && InsideStick(screen);
-}
-
-void QelMobileTouchControls::DriveFromScreen(int finger, Vec2 screen) {
-  StartDrag(finger);
+void QelMobileTouchControls::TakeFinger(int finger, Vec2 screen) {
+  if (_finger || !_back) return;
+  _finger = finger;
+  _moveLocked = false;
+  if (_moveController) _back->SetWorldPos(screen);  // the plain one stays where the player has put it
   Steer(_back->ToLocal(screen) / kRange);
 }
 
-void QelMobileTouchControls::BeginDrag(const PointerEvent& e) {
-  if (!_area) return;
-  // A ring that has floated down takes its run button under the touch area.
-  if (OverRunButton(e.pos)) return ToggleMoveLock();
-  StartDrag(e.id);
-  if (_back && _moveController) _back->SetWorldPos(e.pos);  // the plain one stays where the player has put it
-  _origin = _area->ToLocal(_back ? _back->WorldPos() : e.pos);
-  UpdateDrag(e);
+// Pointer events tell of a drag only once it has come some way.
+void QelMobileTouchControls::FollowFinger() {
+  if (!_finger) return TakeSlidingFinger();
+  if (*_finger < 0) {
+    const Vec2 mouse = Input::MousePos();
+    return Input::MouseDown(0) ? Steer(_back->ToLocal(mouse) / kRange) : LetGo(mouse);
+  }
+  const auto touch = std::ranges::find(Input::Touches(), *_finger, &Touch::finger);
+  if (touch == Input::Touches().end()) return Release();  // its end was missed
+  Lifted(*touch) ? LetGo(touch->pos) : Steer(_back->ToLocal(touch->pos) / kRange);
 }
 
-void QelMobileTouchControls::UpdateDrag(const PointerEvent& e) {
-  if (_dragging && e.id == _fingerId && _area && _knob) Steer((_area->ToLocal(e.pos) - _origin) / kRange);
+// A thumb that has come down on the world beside the stick.
+void QelMobileTouchControls::TakeSlidingFinger() {
+  if (!_area || !_back || QelHudLayout::Editing) return;
+  for (const Touch& touch : Input::Touches()) {
+    if (touch.phase != TouchPhase::Moved || ui::IsOver(touch.finger) || TouchClaims::Aims(touch.finger)) continue;
+    const auto hits = ui::HitAll(touch.pos);
+    if (hits.empty() || hits.front() != &_area->node()) continue;
+    _finger = touch.finger;
+    _moveLocked = false;
+    return Steer(_back->ToLocal(touch.pos) / kRange);
+  }
 }
 
-void QelMobileTouchControls::EndDrag(int finger, Vec2 screen) {
-  if (!_dragging || finger != _fingerId) return;
+void QelMobileTouchControls::LetGo(Vec2 screen) {
   if (OverRunButton(screen) && Squared(_touchMove) > kLockSquared)
     LockMove(_touchMove);
   else
@@ -292,23 +246,10 @@ void QelMobileTouchControls::EndDrag(int finger, Vec2 screen) {
 
 void QelMobileTouchControls::ToggleMoveLock() {
   if (QelHudLayout::Editing) return;
-  IgnoreFingersDown();
   if (_moveLocked)
     Release();
   else
     LockMove(Squared(_touchMove) > kLockSquared ? _touchMove : Vec2(0, 1));
-}
-
-// Or the finger that has just changed the lock would take the stick, and undo it.
-void QelMobileTouchControls::IgnoreFingersDown() {
-  _ignoredFingers = {kNoFinger};
-  for (const Touch& touch : Input::Touches()) _ignoredFingers.push_back(touch.finger);
-}
-
-void QelMobileTouchControls::StartDrag(int finger) {
-  _dragging = true;
-  _moveLocked = false;
-  _fingerId = finger;
 }
 
 void QelMobileTouchControls::Steer(Vec2 direction) {
@@ -319,32 +260,21 @@ void QelMobileTouchControls::Steer(Vec2 direction) {
 }
 
 void QelMobileTouchControls::LockMove(Vec2 direction) {
-  _dragging = false;
+  _finger.reset();
   _moveLocked = true;
-  _fingerId = kNoFinger;
   Steer(direction);
 }
 
 void QelMobileTouchControls::Release() {
-  _dragging = _moveLocked = false;
-  _fingerId = kNoFinger;
+  _finger.reset();
+  _moveLocked = false;
   _touchMove = Vec2(0);
   ParkStick();
   Publish();
 }
 
-bool QelMobileTouchControls::InsideStick(Vec2 screen) const {
-  const Vec2 centre = _back->WorldPos(), edge = _back->ToScreen({_back->Local().Max().x, 0});
-  return glm::distance(centre, screen) <= std::max(glm::distance(centre, edge) + kHitMargin, kSmallestHitRadius);
-}
-
 bool QelMobileTouchControls::OverRunButton(Vec2 screen) const {
   return _run && _run->Active() && _run->rect && _run->rect->Contains(screen);
-}
-
-bool QelMobileTouchControls::BlocksCamera(int finger, Vec2 screen) const {
-  if (!_back) return false;
-  return (_dragging && finger == _fingerId) || TouchClaims::Aims(finger) || InsideStick(screen);
 }
 
 // ---- What is shown
@@ -360,7 +290,6 @@ void QelMobileTouchControls::ParkStick() {
   }
   ShowStick(false);
   AlignHitToStick();
-  if (_area && _back) _origin = _area->ToLocal(_back->WorldPos());
 }
 
 bool QelMobileTouchControls::KnobInRing() const { return _knob && _back && _knob->node().Parent() == &_back->node(); }
@@ -370,16 +299,15 @@ void QelMobileTouchControls::PlaceKnob(Vec2 direction) {
   if (KnobInRing())
     _knob->SetPos(travel);
   else if (_knob)
-    _knob->SetWorldPos(_back ? _back->ToScreen(travel) : _area->ToScreen(_origin + travel));
+    _knob->SetWorldPos(_back->ToScreen(travel));
 }
 
 void QelMobileTouchControls::AlignHitToStick() {
   if (!_area || !_back || _area == _back) return;
   Vec2 size = _back->Local().size;
   if (std::min(size.x, size.y) < 8) size = _back->Size();
-  size = glm::max(size + kHitMargin, Vec2(kRingSize));
+  size = glm::max(size + 2 * kHitMargin, Vec2(kRingSize));
   _area->SetPivot(Vec2(0.5f)).SetLength(Axis::X, size.x).SetLength(Axis::Y, size.y).SetWorldPos(_back->WorldPos());
-  _area->node().SetIndex(-1);
 }
 
 void QelMobileTouchControls::ShowStick(bool pressed) {
@@ -394,7 +322,7 @@ void QelMobileTouchControls::ShowStick(bool pressed) {
 }
 
 void QelMobileTouchControls::ShowRunButton() {
-  _run->SetActive(_moveLocked || (_dragging && _touchMove.y >= kRunShownFrom));
+  _run->SetActive(_moveLocked || (_finger && _touchMove.y >= kRunShownFrom));
   if (auto image = _run->Get<Image>()) image->color = _moveLocked ? kLockedColor : kWhite;
   const auto* player = QelLocalPlayer::Find();
   if (_runIcon) _runIcon->SetEnabled(_moveLocked || !player || player->IsRunning());
@@ -408,7 +336,7 @@ void QelMobileTouchControls::NudgeClearOf(const UiRect* cover) {
 
 void QelMobileTouchControls::ApplyNudge(const UiRect* cover) {
   constexpr float kLeastMovement = 24, kNear = 10;
-  if (!_back || !_moveController || _dragging) return;
+  if (!_back || !_moveController || _finger) return;
   const bool covered = cover && cover->node().Active();
   QelQelmExportMoveController::SetAboveGenie(covered);
   if (covered && _nudgedFrom && glm::distance(LowerRight(*cover), *_nudgedFrom) < kLeastMovement) return;

@@ -1,6 +1,6 @@
-// QelMobileTouchControls: the stick under the left thumb. It gives the local player his direction every frame, and
-// tells the camera and the aiming of skills through TouchClaims which finger it has taken. A finger that slides forward
-// onto the run button and lifts there locks the direction; a tap on that button stops.
+// QelMobileTouchControls: the stick under the left thumb. It gives the local player his direction every frame. A finger
+// that comes down on it or slides onto it keeps it wherever it goes; one that lifts on the run button locks the
+// direction, and a tap on that button stops.
 //
 //   QelMobileTouchControls::Ensure(&gameUi).Bind(hudCanvas);
 //   QelMobileTouchControls::NudgeClearOf(panel.rect);     // in each frame, since a stick that is let go returns home
@@ -23,17 +23,13 @@ class QelMobileTouchControls : public Component, public Singleton<QelMobileTouch
   void ApplySavedScale(float scale);
   void SetCombatButtonsVisible(bool visible);
 
-  void BeginDrag(const PointerEvent&);
-  void UpdateDrag(const PointerEvent&);
-  void EndDrag(int finger, Vec2 screen);
+  void TakeFinger(int finger, Vec2 screen);
 
   void Update();
   void Disabled();
   void Destroyed();
 
  private:
-  static constexpr int kNoFinger = -1;  // also the id of the mouse's first button
-
   void WireMoveController();
   void FindRunButton();
   void WireArea();
@@ -41,21 +37,14 @@ class QelMobileTouchControls : public Component, public Singleton<QelMobileTouch
   void BindLegacy(Node& canvas);
   void BindTargetButton(Node& canvas);
 
-  void PollStick();
-  bool PollTouches();
-  void PollMouse();
-  bool Takes(Vec2 screen, bool justPressed) const;
-  void DriveFromScreen(int finger, Vec2 screen);
-  void StartDrag(int finger);
+  void FollowFinger();
+  void TakeSlidingFinger();
   void Steer(Vec2 direction);
+  void LetGo(Vec2 screen);
   void LockMove(Vec2 direction);
   void Release();
-  void IgnoreFingersDown();
   void Publish() const;
-
-  bool InsideStick(Vec2 screen) const;
   bool OverRunButton(Vec2 screen) const;
-  bool BlocksCamera(int finger, Vec2 screen) const;
 
   bool KnobInRing() const;
   void PlaceKnob(Vec2 direction);
@@ -71,10 +60,8 @@ class QelMobileTouchControls : public Component, public Singleton<QelMobileTouch
   std::vector<Ref<Node>> _pressExtras;  // shown only while the stick is pressed
   bool _moveController = false;
 
-  Vec2 _origin{0};     // of the drag, in the touch area
-  Vec2 _touchMove{0};  // right and forward, at most 1 long
-  bool _dragging = false, _moveLocked = false;
-  int _fingerId = kNoFinger;
-  std::vector<int> _ignoredFingers;  // were down when the lock changed, and still are
-  std::optional<Vec2> _nudgedFrom;   // the cover's lower right corner, while the stick stands aside
+  Vec2 _touchMove{0};          // right and forward, at most 1 long
+  std::optional<int> _finger;  // or the mouse's button, that is on the stick
+  bool _moveLocked = false;
+  std::optional<Vec2> _nudgedFrom;  // the cover's lower right corner, while the stick stands aside
 };

@@ -10,7 +10,6 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/follow_screen.h"
-#include "ui/core/touch_claims.h"
 #include "ui/core/world_open_button.h"
 #include "world/units/unit_bounds.h"
 #include "world/warp_gate.h"
@@ -62,11 +61,11 @@ std::string GateLabel(const Node& visual, int nation) {
   return gate && !gate->DisplayName.empty() ? gate->DisplayName : fmt::format("{} Gate", NationName(nation, "Warp"));
 }
 
-bool LiesOverWindow(const UiRect& button) {
+bool HasRoom(const UiRect& button) {
   const Vec2 low = button.Corners()[0];
   const Vec2 high = button.Corners()[2] + Vec2(0, kLabelRoom);
   const Vec2 points[] = {low, {high.x, low.y}, {low.x, high.y}, high, (low + high) / 2.f};
-  return std::ranges::any_of(points, TouchClaims::Covers);
+  return std::ranges::all_of(points, QelWorldOpenButton::HasRoomAt);
 }
 
 }  // namespace
@@ -157,7 +156,7 @@ void QelWarpGateHud::PlaceButton(Visual& visual, const Camera& camera) {
   if (visual.headDue.Due(Clock::Game())) visual.head = HeadPoint(*visual.node);
   if (QelWorldOpenButton::Held()) return;
   UiRect& button = *visual.button->rect;
-  visual.button->SetActive(FollowScreen(button, camera, visual.head, {0, 46}, 1.5f) && !LiesOverWindow(button));
+  visual.button->SetActive(FollowScreen(button, camera, visual.head, {0, 46}, 1.5f) && HasRoom(button));
 }
 
 void QelWarpGateHud::OnOpenClicked(Ref<Node> visual, int nation) {

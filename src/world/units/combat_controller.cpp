@@ -84,7 +84,7 @@ void QelCombatController::Update() {
     return;
   }
   if (!ui::Typing()) ReadKeys();
-  if (const auto at = WorldTap::Pressed(); at && !WorldTap::IsBlockingUi(*at)) Tap(*at);
+  if (const auto at = WorldTap::Pressed()) Tap(*at);
   if (_continuous) TickAutoAttack(false);
 }
 

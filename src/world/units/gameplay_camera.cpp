@@ -6,6 +6,7 @@
 #include "engine/physics/queries.h"
 #include "engine/platform/input.h"
 #include "engine/scene/node.h"
+#include "engine/ui/pointer.h"
 #include "world/avatar/body/look_override.h"
 #include "world/avatar/body/see_through.h"
 #include "world/orbit_camera.h"
@@ -104,7 +105,7 @@ void QelGameplayCamera::ReadControls() {
   const auto zoom = [&](float by) {
     if (_view != ViewPoint::FirstPerson) distance = std::clamp(distance - 4 * by, minDistance, maxDistance);
   };
-  if (Input::MouseDown(1)) {
+  if (Input::MouseDown(1) && !ui::IsOver(MouseFinger(1))) {
     _yaw += Input::MouseAxes().x * yawSensitivity;
     zoom(Input::MouseAxes().y * zoomSensitivity);
   }

@@ -43,6 +43,10 @@ Vec3 Toward(std::optional<Vec3>& target, Vec3 from, float arrivedSquared) {
   return Vec3(0);
 }
 
+// They write into the field that has the focus. Nothing else rests meanwhile: not the stick, nor a way that goes on by
+// itself.
+Vec2 KeyAxes() { return ui::Typing() ? Vec2(0) : Input::MoveAxes(); }
+
 void CancelQuestTravel() {
   if (auto* travel = QelQuestGoto::Instance()) travel->Cancel();
 }
@@ -131,13 +135,12 @@ void QelLocalPlayer::Update() {
   if (_anim) _anim->RetryBind();
   if (QelPlayerState::Current().IsDead) return StayDead();
 
-  const bool typing = ui::Typing();
-  if (!typing) ReadTurboKey();
+  if (!ui::Typing()) ReadTurboKey();
   if (auto skills = node().Get<QelSkillUse>(); skills && WantsToMove() && skills->CancelForMove())
     CastMoveLocked = AttackMoveAllowed = false;
 
   const float seconds = float(Clock::Delta());
-  const Vec3 move = MoveVector(typing);
+  const Vec3 move = MoveVector();
   const float speed = Speed();
   Vec3 moved(0);
   if (Squared(move) <= 0.001f) {
@@ -169,9 +172,7 @@ void QelLocalPlayer::ReadTurboKey() {
 
 // ---- Where it wants to go
 
-bool QelLocalPlayer::WantsToMove() const {
-  return Squared(_touchMove) > kDeadZoneSquared || Input::MoveAxes() != Vec2(0);
-}
+bool QelLocalPlayer::WantsToMove() const { return Squared(_touchMove) > kDeadZoneSquared || KeyAxes() != Vec2(0); }
 
 void QelLocalPlayer::SetQuestMoveTarget(Vec3 point) {
   _questMoveTarget = point;
@@ -189,19 +190,19 @@ void QelLocalPlayer::ClearMoveInput() {
   _combatMoveTarget.reset();
 }
 
-Vec3 QelLocalPlayer::MoveVector(bool typing) {
+Vec3 QelLocalPlayer::MoveVector() {
   if (CastMoveLocked || MerchantBlocksMove()) {
     ClearMoveInput();
     if (CastMoveLocked && _wasMoving) SendMoveStop();
     _wasMoving = false;
     return Vec3(0);
   }
-  return IsSitting() || typing ? Vec3(0) : SteeredVector();
+  return IsSitting() ? Vec3(0) : SteeredVector();
 }
 
 // The player's own hand wins over quest travel, and that over the way to an enemy.
 Vec3 QelLocalPlayer::SteeredVector() {
-  Vec2 manual = Input::MoveAxes();
+  Vec2 manual = KeyAxes();
   if (Squared(_touchMove) > kDeadZoneSquared) manual += _touchMove;
   if (Squared(manual) > kDeadZoneSquared) {
     _combatMoveTarget.reset();

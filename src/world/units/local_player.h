@@ -97,7 +97,7 @@ class QelLocalPlayer : public Component {
   void StayDead();
   void ReadTurboKey();
   void ClearMoveInput();
-  Vec3 MoveVector(bool typing);
+  Vec3 MoveVector();
   Vec3 SteeredVector();
   Vec3 SteerAroundWalls(Vec3 desired) const;
   bool FreeToMove();

@@ -6,7 +6,6 @@
 #include "model/trade/merchant_registry.h"
 #include "model/units/targetable.h"
 #include "net/session/net_session.h"
-#include "ui/core/touch_claims.h"
 #include "world/avatar/remote/other_player.h"
 #include "world/npc/npc_special.h"
 #include "world/npc/npc_world.h"
@@ -68,13 +67,12 @@ void TryOpenFriendlyNpc(const QelTargetable& unit) {
 }  // namespace
 
 std::optional<Vec2> Pressed() {
-  const auto touches = Input::Touches();
-  if (!touches.empty() && touches.front().phase == TouchPhase::Began) return touches.front().pos;
-  if (Input::MousePressed(0)) return Input::MousePos();
+  if (TalksToNpc()) return std::nullopt;
+  for (const Touch& touch : Input::Touches())
+    if (touch.phase == TouchPhase::Began && !ui::IsOver(touch.finger)) return touch.pos;
+  if (Input::MousePressed(0) && !ui::IsOver(MouseFinger(0))) return Input::MousePos();
   return std::nullopt;
 }
-
-bool IsBlockingUi(Vec2 screen) { return TouchClaims::Covers(screen) || ui::TakesTap(screen); }
 
 QelTargetable* PickTargetable(const Camera& camera, Vec2 screen) {
   const Ray ray = camera.ScreenRay(screen);

@@ -1,6 +1,6 @@
 // WorldTap: a touch or click that is meant for the world, and what it points at.
 //
-//   if (auto at = WorldTap::Pressed(); at && !WorldTap::IsBlockingUi(*at)) Select(WorldTap::PickTargetable(camera, *at));
+//   if (auto at = WorldTap::Pressed()) Select(WorldTap::PickTargetable(camera, *at));
 #pragma once
 #include "engine/render/camera.h"
 #include "kit/engine.h"
@@ -9,10 +9,9 @@ class QelTargetable;
 
 namespace WorldTap {
 
-std::optional<Vec2> Pressed();  // where the first finger, or the left mouse button, went down in this frame
-
-// A window that takes every tap on it says so in TouchClaims. A modal one claims the whole screen.
-bool IsBlockingUi(Vec2 screen);
+// Where a finger, or the left mouse button, went down on the world in this frame. A tap that just misses the window of
+// an NPC isn't meant for whoever stands behind it.
+std::optional<Vec2> Pressed();
 
 // The unit under the point, else one close to it: fingers are thick.
 QelTargetable* PickTargetable(const Camera&, Vec2 screen);

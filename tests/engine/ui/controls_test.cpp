@@ -107,6 +107,50 @@ TEST_CASE("keys and text that come within one frame keep their order, and Tab le
   CHECK(d.other.Value() == "secret");
 }
 
+TEST_CASE("what is written right after a tap on a field is the field's") {
+  Desk d;
+  d.Frame();
+  for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) PostTouch(77, {50, 20}, phase);
+  PostInput({.kind = InputEvent::Kind::Key, .down = true, .key = Key::W});
+  PostInput({.kind = InputEvent::Kind::Text, .text = "w"});
+  for (int frame = 0; frame < 3; ++frame) {
+    CHECK((!Input::Down(Key::W) || ui::Typing()));
+    d.Frame();
+  }
+  CHECK(d.field.Value() == "w");
+  PostInput({.kind = InputEvent::Kind::Key, .down = false, .key = Key::W});
+  d.Frame();
+}
+
+TEST_CASE("a value that the program has set is replaced, a line that the player has half written goes on") {
+  Desk d;
+  d.field.Set("1");
+  d.Frame();
+  d.Tap({50, 20});
+  d.Type("50");
+  CHECK(d.field.Value() == "50");
+  d.Tap({50, 120});
+  d.Type("Hel");
+  d.Tap({50, 20});
+  d.Tap({50, 120});
+  d.Type("lo");
+  CHECK(d.other.Value() == "Hello");
+
+  // A number begins anew whoever wrote it. A tap on the field that a window has opened with changes nothing.
+  d.other.content = InputField::Content::Whole;
+  d.other.Set("1");
+  d.other.Focus();
+  d.Frame();
+  d.Tap({50, 120});
+  d.Type("15");
+  CHECK(d.other.Value() == "15");
+  d.field.Focus();
+  d.other.Focus();
+  d.Frame();
+  d.Type("", Key::Backspace);
+  CHECK(d.other.Value() == "");
+}
+
 TEST_CASE("what an input field takes and shows") {
   Desk d;
   struct Row {

@@ -129,8 +129,6 @@ TEST_CASE("gestures and their events") {
     CHECK(play.Touches(row.touches) == row.events);
   }
   CHECK(ui::HitAll({50, 50}).size() == 2);
-  CHECK(ui::TakesTap({50, 50}));
-  CHECK_FALSE(ui::TakesTap({450, 50}));
   CHECK(ui::HandlerAbove(empty, PointerKind::BeginDrag) == &empty);
 }
 
@@ -150,6 +148,17 @@ TEST_CASE("the mouse: double clicks, and a wheel over a list") {
   for (bool down : {true, false, true, false}) mouse(down);
   CHECK(heard == "row.down row.up row.click row.down row.up row.double ");
   CHECK(ui::IsOver(-1));
+
+  // All within one frame: the click was on the row, though the mouse is elsewhere by then.
+  heard.clear();
+  Clock::Skip(1);
+  for (const auto& [x, down] : {std::pair(50, true), {50, false}, {450, false}}) {
+    PostInput({.kind = InputEvent::Kind::MouseMove, .touch = {.pos = Vec2(x, 50)}});
+    PostInput({.kind = InputEvent::Kind::MouseButton, .down = down});
+  }
+  for (int frame = 0; frame < 3; ++frame) play.Frame();
+  CHECK(heard == "row.down row.up row.click ");
+  CHECK_FALSE(ui::IsOver(-1));
 }
 
 TEST_CASE("a touch holds on to what it began on") {

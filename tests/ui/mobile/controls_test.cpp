@@ -48,8 +48,7 @@ TEST_CASE_FIXTURE(PhoneHud, "the stick floats under a finger and keeps it, excep
   CHECK(Near(knob.rect->WorldPos(), {450, 700}));
   Finger({1500, 700}, TouchPhase::Moved);
   CHECK(Near(knob.rect->WorldPos(), {500, 700}));
-  CHECK(TouchClaims::BlocksCamera(3, {1500, 700}));
-  CHECK_FALSE(TouchClaims::BlocksCamera(4, {1500, 700}));
+  CHECK(ui::IsOver(3));
   Finger({1500, 700}, TouchPhase::Cancelled);
   CHECK_FALSE(TouchClaims::stick.active);
   CHECK(Near(knob.rect->WorldPos(), {276, 590}));

@@ -182,7 +182,7 @@ TEST_CASE_FIXTURE(Walker, "the stick is relative to the camera and wins over a q
   CHECK(At().y == Approx(12.05));
 }
 
-TEST_CASE_FIXTURE(Walker, "a finger turns the camera once it drags, unless it belongs to the stick") {
+TEST_CASE_FIXTURE(Walker, "a finger turns the camera once it drags, unless it aims a skill") {
   QelSettings::FingerCamera = true;
   CameraMMO& rig = *CameraMMO::Instance();
   const auto touch = [&](float x, TouchPhase phase = TouchPhase::Moved) {
@@ -197,11 +197,11 @@ TEST_CASE_FIXTURE(Walker, "a finger turns the camera once it drags, unless it be
   CHECK(touch(900) == Approx(14.4));
   touch(900, TouchPhase::Ended);
 
-  TouchClaims::stick.blocksCamera = [](int, Vec2 point) { return point.x < 200; };
+  TouchClaims::aimFinger = 0;
   touch(100, TouchPhase::Began);
   for (const float x : {300, 400, 500}) CHECK(touch(x) == Approx(14.4));
   touch(500, TouchPhase::Ended);
-  TouchClaims::stick = {};
+  TouchClaims::aimFinger = -1;
   QelSettings::FingerCamera = false;
 
   player.CycleCamera();

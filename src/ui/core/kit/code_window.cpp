@@ -54,8 +54,6 @@ void CodeWindow::ToggleOpen() {
     Open();
 }
 
-bool CodeWindow::ContainsScreen(Vec2 point) const { return IsOpen() && _window.node().rect->Contains(point); }
-
 bool CodeWindow::IsOpen() const { return _root && _root->ActiveSelf(); }
 
 void CodeWindow::Update() {

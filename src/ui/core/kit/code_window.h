@@ -20,8 +20,7 @@ class CodeWindow : public Component {
   void Close();
   void ToggleOpen();
   bool IsOpen() const;
-  bool ContainsScreen(Vec2 point) const;  // it is open, and its frame covers that pixel
-  void SetScale(float scale);             // 1 at first. It is shown smaller where the screen lacks the room
+  void SetScale(float scale);  // 1 at first. It is shown smaller where the screen lacks the room
 
   void Update();
   void LateUpdate();

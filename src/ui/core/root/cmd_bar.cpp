@@ -8,7 +8,6 @@
 #include "ui/core/root/exit_game_hud.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/root/settings_hud.h"
-#include "ui/core/touch_claims.h"
 #include "ui/core/ui_groups.h"
 #include "world/units/local_player.h"
 
@@ -71,12 +70,10 @@ void EnsureButtonLabel(Button& button, const BarButton& row) {
 }  // namespace
 
 void QelCmdBar::Bind(const QelUifBuilder::BuildResult& index) {
-  std::vector<Ref<UiRect>> bars;
   for (std::string_view group : {QelUiGroups::Cmd.Ka, QelUiGroups::Cmd.El}) {
     const auto bar = index.ById[group];
     if (!bar) continue;
-    bars.emplace_back(*bar->node().rect);
-    windowFoot = bars.back();
+    windowFoot = *bar->node().rect;
     for (const BarButton& row : kButtons)
       EachElement(bar->node(), row.id, [&](Node& element) {
         const auto button = element.Get<Button>();
@@ -85,9 +82,4 @@ void QelCmdBar::Bind(const QelUifBuilder::BuildResult& index) {
         if (!row.label.empty()) EnsureButtonLabel(*button, row);
       });
   }
-  // The buttons that float over the world would lie on it.
-  TouchClaims::Add(*this, {.contains = [bars = std::move(bars)](Vec2 point) {
-    return std::ranges::any_of(
-        bars, [&](const Ref<UiRect>& bar) { return bar && bar->node().Active() && bar->Contains(point); });
-  }});
 }

@@ -154,10 +154,12 @@ void QelChatHud::PromptWhisperName() {
 void QelChatHud::ApplyChatTargetResult(bool ok, const std::string& name) {
   auto* whisper = QelWhisperHud::Instance();
   if (whisper && !QelPmAreaHud::Ready()) whisper->OnChatTargetResult(ok, name);
-  _whisperTarget = ok ? name : "";
+  const bool forReply = _whispers->AsksForReply();
+  if (!forReply) _whisperTarget = ok ? name : "";
   _whispers->Answer(ok, name);
   if (!ok || name.empty())
     return QelMsgBus::System(name.empty() ? "Whisper target not found." : name + " is not accepting whispers.");
+  if (forReply) return;
   _chatType = QelChatType::Private;
   RefreshChannelVisuals();
   if (!ui::Typing()) FocusInput();  // taking the focus from a field would send what is half typed there

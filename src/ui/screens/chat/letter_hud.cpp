@@ -6,7 +6,6 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/root/game_ui.h"
-#include "ui/core/touch_claims.h"
 #include "ui/mobile/export_overlay.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/chat/chat_hud.h"
@@ -27,7 +26,6 @@ std::string IncomingText() {
 }  // namespace
 
 void QelLetterHud::Created() {
-  TouchClaims::Add(*this, {.contains = [this](Vec2 point) { return ContainsScreen(point); }});
   OnScopeEnded.Set(*this, [this](GameScope scope) {
     if (scope >= GameScope::Character) ForgetAll();
   });

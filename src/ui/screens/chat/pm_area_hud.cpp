@@ -3,12 +3,13 @@
 #include "engine/assets/template.h"
 #include "engine/base/clock.h"
 #include "net/records/game_scope.h"
+#include "net/session/net_session.h"
 #include "ui/core/kit/panel.h"
-#include "ui/core/touch_claims.h"
 #include "ui/mobile/export_window.h"
 #include "ui/mobile/hud_panel_drag.h"
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/chat/pm_window.h"
+#include "ui/screens/chat/private_lines.h"
 #include "ui/screens/chat/whisper_hud.h"
 
 namespace {
@@ -42,9 +43,6 @@ void QelPmAreaHud::Bind(Node& overlay, Ref<Text> countLabel) {
   SetOpen(false);
   WriteCount();
   if (auto* whisper = QelWhisperHud::Instance()) whisper->HideAll();
-  TouchClaims::Add(*this, {.contains = [this](Vec2 point) {
-    return std::ranges::any_of(_slots, [=](const auto& slot) { return slot && slot->ContainsScreen(point); });
-  }});
   OnScopeEnded.Set(*this, [this](GameScope scope) {
     if (scope >= GameScope::Account) RemoveAll();
   });
@@ -113,7 +111,9 @@ void QelPmAreaHud::Expand(PmWindow& slot) {
 void QelPmAreaHud::SendPrivate(PmWindow& slot, const std::string& text) {
   slot.Add(text, true);
   Expand(slot);
-  if (auto* chat = QelChatHud::Instance()) chat->SelectWhisperTarget(slot.Peer(), text);
+  auto* chat = QelChatHud::Instance();
+  if (chat && GameClient(Gate::Gameplay))
+    chat->Whispers().Request({.partner = slot.Peer(), .text = text, .shown = true, .reply = true});
 }
 
 void QelPmAreaHud::Remove(PmWindow& slot) {

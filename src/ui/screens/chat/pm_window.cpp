@@ -166,11 +166,6 @@ void PmWindow::SavePlace() const {
   Prefs::Save();
 }
 
-bool PmWindow::ContainsScreen(Vec2 point) const {
-  const Ref<Node>& shown = IsExpanded() ? _opened : _closed;
-  return shown && shown->Active() && shown->rect && shown->rect->Contains(point);
-}
-
 // ---- Its lines
 
 void PmWindow::Add(std::string_view message, bool fromSelf) {

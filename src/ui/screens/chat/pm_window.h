@@ -28,7 +28,6 @@ class PmWindow : public Component {
   void Expand();
   void Collapse();
   bool IsExpanded() const { return _opened && _opened->ActiveSelf(); }
-  bool ContainsScreen(Vec2 point) const;
 
   const std::string& Peer() const { return _peer; }
   bool Alert() const { return _alert; }  // it has unread lines

@@ -15,6 +15,7 @@ class PrivateLines {
     std::string partner;
     std::string text;    // empty: only the partner is chosen
     bool shown = false;  // it stands in the partner's window already
+    bool reply = false;  // written there, so the main chat goes on as it was
   };
   struct Server {
     std::function<void(const std::string& partner)> ask;
@@ -31,6 +32,7 @@ class PrivateLines {
   void Clear();
 
   const std::string& Asked() const { return _asked; }
+  bool AsksForReply() const { return !_asked.empty() && !_waiting.empty() && _waiting.front().reply; }
   const std::string& Confirmed() const { return _confirmed; }
 
  private:

@@ -123,7 +123,7 @@ WhisperSession* QelWhisperHud::EnsureSession(const std::string& name) {
   session.onShown.Add(*this, &QelWhisperHud::Relayout);
   session.onClose.Add(*this, [this, &session] { CloseSession(session); });
   session.onSend.Add(*this, [name](const std::string& text) {
-    if (Whispers() && GameClient(Gate::Gameplay)) Whispers()->Send({.partner = name, .text = text});
+    if (Whispers() && GameClient(Gate::Gameplay)) Whispers()->Send({.partner = name, .text = text, .reply = true});
   });
   _sessions.push_back(session);
   return &session;

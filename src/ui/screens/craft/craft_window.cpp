@@ -2,7 +2,6 @@
 
 #include "kit/amount_text.h"
 #include "model/units/player_state.h"
-#include "ui/core/touch_claims.h"
 #include "ui/core/ui_icons.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/craft/layout_slot.h"
@@ -33,7 +32,6 @@ void CraftWindow::Open(int16_t npcSid) {
   if (!CodeWindow::Open()) return;
   Repaint();
   QelPlayerState::Current().Changed.Set(*this, [this] { Repaint(); });
-  TouchClaims::Add(*this, {.contains = [this](Vec2 point) { return ContainsScreen(point); }});
 }
 
 void CraftWindow::Closed() {

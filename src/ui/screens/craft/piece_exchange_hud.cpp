@@ -10,7 +10,6 @@
 #include "net/game_client/game_events.h"
 #include "net/records/item_change_records.h"
 #include "net/session/net_session.h"
-#include "ui/core/touch_claims.h"
 #include "ui/core/ui_gold_labels.h"
 #include "ui/core/ui_icons.h"
 #include "ui/mobile/mobile_panel_layout.h"
@@ -86,7 +85,6 @@ void QelPieceExchangeHud::Build(Panel window) {
   window.AddButton("Stop", Centred(100, 32, {-40, 42}), "Stop", [this] { StopExchange(); });
   _gold = window.AddLabel("Gold", Centred(176, 28, {110, 42}), "0", kGold);
   QelUiGoldLabels::ApplyGoldText(*_gold);
-  TouchClaims::Add(*this, {.contains = [this](Vec2 point) { return ContainsScreen(point); }});
 }
 
 void QelPieceExchangeHud::BuildSlots(const Panel& window) {

@@ -9,7 +9,6 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/text_look.h"
-#include "ui/core/touch_claims.h"
 
 namespace {
 
@@ -137,7 +136,6 @@ QelRankingsHud::QelRankingsHud()
                   .closesOnEscape = true}) {}
 
 void QelRankingsHud::Created() {
-  TouchClaims::Add(*this, {.holdsLook = [this] { return IsOpen(); }});
   GameEvents().OnRankList.Set(*this, [this](const QelRankList& list) {
     if (!IsOpen()) return;
     _shown = list;

@@ -11,7 +11,6 @@
 #include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/window_frame.h"
 #include "ui/core/safe_area.h"
-#include "ui/core/touch_claims.h"
 #include "ui/core/ui_gold_labels.h"
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/export_overlay.h"
@@ -42,10 +41,6 @@ void OnNamedClick(Node& root, std::string_view name, QelInventoryScreen& screen,
 void SetAll(const std::vector<Ref<Text>>& labels, const std::string& text) {
   for (const auto& label : labels)
     if (label) label->Set(text);
-}
-
-bool Covers(const Node* window, Vec2 point) {
-  return window && window->Active() && window->rect && window->rect->Contains(point);
 }
 
 Node* CostumePanel() { return QelCosplayHud::Instance() ? &QelCosplayHud::Instance()->Root() : nullptr; }
@@ -104,8 +99,6 @@ void QelInventoryScreen::Bind(const QelUifBuilder::BuildResult& hud) {
   if (_export) WireExport();
   WireDesktop();
   if (_premium) WirePremium();
-  const auto covers = [this](Vec2 point) { return Covers(_desktop.get(), point) || Covers(CostumePanel(), point); };
-  TouchClaims::Add(*this, {.contains = covers});
 }
 
 // That skin's group is never shown.

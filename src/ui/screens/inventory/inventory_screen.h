@@ -54,6 +54,11 @@ class QelInventoryScreen : public Component, public Singleton<QelInventoryScreen
     uint32_t itemId = 0;
     int pointer = 0;
   };
+  struct ItemTap {  // in the bag
+    int bagIndex = -1;
+    uint32_t itemId = 0;
+    double at = 0;
+  };
   struct PendingDestroy {
     int bagIndex = 0;
     uint32_t itemId = 0;
@@ -78,13 +83,8 @@ class QelInventoryScreen : public Component, public Singleton<QelInventoryScreen
   void Rebind();
 
   // ---- Gestures (inventory_screen_input.cpp)
-  void TapItem(const InventorySlotView&);
-  void Click(const InventorySlotView&, const PointerEvent&);
-  bool ClickItem(const InventorySlotView&, int clicks);
-  void Select(const InventorySlotView&);
   bool HandOver(const InventorySlotView&);
-  bool TryOpenStorePackageFromTap(const InventorySlotView&);
-  bool IsSecondClick(int bagIndex);
+  bool UseOnSecondTap(const InventorySlotView&);
   void ShowSlotTooltip(const InventorySlotView&);
   void StartDrag(InventorySlotView&, int pointer);
   void Drop(SlotRef from, const QelItemData&, Vec2 point);
@@ -106,8 +106,7 @@ class QelInventoryScreen : public Component, public Singleton<QelInventoryScreen
   Labels _labels;
 
   int _selectedBag = -1;
-  int _lastDblBagSlot = -1;
-  double _lastDblClickTime = 0;
+  ItemTap _lastTap;
   Drag _drag;
   DragGhost _dragGhost;
   std::optional<PendingDestroy> _pendingDestroy;

@@ -2,7 +2,6 @@
 // once.
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "engine/platform/input.h"
 #include "items/tooltip/item_tooltip_ui.h"
 #include "model/chat/msg_bus.h"
 #include "ui/screens/autohunt/genie_hud.h"
@@ -44,6 +43,7 @@ constexpr Move kMoves[] = {
 bool TryMove(SlotRef from, SlotRef to) {
   for (const Move& move : kMoves)
     if (move.from == from.container && move.to == to.container) return move.request(from.index, to.index);
+  QelMsgBus::System("That item doesn't belong there.");
   return false;
 }
 
@@ -54,12 +54,6 @@ void UseOrTakeOff(SlotRef slot) {
     case Equipped: QelItemService::TryUnequipToBag(slot.index); break;
     default: QelItemService::TryUseBag(slot.index);
   }
-}
-
-// The left mouse button, or the finger that came down first.
-bool IsFirstPointer(const PointerEvent& event) {
-  if (event.id < 0) return event.button == PointerButton::Left;
-  return !Input::Touches().empty() && Input::Touches().front().finger == event.id;
 }
 
 // ---- Other windows
@@ -119,16 +113,15 @@ void QelInventoryScreen::OnSlotPress(const InventorySlotView& view) {
 
 void QelInventoryScreen::OnSlotClick(const InventorySlotView& view, const PointerEvent& event) {
   if (_drag.source) return;
-  if (!view.Item.IsEmpty() && IsFirstPointer(event)) {
-    const auto* prompt = QelRepairMenuScreen::Instance();
-    if (!prompt || !prompt->BlocksScreen(event.pos)) TapItem(view);
-  } else if (!view.Item.IsEmpty() || _selectedBag >= 0) {
-    Click(view, event);
+  if (event.button == PointerButton::Right) return UseOrTakeOff(view.slot);
+  if (event.button != PointerButton::Left) return;
+  if (view.Item.IsEmpty()) {
+    if (_selectedBag >= 0) TryMove({Bag, std::exchange(_selectedBag, -1)}, view.slot);
+    return;
   }
-}
-
-void QelInventoryScreen::TapItem(const InventorySlotView& view) {
-  if (!HandOver(view) && !TryOpenStorePackageFromTap(view)) ShowSlotTooltip(view);
+  const auto* prompt = QelRepairMenuScreen::Instance();
+  if (prompt && prompt->BlocksScreen(event.pos)) return;
+  if (!HandOver(view) && !UseOnSecondTap(view)) ShowSlotTooltip(view);
 }
 
 // To the smith, or to a window that trades or stores.
@@ -140,58 +133,23 @@ bool QelInventoryScreen::HandOver(const InventorySlotView& view) {
   return true;
 }
 
-bool QelInventoryScreen::IsSecondClick(int bagIndex) {
-  const bool second = _lastDblBagSlot == bagIndex && Clock::Real() - _lastDblClickTime < kDoubleClickSeconds;
-  _lastDblBagSlot = bagIndex;
-  _lastDblClickTime = Clock::Real();
-  return second;
-}
-
-// The first tap chooses such an item, the second opens it.
-bool QelInventoryScreen::TryOpenStorePackageFromTap(const InventorySlotView& view) {
-  const uint32_t itemId = view.Item.ItemId;
-  const int index = view.slot.index;
-  if (view.slot.container != Bag || !(itemId == QelItemService::PersonalCapeVoucherId || OpensWindow(itemId)))
-    return false;
-  if (!IsSecondClick(index) && _selectedBag != index) {
-    _selectedBag = index;
+// What can be worn is put on, the rest is used. An item that opens a window stays chosen by the first tap, so the
+// second may take its time, or may show an empty slot where the item shall go.
+bool QelInventoryScreen::UseOnSecondTap(const InventorySlotView& view) {
+  if (view.slot.container != Bag) return false;
+  const auto [index, itemId] = std::pair(view.slot.index, view.Item.ItemId);
+  const bool opens = itemId == QelItemService::PersonalCapeVoucherId || OpensWindow(itemId);
+  const auto [lastIndex, lastItem, lastTime] = std::exchange(_lastTap, {index, itemId, Clock::Real()});
+  const bool soon = lastIndex == index && lastItem == itemId && Clock::Real() - lastTime < kDoubleClickSeconds;
+  if (!soon && !(opens && _selectedBag == index)) {
+    _selectedBag = opens ? index : -1;
     return false;
   }
-  if (!OpenSpecialItem(index, itemId)) return false;
+  _lastTap = {};
+  if (!(opens ? OpenSpecialItem(index, itemId) : QelItemService::TryUseBag(index))) return false;
   _selectedBag = -1;
   QelItemTooltipUi::HideAny();
   return true;
-}
-
-void QelInventoryScreen::Click(const InventorySlotView& view, const PointerEvent& event) {
-  if (event.button == PointerButton::Right) return UseOrTakeOff(view.slot);
-  if (event.button == PointerButton::Left && !view.Item.IsEmpty() && ClickItem(view, event.clicks)) return;
-  Select(view);
-}
-
-// True when the click has been used up.
-bool QelInventoryScreen::ClickItem(const InventorySlotView& view, int clicks) {
-  if (HandOver(view)) return true;
-  const bool twice = view.slot.container == Bag && (IsSecondClick(view.slot.index) || clicks >= 2);
-  if (twice && QelPackageExchangeScreen::TryOpenFromBag(view.slot.index, view.Item.ItemId)) {
-    _selectedBag = -1;
-    return true;
-  }
-  ShowSlotTooltip(view);
-  return false;
-}
-
-void QelInventoryScreen::Select(const InventorySlotView& view) {
-  if (_selectedBag < 0) {
-    if (view.slot.container == Bag) _selectedBag = view.slot.index;
-    return;
-  }
-  const SlotRef selected{Bag, std::exchange(_selectedBag, -1)};
-  if (selected != view.slot)
-    TryMove(selected, view.slot);
-  else if (!OpensWindow(view.Item.ItemId) ||
-           !QelPackageExchangeScreen::TryOpenFromBag(selected.index, view.Item.ItemId))
-    QelItemService::TryEquipFromBag(selected.index);
 }
 
 void QelInventoryScreen::ShowSlotTooltip(const InventorySlotView& view) {
@@ -235,6 +193,8 @@ void QelInventoryScreen::OnEndDrag(const PointerEvent& event) {
 void QelInventoryScreen::Drop(SlotRef from, const QelItemData& item, Vec2 point) {
   if (const InventorySlotView* target = _slots->At(point)) {
     if (target->slot != from && !TryMove(from, target->slot)) LogInfo("[Inv] Drop rejected — slot mismatch or full");
+  } else if (from.container == Bag && _labels.portrait && _labels.portrait->node().rect->Contains(point)) {
+    QelItemService::TryEquipFromBag(from.index);
   } else if (IsOverTrash(point)) {
     if (from.container == Bag) PromptDestroyFromBag(from.index);
   } else {

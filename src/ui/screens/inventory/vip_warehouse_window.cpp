@@ -3,7 +3,6 @@
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
-#include "ui/core/touch_claims.h"
 #include "ui/screens/inventory/countable_qty_popup.h"
 #include "ui/screens/inventory/desktop_frame.h"
 #include "ui/screens/inventory/inv_slot_view.h"
@@ -42,10 +41,6 @@ void ShowOnTop(const Panel& prompt) {
   prompt.node().SetIndex(-1);
 }
 
-bool Covers(const Panel& panel, Vec2 point) {
-  return panel && panel.node().ActiveSelf() && panel.node().rect->Contains(point);
-}
-
 void RemovePassword() {
   if (auto* game = GameClient(Gate::Gameplay)) game->SendVipCancelPassword();
 }
@@ -69,8 +64,6 @@ void QelVipWarehouseScreen::EnsureUi() {
   MakeButton(_panel, "Remove Pass", InButtonRow(2), RemovePassword);
   MakeButton(_panel, "Break Key", InButtonRow(3), [this] { BreakKeyFromWindow(); });
 
-  const auto covers = [this](Vec2 at) { return Covers(_panel, at) || Covers(_keyPanel, at) || Covers(_pwPanel, at); };
-  TouchClaims::Add(*this, {.contains = covers, .blocksLook = true});
   QelPlayerState::Current().Changed.Set(*this, &QelVipWarehouseScreen::Refresh);
 }
 

@@ -13,7 +13,6 @@
 #include "net/records/merchant_records.h"
 #include "net/records/user_info_packet.h"
 #include "net/session/net_session.h"
-#include "ui/core/touch_claims.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/chat/new_whisper_hud.h"
@@ -74,8 +73,6 @@ void QelPazarGosterHud::Created() {
   events.OnMerchantRegionUpdate.Set(*this, &QelPazarGosterHud::HandleRegionUpdate);
   events.OnMerchantTradeCancel.Set(*this, &QelPazarGosterHud::Hide);
   OnScopeEnded.Set(*this, [this](GameScope) { Hide(); });
-  TouchClaims::Add(*this, {.contains = [this](Vec2 point) { return ContainsScreen(point); },
-                           .holdsLook = [this] { return IsOpen(); }});
 }
 
 void QelPazarGosterHud::Build(Panel window) {

@@ -2,7 +2,6 @@
 
 #include "engine/base/log.h"
 #include "model/chat/msg_bus.h"
-#include "ui/core/touch_claims.h"
 #include "ui/mobile/export_popup.h"
 #include "ui/mobile/ui_window.h"
 #include "ui/screens/market/pazar_tool_tip_hud.h"
@@ -22,7 +21,6 @@ void QelSlavePazarHud::Mount() {
   UIWindow::Pin(*_root);
   if (_root->rect) _root->rect->SetScale(Vec2(1));
   _ui = _root->Below<PazarKurUI>();
-  TouchClaims::Add(*this, {.holdsLook = [this] { return IsVisible(); }});
 }
 
 // Without its window the player could neither go on nor walk away.

@@ -7,7 +7,6 @@
 #include "model/units/targetable.h"
 #include "net/session/net_session.h"
 #include "ui/core/follow_screen.h"
-#include "ui/core/touch_claims.h"
 #include "ui/core/world_open_button.h"
 #include "world/nameplates/nameplate.h"
 #include "world/npc/npc_special.h"
@@ -78,7 +77,6 @@ void QelNpcOpenButtonHud::CollectCandidates(const Node& player, const Camera& ca
   if (QelSettings::CrowdFit && _candidates.size() > CrowdOpenCap) _candidates.resize(CrowdOpenCap);
 }
 
-// The buttons lie above most windows, so they give way to those that claim their place.
 void QelNpcOpenButtonHud::ShowOpen(QelNpcUnit& unit, const Camera& camera) {
   constexpr float kSlack = 1.5f;
   ButtonView& view = EnsureButton(unit);
@@ -88,7 +86,7 @@ void QelNpcOpenButtonHud::ShowOpen(QelNpcUnit& unit, const Camera& camera) {
   UiRect& button = *view.button->rect;
   const Vec2 above = PlaceAbove(unit, view.center, *view.root->rect, camera);
   view.button->SetActive(FollowScreen(button, camera, view.center, above, kSlack) &&
-                         !TouchClaims::Covers(button.WorldPos()));
+                         QelWorldOpenButton::HasRoomAt(button.WorldPos()));
 }
 
 QelNpcOpenButtonHud::ButtonView& QelNpcOpenButtonHud::EnsureButton(QelNpcUnit& unit) {

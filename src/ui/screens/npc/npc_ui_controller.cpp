@@ -16,7 +16,6 @@
 #include "net/records/warehouse_packet.h"
 #include "net/session/net_session.h"
 #include "net/wire/sub_opcodes.h"
-#include "ui/core/touch_claims.h"
 #include "ui/screens/craft/chaotic_exchange_screen.h"
 #include "ui/screens/craft/item_combination_hud.h"
 #include "ui/screens/craft/item_crash_hud.h"
@@ -138,11 +137,12 @@ void TalkToNpc(int16_t serverId, QelNpcUnit* unit) {
   if (auto* npcs = QelNpcUiController::Instance()) npcs->BeginNpcInteraction(serverId, unit);
 }
 
-// ---- The talk
-
-void QelNpcUiController::Created() {
-  TouchClaims::Add(*this, {.contains = [this](Vec2) { return IsAnyModalOpen(); }});
+bool TalksToNpc() {
+  const auto* npcs = QelNpcUiController::Instance();
+  return npcs && npcs->IsAnyModalOpen();
 }
+
+// ---- The talk
 
 void QelNpcUiController::BeginNpcInteraction(int16_t serverId, QelNpcUnit* unit) {
   auto* game = GameClient(Gate::Gameplay);

@@ -65,7 +65,6 @@ class QelNpcUiController : public Component, public Singleton<QelNpcUiController
   void HandleNameChange(uint8_t sub, const std::string& name);
   void HandleNationTransfer(const QelNationTransferPacket& packet);
 
-  void Created();
   void Update();
 
  private:

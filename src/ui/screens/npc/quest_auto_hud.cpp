@@ -8,7 +8,6 @@
 #include "model/units/npc_names.h"
 #include "net/records/game_scope.h"
 #include "ui/core/kit/drag_move.h"
-#include "ui/core/touch_claims.h"
 #include "ui/core/ui_icons.h"
 #include "ui/mobile/mobile_panel_layout.h"
 
@@ -116,8 +115,6 @@ void QelQuestAutoHud::BuildPanel(const Panel& canvas) {
   _root = panel.node();
   KeepInParent(*_root->rect);
   QelMobilePanelLayout::RaiseOverlay(*_root->rect, kPanelOrder);
-  const auto covers = [this](Vec2 point) { return _root && _root->Active() && _root->rect->Contains(point); };
-  TouchClaims::Add(*this, {.contains = covers, .blocksLook = true});
 
   const Panel bar = panel.AddBox("TitleBar", Band(8, 26, 12), {.color = kClear});
   auto& drag = bar.node().Add<DragMove>();

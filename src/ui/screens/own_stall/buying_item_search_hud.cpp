@@ -7,7 +7,6 @@
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
 #include "ui/core/kit/text_look.h"
-#include "ui/core/touch_claims.h"
 #include "ui/core/ui_slot_icon.h"
 #include "ui/screens/own_stall/buying_create_hud.h"
 
@@ -52,7 +51,6 @@ void QelBuyingItemSearchHud::Build(Panel window) {
   BuildOffer(window);
   _dropRows = window.AddList("NameDrop", {}, 0, kDropPadding);
   _drop = window.node().Child("NameDrop");
-  TouchClaims::Add(*this, {.contains = [this](Vec2 point) { return ContainsScreen(point); }, .blocksLook = true});
 }
 
 void QelBuyingItemSearchHud::BuildSearch(const Panel& window) {

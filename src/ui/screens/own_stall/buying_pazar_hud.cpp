@@ -11,7 +11,6 @@
 #include "net/session/net_session.h"
 #include "ui/core/kit/text_look.h"
 #include "ui/core/root/game_ui.h"
-#include "ui/core/touch_claims.h"
 #include "ui/screens/market/pazar_util.h"
 #include "ui/screens/market/slave_pazar_hud.h"
 #include "ui/screens/own_stall/own_stall_window.h"
@@ -56,7 +55,6 @@ void QelBuyingPazarHud::Build(Panel window) {
   BuildControls(window);
   _log = window.AddParagraph("Log", At(10, 330, 540, 36), "", look::Sized(look::kLines, 11));
   _log->rich = false;
-  TouchClaims::Add(*this, {.holdsLook = [this] { return IsOpen(); }});
 }
 
 void QelBuyingPazarHud::BuildControls(const Panel& window) {

@@ -3,7 +3,6 @@
 #include "model/items/item_repair_cost.h"
 #include "ui/core/kit/code_window.h"
 #include "ui/core/kit/find_element.h"
-#include "ui/core/touch_claims.h"
 #include "ui/mobile/export_repair_menu.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/shop/transaction_screen.h"
@@ -32,7 +31,6 @@ void QelRepairMenuScreen::Bind(Node& canvas) {
   if (auto ok = _root->Find("Repair")) OnClick(*ok, *this, &QelRepairMenuScreen::Confirm);
   if (auto cancel = _root->Find("Cancel")) OnClick(*cancel, *this, &QelRepairMenuScreen::Hide);
   if (auto dim = _root->Find("Dim")) LetTouchesThrough(*dim);
-  TouchClaims::Add(*this, {.contains = [this](Vec2 point) { return BlocksScreen(point); }, .blocksLook = true});
   Hide();
 }
 

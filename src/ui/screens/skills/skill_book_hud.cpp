@@ -4,7 +4,6 @@
 #include "model/skills/skill_row.h"
 #include "model/units/player_state.h"
 #include "ui/core/kit/text_look.h"
-#include "ui/core/touch_claims.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/autohunt/genie_hud.h"
 #include "ui/screens/hotkeys/hotkey_hud.h"
@@ -69,7 +68,6 @@ void QelSkillBookHud::Build(Panel window) {
   BuildConfirm(window);
   BuildProfiles(window);
 
-  TouchClaims::Add(*this, {.contains = [this](Vec2 point) { return ContainsScreen(point); }});
   QelPlayerState::Current().Changed.Set(*this, [this] {
     if (IsOpen()) Refresh();
   });

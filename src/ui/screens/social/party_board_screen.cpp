@@ -7,7 +7,6 @@
 #include "net/records/game_scope.h"
 #include "net/session/net_session.h"
 #include "net/wire/sub_opcodes.h"
-#include "ui/core/touch_claims.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/uif/ui_element.h"
 #include "ui/mobile/mobile_panel_layout.h"
@@ -69,8 +68,6 @@ void QelPartyBoardScreen::Bind(const QelUifBuilder::BuildResult& ui) {
   if (!_board.Bind(ui, QelUiGroups::PartyBoard.Ka, QelUiGroups::PartyBoard.El)) _board.Bind(ui, "Group_Co_PartyBoard");
   _board.Each([this](Node& root) { WireRoot(root); });
   Hide();
-  TouchClaims::Add(*this,
-                   {.contains = [this](Vec2 point) { return IsVisible() && _board.Root()->rect->Contains(point); }});
   GameEvents().OnPartyBbs.Set(*this, &QelPartyBoardScreen::OnPartyBbs);
   OnScopeEnded.Set(*this, [this] { _processing.Stop(); });
 }

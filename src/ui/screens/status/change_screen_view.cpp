@@ -2,7 +2,6 @@
 #include "boot/ui_fonts.h"
 #include "ui/core/kit/fit_text.h"
 #include "ui/core/kit/text_look.h"
-#include "ui/core/touch_claims.h"
 #include "ui/screens/status/change_rules.h"
 #include "ui/screens/status/change_screen.h"
 
@@ -63,7 +62,6 @@ void QelChangeScreen::Build(Panel window) {
   window.AddButton("Btn_Confirm", Around({0.32f, 0.1f}, 140, 40), "Confirm", look::kMainButton, [this] { Confirm(); });
   window.AddButton("Btn_Cancel", Around({0.68f, 0.1f}, 140, 40), "Cancel", [this] { Cancel(); });
   window.AddButton("Btn_X", Around({0.93f, 0.94f}, 36, 36), "", look::kClose, [this] { Cancel(); });
-  TouchClaims::Add(*this, {.contains = [this](Vec2 point) { return ContainsScreen(point); }});
 }
 
 void QelChangeScreen::BuildStyle(const Panel& window) {

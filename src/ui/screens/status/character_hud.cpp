@@ -6,7 +6,6 @@
 #include "model/social/tovriks_state.h"
 #include "model/units/player_state.h"
 #include "net/game_client/clan_mark_cache.h"
-#include "ui/core/touch_claims.h"
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/chat/letter_hud.h"
 #include "ui/screens/inventory/desktop_frame.h"
@@ -68,7 +67,6 @@ void QelCharacterHud::Build(Panel window) {
   BuildConfirm(window);
   _pages->setPoints.Build(window);
 
-  TouchClaims::Add(*this, {.contains = [this](Vec2 point) { return ContainsScreen(point); }});
   for (Event<>* changed : {&QelPlayerState::Current().Changed, &QelFriendState::Current().Changed,
                            &QelTovriksState::Current().Changed, &QelClanMarkCache::Current().Changed})
     changed->Set(*this, &QelCharacterHud::Refresh);

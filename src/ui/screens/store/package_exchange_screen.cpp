@@ -13,7 +13,6 @@
 #include "ui/core/kit/slot_cell.h"
 #include "ui/core/kit/text_look.h"
 #include "ui/core/root/game_ui.h"
-#include "ui/core/touch_claims.h"
 #include "ui/core/ui_icons.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/inventory/inventory_screen.h"
@@ -65,7 +64,6 @@ QelPackageExchangeScreen* QelPackageExchangeScreen::Ensure() {
 void QelPackageExchangeScreen::Created() {
   GameEvents().OnStorePackageExchangeList.Set(*this, &QelPackageExchangeScreen::OnStorePackageList);
   GameEvents().OnStoreResult.Set(*this, &QelPackageExchangeScreen::OnStoreResult);
-  TouchClaims::Add(*this, {.contains = [this](Vec2 point) { return ContainsScreen(point); }, .blocksLook = true});
 }
 
 // ---- Building

@@ -9,7 +9,6 @@
 #include "net/session/net_session.h"
 #include "net/session/new_char_stats.h"
 #include "ui/core/kit/border.h"
-#include "ui/core/touch_claims.h"
 #include "ui/screens/login/chr_create_preview.h"
 #include "world/ports.h"
 #include "world/world_bootstrap.h"
@@ -86,7 +85,6 @@ void QelPersonalCapeScreen::Hide() {
 void QelPersonalCapeScreen::Created() {
   node().SetName("PersonalCapeShop");
   GameEvents().OnPersonalCapeResult.Set(*this, &QelPersonalCapeScreen::OnResult);
-  TouchClaims::Add(*this, {.contains = [this](Vec2 point) { return ContainsScreen(point); }, .blocksLook = true});
 }
 
 // ---- Building

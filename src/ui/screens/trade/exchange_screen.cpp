@@ -14,7 +14,6 @@
 #include "ui/core/kit/line_text.h"
 #include "ui/core/kit/window_frame.h"
 #include "ui/core/root/game_ui.h"
-#include "ui/core/touch_claims.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/ui_slot_icon.h"
 #include "ui/core/uif/ui_button_visual.h"
@@ -98,11 +97,6 @@ void QelExchangeScreen::Created() {
   Trade().Changed.Set(*this, &QelExchangeScreen::Refresh);
   Trade().InvitePrompt.Set(*this, &QelExchangeScreen::ShowInvite);
   QelPlayerState::Current().Changed.Set(*this, &QelExchangeScreen::Repaint);
-  TouchClaims::Add(*this, {.contains = [this](Vec2 point) { return ContainsScreen(point); }, .blocksLook = true});
-}
-
-bool QelExchangeScreen::ContainsScreen(Vec2 point) const {
-  return IsTradePanelVisible() && _window.Root()->rect->Contains(point);
 }
 
 // ---- Binding

@@ -33,7 +33,6 @@ class QelExchangeScreen : public Component, public Singleton<QelExchangeScreen> 
   void WireWindow();
   void WireInvite();
   void FindAreas(Node& root);
-  bool ContainsScreen(Vec2 point) const;
   void Repaint();
 
   void OnBagClicked(int bag);
