@@ -47,12 +47,9 @@ void QelCharacterCreateScreen::Show(int nation, int slot) {
   FitToScreen();
   if (_editName) _editName->Set("");
   SelectRace(_draft.SelectedRace());
-  _fitting.Stop();
-  _fitting = Start(*this, CoFitAgain());
 }
 
 void QelCharacterCreateScreen::Hide() {
-  _fitting.Stop();
   QelChrCreatePreview::HideIfPresent();
   if (_group) _group->SetActive(false);
 }
@@ -60,6 +57,7 @@ void QelCharacterCreateScreen::Hide() {
 void QelCharacterCreateScreen::SetSlotIndex(int slot) { _slotIndex = std::clamp(slot, 0, kLastSlot); }
 
 void QelCharacterCreateScreen::LateUpdate() {
+  if (_group && _group->Active()) FitToScreen();
   if (_previewImage && _previewImage->node().Active()) QelSafeArea::PlaceAtScreenCenter(*_previewImage->node().rect);
 }
 
@@ -75,6 +73,7 @@ bool QelCharacterCreateScreen::Bind() {
       QelUiPanels::FindOrBuildGroup(*canvas, kGroup, kLayout, fmt::format("[QelUI] Missing Resources/{}.json", kLayout),
                                     "[QelUI] Character create parse failed: ");
   if (!_group) return false;
+  RememberLayout();
   BindTexts();
   BindPreviewImage();
   WireButtons();
@@ -143,22 +142,30 @@ void QelCharacterCreateScreen::BindRaceSlots() {
   }
 }
 
-void QelCharacterCreateScreen::FitToScreen() {
-  const auto canvas = _group->Above<Canvas>();
-  if (!canvas) return;
-  const Vec2 room = canvas->node().rect->Local().size;
-  const Vec2 size = _group->rect->Local().size;
-  if (std::min({room.x, room.y, size.x, size.y}) < 2) return;
-  _group->rect->PinTo(Vec2(0.5f)).SetPos(Vec2(0));
-  _group->rect->SetSize(size).SetScale(room / size);
+void QelCharacterCreateScreen::RememberLayout() {
+  if (!_parts.empty() && _parts.front().rect) return;
+  _parts.clear();
+  _fitted = Vec2(0);
+  _layoutSize = glm::max(_group->rect->Local().size, 1.f);
+  for (const Node* child : _group->Children()) {
+    if (!child->rect) continue;
+    const float centre = child->rect->Pos().x + child->rect->Size().x / 2;
+    _parts.push_back({child->rect, child->rect->Pos(), std::clamp(int(3 * centre / _layoutSize.x), 0, 2)});
+  }
 }
 
-// A canvas that was hidden knows its size a frame later.
-Step QelCharacterCreateScreen::CoFitAgain() {
-  co_await NextFrame();
-  if (!_group) co_return;
-  FitToScreen();
-  RefreshPreview();
+// All parts keep their shape. What the screen is wider or higher than the layout lies between them: the left third
+// stays at the left edge, the right one goes to the right.
+void QelCharacterCreateScreen::FitToScreen() {
+  const auto canvas = _group->Above<Canvas>();
+  const Vec2 room = canvas ? canvas->node().rect->Local().size : Vec2(0);
+  if (room == _fitted || std::min(room.x, room.y) < 2) return;
+  _fitted = room;
+  const float scale = std::min(room.x / _layoutSize.x, room.y / _layoutSize.y);
+  const Vec2 spare = room / scale - _layoutSize;
+  _group->rect->PinTo(Vec2(0.5f)).SetPos(Vec2(0)).SetSize(room / scale).SetScale(Vec2(scale));
+  for (const Part& part : _parts)
+    if (part.rect) part.rect->SetPos(part.home + Vec2(float(part.column) * spare.x, -spare.y) / 2.f);
 }
 
 // ---- The player's choices

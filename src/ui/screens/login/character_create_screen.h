@@ -3,7 +3,6 @@
 //   screen.OnCreate = [](const QelNewCharRequest& request) { ... };
 //   screen.Show(nation, slot);                     // nothing of an earlier visit is left
 #pragma once
-#include "engine/scene/step.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/input_field.h"
 #include "kit/engine.h"
@@ -27,8 +26,8 @@ class QelCharacterCreateScreen : public Component {
   void WireButtons();
   void BindRaceSlots();
   void OnTap(std::string_view id, std::function<void()> action);
+  void RememberLayout();
   void FitToScreen();
-  Step CoFitAgain();
 
   void SelectRace(const CharacterDraft::Race& race);
   void SelectJob(CharacterDraft::Job job);
@@ -48,5 +47,12 @@ class QelCharacterCreateScreen : public Component {
   Ref<Text> _descText;
   Ref<TexImage> _previewImage;
   std::vector<Ref<Node>> _raceSlots;  // from the top down
-  StepHandle _fitting;
+  struct Part {
+    Ref<UiRect> rect;
+    Vec2 home;   // as the layout has it
+    int column;  // left, middle or right
+  };
+  std::vector<Part> _parts;
+  Vec2 _layoutSize{0};
+  Vec2 _fitted{0};  // the canvas that the parts were last spread over
 };
