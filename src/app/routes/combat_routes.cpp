@@ -19,6 +19,7 @@
 #include "world/units/buff_runtime.h"
 #include "world/units/combat_sync.h"
 #include "world/units/local_player.h"
+#include "world/units/unit_vitals.h"
 
 namespace {
 
@@ -51,7 +52,8 @@ void SetHostile(int16_t who, bool hostile, std::string_view from) {
 
 void TakeTargetHp(const QelTargetHpPacket& points) {
   SetHostile(points.TargetId, points.IsTarget, "TargetHp");
-  ToWindow (&QelTargetBarHud::ApplyTargetHp)(points);
+  UnitVitals::Apply(points);
+  ToWindow (&QelTargetBarHud::ShowReportedHp)(points);
 }
 
 void TakeAttack(const QelAttackPacket& attack) {

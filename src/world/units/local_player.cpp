@@ -225,11 +225,7 @@ Vec3 QelLocalPlayer::SteerAroundWalls(Vec3 desired) const {
 }
 
 // An action holds the character in place, unless it may be walked out of or movement ends it.
-bool QelLocalPlayer::FreeToMove() {
-  if (!_anim || !_anim->IsActionLocked() || AttackMoveAllowed) return true;
-  if (_anim->MoveCancelable) _anim->ReleaseActionLock();
-  return !_anim->IsActionLocked();
-}
+bool QelLocalPlayer::FreeToMove() { return !_anim || AttackMoveAllowed || _anim->EndActionForMovement(); }
 
 // ---- How fast
 
