@@ -60,18 +60,13 @@ void TakeAttack(const QelAttackPacket& attack) {
   if (auto combat = OfPlayer<QelCombatSync>()) combat->HandleAttack(attack);
 }
 
-void TrackBuff(uint32_t skillId, float seconds) {
-  const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
-  if (skill && QelBuffRuntime::IsTrackableBuff(*skill)) QelBuffRuntime::ApplyType4OrQueue(*skill, seconds);
-}
-
 void TakeMagic(const QelMagicPacket& magic) {
   auto* own = QelSkillUse::Instance();
   QelMagicAnswers::Show(magic);
   if (own)
     own->HandleMagicIncoming(magic);
-  else if (magic.Sub == QelMagicOpcode::Effecting && magic.SkillId != 0)
-    TrackBuff(magic.SkillId, magic.RemainingSec());
+  else if (magic.Sub == QelMagicOpcode::Effecting)
+    QelBuffRuntime::Ensure().TrackEffect(magic);
 }
 
 void TakeMagicRegion(uint32_t skillId, const std::vector<int16_t>& hit) {
@@ -113,11 +108,12 @@ void SetCombatRoutes(QelNetSession& session) {
   on.OnDisguiseEnded.Set(session, QelSkillTransform::ClearLocal);
 
   // Buffs.
-  on.OnBuffDuration.Set(session, TrackBuff);
+  on.OnBuffDuration.Set(session,
+                        [](uint32_t skillId, float seconds) { QelBuffRuntime::Ensure().Track(skillId, seconds); });
   on.OnBuffExtended.Set(session, ToWindow(&QelBuffRuntime::Extend));
   on.OnBuffExpired.Set(session, ToWindow(&QelBuffRuntime::ExpireWire));
+  on.OnConnectionReset.Set(session, ToWindow(&QelBuffRuntime::Clear));
   on.OnBuffCancelled.Set(session, [](uint32_t skillId) {
     if (auto* buffs = QelBuffRuntime::Instance()) buffs->CancelSkill(skillId, QelBuffRuntime::By::Server);
   });
-  on.OnConnectionReset.Set(session, QelBuffRuntime::ClearPending);
 }

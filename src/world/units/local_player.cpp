@@ -81,7 +81,7 @@ void QelLocalPlayer::Bind(Camera* camera, std::string_view animSetId) {
   _combat->Bind(*this, Anim(), camera);
   QelSelectTargetMarker::Ensure(this);
   node().Need<QelSkillUse>().Bind(*this, Anim());
-  QelBuffRuntime::Ensure(this);
+  QelBuffRuntime::Ensure().Bind(*this);
   _combatSync = node().Need<QelCombatSync>();
   _combatSync->Bind(Anim());
   _loot = node().Need<QelLootController>();

@@ -1,6 +1,7 @@
 #include "world/avatar/anim/playable_states.h"
 
 #include "engine/base/text.h"
+#include "world/avatar/anim/weapon_anim_resolve.h"
 #include "world/avatar/body/ani_states.h"
 #include "world/avatar/body/chr_clip_binder.h"
 

@@ -7,7 +7,8 @@
 #pragma once
 #include "engine/render/animation.h"
 #include "kit/engine.h"
-#include "world/avatar/anim/weapon_anim_resolve.h"
+
+struct QelWeaponHands;
 
 class QelPlayableStates {
  public:

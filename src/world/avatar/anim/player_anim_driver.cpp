@@ -146,7 +146,6 @@ void QelPlayerAnimDriver::Enter(Phase phase) {
   if (phase == Phase::Free) PlayState(breath, kCrossFade);
 }
 
-// At once, whatever the body did before.
 void QelPlayerAnimDriver::TakeStance(bool seated) {
   _actionEnd.Stop();
   _phase = seated ? Phase::Seated : Phase::Free;

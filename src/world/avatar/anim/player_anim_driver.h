@@ -17,6 +17,7 @@
 #include "engine/scene/step.h"
 #include "kit/engine.h"
 #include "world/avatar/anim/playable_states.h"
+#include "world/avatar/anim/weapon_anim_resolve.h"
 #include "world/avatar/body/anim_timing.h"
 
 class QelChrClipBinder;
@@ -73,12 +74,12 @@ class QelPlayerAnimDriver : public Component {
   void PlayEmote(uint32_t value);
   void PlayDeath();
   void PlayRevive();
+  void TakeStance(bool seated);  // at once, whatever the body did before; it revives too
   bool IsDead() const { return _phase == Phase::Dying || _phase == Phase::Dead; }
   bool DeathSettled() const { return _phase == Phase::Dead; }
 
   // ---- Bodies of other players
   void BindRemoteHands(const QelWeaponHands&);
-  void ApplyRemoteStance(bool seated) { TakeStance(seated); }  // at once; it revives a dead body too
   void HoldRemoteCombat(float seconds);
   void Advance(float seconds);  // their clips don't by themselves
   void ResetRemote();
@@ -114,7 +115,6 @@ class QelPlayerAnimDriver : public Component {
 
   void Begin(Phase phase, float seconds, Phase next);
   void Enter(Phase phase);
-  void TakeStance(bool seated);
   bool FacesEnemy();
   QelAnimPlayInfo PlayTimed(std::string_view state, float castSec, Phase next);
   bool HasWings() const;

@@ -157,7 +157,7 @@ void QelOtherPlayer::ApplyStall() {
 void QelOtherPlayer::ApplyStance(uint8_t stance) {
   if (stance == QelRemotePlayerState::StanceDead) return ChangeStance(stance);
   SetDead(false);
-  EnsureAnimDriver().ApplyRemoteStance(stance == QelRemotePlayerState::StanceSitting);
+  EnsureAnimDriver().TakeStance(stance == QelRemotePlayerState::StanceSitting);
 }
 
 // ---- What the nameplate shows

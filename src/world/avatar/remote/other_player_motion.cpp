@@ -38,7 +38,7 @@ QelPlayerAnimDriver& QelOtherPlayer::EnsureAnimDriver() {
 
 void QelOtherPlayer::MoveTo(Vec3 serverPosition, float speed) {
   if (!std::isfinite(serverPosition.x) || !std::isfinite(serverPosition.z)) return;
-  if (_anim && _anim->IsSitting()) _anim->ApplyRemoteStance(false);
+  if (_anim && _anim->IsSitting()) _anim->TakeStance(false);
   _authoredY = serverPosition.y;
   _targetPos = {serverPosition.x, 0, serverPosition.z};
   QelCharacterGroundSnap::SnapAuthoredPosition(_targetPos, _authoredY);
@@ -164,7 +164,7 @@ void QelOtherPlayer::ChangeStance(uint8_t stance) {
   } else if (driver.IsSitting()) {
     driver.PlayStandUp();
   } else {
-    driver.ApplyRemoteStance(sits);
+    driver.TakeStance(sits);
   }
 }
 
