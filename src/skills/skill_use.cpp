@@ -77,6 +77,7 @@ int32_t Rounded(float value) { return ToInt(std::nearbyint(value)); }
 void QelSkillUse::Bind(QelLocalPlayer& player, QelPlayerAnimDriver* anim) {
   _player = player;
   _anim = anim;
+  Me().Died.Set(*this, &QelSkillUse::InterruptCast);
 }
 
 // ---- The checks. Their order decides which refusal the player reads.
