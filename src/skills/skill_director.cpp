@@ -165,7 +165,7 @@ bool PlayCastAnim(const QelSkillRow& skill, QelPlayerAnimDriver* anim, float cas
   const std::string_view state = ResolveCastState(skill, anim);
   if (state.empty()) return false;
   const float fit = BodyFitSeconds(skill, anim, castSec);
-  const QelAnimPlayInfo played = anim->PlayCast(state, fit, true);
+  const QelAnimPlayInfo played = anim->PlayCast(state, fit);
   LogInfo(
       "[Skill] '{}' id={} type={}/{} tableAnim={} played={} cast={:.2f} fit={:.2f} speed={:.3f} strikeAt={:.3f} "
       "total={:.3f}",
@@ -178,13 +178,13 @@ bool PlayCastAnim(const QelSkillRow& skill, QelPlayerAnimDriver* anim, float cas
 bool PlayType1Act(const QelSkillRow& skill, QelPlayerAnimDriver* anim, float castSec, QelAnimPlayInfo* play) {
   if (play) *play = {};
   if (!anim || !anim->IsReady()) return false;
-  const int act = anim->ResolveType1Act(skill.iAct1, skill.iAct2, skill.iAct3);
+  const int act = anim->States().Type1Act(skill.iAct1, skill.iAct2, skill.iAct3, anim->Hands());
   std::string_view state = PickExisting(anim, {StateOf(act), StateOf(skill.iSelfAnimID2), StateOf(skill.iSelfAnimID1)});
   if (state.empty()) state = anim->AttackClipWithoutAdvance();
   if (state.empty()) return false;
   const float fit = BodyFitSeconds(skill, anim, castSec);
   const QelAnimPlayInfo played = anim->PlayType1Hit(state, true, fit);
-  if (fit > kInstantCastSec && played.Ok) anim->MarkStretchedCast(skill.dwID, played.State);
+  if (fit > kInstantCastSec && played.Ok) anim->MarkStretchedCast(skill.dwID);
   LogInfo(
       "[Skill] '{}' type1 act={}/{}/{}→{} anim={} cast={:.2f} fit={:.2f} speed={:.3f} dur={:.2f} strike0={:.3f} "
       "strikeAt={:.3f}",

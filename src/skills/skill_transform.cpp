@@ -1,5 +1,6 @@
 #include "skills/skill_transform.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "model/chat/msg_bus.h"
 #include "model/skills/skill_database.h"
@@ -13,8 +14,14 @@
 
 namespace {
 
+double activeUntil = 0;  // game time; 0: it has no end
+
 // The server tells a disguise that lasts again. One that ended meanwhile would forbid skills for ever.
 const Token connectionEnded = OnScopeEnded.Listen(QelSkillTransform::ClearLocal);
+
+void Show(Node& body, const QelSkillRow& skill, float seconds) {
+  body.Need<QelPolymorphView>().Show(skill.iTransformID, skill.iTransformSize, seconds);
+}
 
 }  // namespace
 
@@ -36,11 +43,21 @@ void TryApplyFromEffect(uint32_t skillId, int16_t casterId, float durationSec) {
   QelSkillDatabase::EnsureLoaded();
   const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
   if (!skill || !IsTransformSkill(*skill) || skill->iTransformID < 1) return;
-  Node* body = FindBody(casterId);
-  if (!body) return;
-  if (casterId == QelPlayerState::Current().SocketId) ActiveSkillId = skillId;
-  body->Need<QelPolymorphView>().Show(skill->iTransformID, skill->iTransformSize, durationSec);
+  if (casterId == QelPlayerState::Current().SocketId) {
+    ActiveSkillId = skillId;
+    activeUntil = durationSec >= 1 ? Clock::Game() + durationSec : 0;
+  }
+  if (Node* body = FindBody(casterId)) Show(*body, *skill, durationSec);
   LogInfo("[Skill] Transform skill={} npc={} caster={} sec={}", skillId, skill->iTransformID, casterId, durationSec);
+}
+
+void ShowLocal() {
+  const QelSkillRow* skill = ActiveSkillId ? QelSkillDatabase::Find(ActiveSkillId) : nullptr;
+  Node* body = QelWorldBootstrap::OwnBody();
+  if (!skill || !body) return;
+  const double left = activeUntil - Clock::Game();
+  if (activeUntil > 0 && left < 1) return ClearLocal();
+  Show(*body, *skill, activeUntil > 0 ? float(left) : 0);
 }
 
 void ClearLocal() {

@@ -17,6 +17,7 @@ void OpenList(uint32_t skillId);  // to choose one
 void Apply(uint32_t skillId);     // to the own character, without an end
 // Does nothing for a skill that is no transformation. Below a second it has no end.
 void TryApplyFromEffect(uint32_t skillId, int16_t casterId, float durationSec);
+void ShowLocal();  // on a new body
 void ClearLocal();
 
 engine::Node* FindBody(int16_t casterId);  // of the own character or another player

@@ -77,6 +77,7 @@ int32_t Rounded(float value) { return ToInt(std::nearbyint(value)); }
 void QelSkillUse::Bind(QelLocalPlayer& player, QelPlayerAnimDriver* anim) {
   _player = player;
   _anim = anim;
+  Me().Died.Set(*this, &QelSkillUse::InterruptCast);
 }
 
 // ---- The checks. Their order decides which refusal the player reads.
@@ -230,7 +231,8 @@ void QelSkillUse::CastInstant(Cast cast) {
 
   if (IsItemSkill(skill)) ConsumeItem(skill);
   LogInfo("[Skill] Sent Effecting '{}' id={} tid={} (await confirm)", skill.szName, skill.dwID, cast.targetId);
-  if (QelBuffRuntime::IsTrackableBuff(skill) && ShouldApplyType4ToSelf(cast)) ApplyLocalType4(skill, -1);
+  if (QelBuffRuntime::IsTrackableBuff(skill) && ShouldApplyType4ToSelf(cast))
+    QelBuffRuntime::Ensure().ApplyType4(skill, -1);
 }
 
 // A server that ignores the request has not taken the item either.

@@ -137,7 +137,6 @@ class QelSkillUse : public Component, public Singleton<QelSkillUse> {
   void HandleOwnEffect(const QelMagicPacket& magic);
   void HandleOwnMiss(uint32_t skillId);
   void UndoRejected(const QelSkillRow* skill, uint32_t skillId);
-  void ApplyLocalType4(const QelSkillRow& skill, float remainingSec);
   static bool ShouldApplyType4ToSelf(const Cast& cast);
 
   Ref<QelLocalPlayer> _player;

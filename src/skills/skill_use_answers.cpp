@@ -40,14 +40,6 @@ void RequestTargetHpAfterHit(int16_t targetId) {
   if (auto* game = GameClient(Gate::Gameplay)) game->SendTargetHp(targetId, true);
 }
 
-// Before the own id is known, the server tells of the buffs that the character still has.
-void QueueLoginBuff(uint32_t skillId, float remainingSec) {
-  const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
-  if (!skill) return QelBuffRuntime::RememberUnresolved(skillId, remainingSec);
-  if (!QelBuffRuntime::IsTrackableBuff(*skill) || QelBuffRuntime::IsDebuffSkill(*skill)) return;
-  if (!IsHostileSkill(*skill) && !IsAreaSkill(*skill)) QelBuffRuntime::ApplyType4OrQueue(*skill, remainingSec);
-}
-
 }  // namespace
 
 // ---- The pending request
@@ -85,7 +77,7 @@ void QelSkillUse::ConfirmPending(std::string_view reason, float remainingSec) {
   if (!cast.bodyShown) PlaySkillAnimation(skill);
   _castFxSkill = nullptr;
   ShowOutcome(cast);
-  if (ShouldApplyType4ToSelf(cast)) ApplyLocalType4(skill, remainingSec);
+  if (ShouldApplyType4ToSelf(cast)) QelBuffRuntime::Ensure().ApplyType4(skill, remainingSec);
   RequestTargetHpAfterHit(cast.targetId);
   if (!skill.szName.empty()) QelMsgBus::SkillName(QelText::Line(QelText::IdUsing, "Using {0}", skill.szName));
 }
@@ -110,11 +102,6 @@ bool QelSkillUse::ShouldApplyType4ToSelf(const Cast& cast) {
   return OwnId() > 0 && cast.targetId == OwnId() ? !IsHostileSkill(skill) : IsOnlyForSelf(skill);
 }
 
-void QelSkillUse::ApplyLocalType4(const QelSkillRow& skill, float remainingSec) {
-  if (_player) return QelBuffRuntime::Ensure(_player.get())->ApplyType4(skill, remainingSec);
-  QelBuffRuntime::ApplyType4OrQueue(skill, remainingSec);
-}
-
 // ---- Effects
 
 void QelSkillUse::HandleMagicIncoming(const QelMagicPacket& magic) {
@@ -126,13 +113,10 @@ void QelSkillUse::HandleMagicIncoming(const QelMagicPacket& magic) {
     return;
   }
   if (magic.SkillId != 0) QelSkillTransform::TryApplyFromEffect(magic.SkillId, magic.CasterId, magic.RemainingSec());
-  if (!QelSocketId::IsValid(OwnId())) {
-    if (magic.SkillId != 0 && magic.RemainingSec() >= 0) QueueLoginBuff(magic.SkillId, magic.RemainingSec());
-  } else if (own) {
+  if (own)
     HandleOwnEffect(magic);
-  } else if (const QelSkillRow* skill = QelSkillDatabase::Find(magic.SkillId); skill && magic.TargetId == OwnId()) {
-    ApplyLocalType4(*skill, magic.RemainingSec());
-  }
+  else
+    QelBuffRuntime::Ensure().TrackEffect(magic);
 }
 
 void QelSkillUse::HandleOwnEffect(const QelMagicPacket& magic) {
@@ -142,7 +126,7 @@ void QelSkillUse::HandleOwnEffect(const QelMagicPacket& magic) {
   const QelSkillRow* skill = QelSkillDatabase::Find(magic.SkillId);
   const bool onAnother = magic.TargetId > 0 && magic.TargetId != magic.CasterId;
   if (skill && QelBuffRuntime::IsTrackableBuff(*skill) && !onAnother && !IsAreaSkill(*skill))
-    ApplyLocalType4(*skill, magic.RemainingSec());
+    QelBuffRuntime::Ensure().ApplyType4(*skill, magic.RemainingSec());
   else
     RequestTargetHpAfterHit(magic.TargetId);
 }
@@ -175,7 +159,8 @@ void QelSkillUse::HandleMagicFail(const QelMagicPacket& magic) {
   // A buff has no effect when the server knows it to be active already.
   if (code == QelSkillFailMsg::NoEffect && skill && QelBuffRuntime::IsTrackableBuff(*skill)) {
     const auto* buffs = QelBuffRuntime::Instance();
-    if (!buffs || !buffs->HasActiveBuff(*skill, kStillActiveSec)) ApplyLocalType4(*skill, kTableDuration);
+    if (!buffs || !buffs->HasActiveBuff(*skill, kStillActiveSec))
+      QelBuffRuntime::Ensure().ApplyType4(*skill, kTableDuration);
     return;
   }
   LogWarning("[Skill] MAGIC_FAIL skill={} code={} → {}", magic.SkillId, code, FailText(code));

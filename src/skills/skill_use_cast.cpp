@@ -49,7 +49,7 @@ QelAnimPlayInfo QelSkillUse::PlaySkillAnimation(const QelSkillRow& skill) {
   } else if (const std::string_view state = QelSkillDirector::ResolveShootState(skill, _anim.get()); !state.empty()) {
     LogInfo("[Skill] '{}' type={}/{} weapon={} anim={} cast={:.2f}", skill.szName, skill.dw1stTableType,
             skill.dw2ndTableType, _anim->Hands().AnimClass, state, castSec);
-    play = _anim->PlayCast(state, QelSkillDirector::BodyFitSeconds(skill, _anim.get(), castSec), true);
+    play = _anim->PlayCast(state, QelSkillDirector::BodyFitSeconds(skill, _anim.get(), castSec));
   }
   return play;
 }
@@ -140,10 +140,10 @@ bool QelSkillUse::Strike(Cast& cast) {
     return false;
   }
   if (!cast.shoots) _player->CastMoveLocked = false;
-  if (cast.play.Ok && _anim) _anim->MoveCancelable = true;
+  if (cast.play.Ok && _anim) _anim->LetMovementEndAction();
   if (GameClient(Gate::Gameplay)) return FindTargetAgain(cast);
   AbandonCast();
-  if (cast.shoots && _anim) _anim->ReleaseSkillPose();
+  if (cast.shoots && _anim) _anim->InterruptAction();
   return false;
 }
 
@@ -187,7 +187,6 @@ void QelSkillUse::SendEffecting(const Cast& cast, bool flew) {
 void QelSkillUse::EndCast(const Cast& cast, double tailEnd) {
   constexpr double kNearlyOverSec = 0.08;
   if (_anim) {
-    _anim->MoveCancelable = false;
     const bool playedOut = _anim->LastPlaySerial() == cast.play.Serial && tailEnd - Clock::Game() <= kNearlyOverSec;
     if (IsMeleeSkill(*cast.skill) && playedOut) TakeStance();
   }

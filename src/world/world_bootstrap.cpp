@@ -152,7 +152,7 @@ void QelWorldBootstrap::Created() {
   QelQuestGoto::Ensure();
   QelPlayerState& player = QelPlayerState::Current();
   player.Changed.Set(*this, &QelWorldBootstrap::OnLocalPlayerStateChanged);
-  player.OnFullRecord.Set(*this, &QelWorldBootstrap::RefreshPlayerEquipment);
+  player.OnFullRecord.Set(*this, &QelWorldBootstrap::RefreshLocalBody);
   player.OnLevelUp.Set(*this, &QelWorldBootstrap::OnLevelUp);
 }
 

@@ -53,7 +53,6 @@ class QelWorldBootstrap : public Component, public Singleton<QelWorldBootstrap> 
   void CloseZoneChangeOverlay();
 
   void SpawnPlayer(const QelEnterGameContext& context);
-  void BindLocalPlayer();
   void PlaceOnTerrain(const QelEnterGameContext& context);
   void OnLocalPlayerStateChanged();
   void OnLevelUp();

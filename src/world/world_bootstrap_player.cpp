@@ -8,12 +8,15 @@
 #include "model/zones/zone_catalog.h"
 #include "net/records/ingress_state.h"
 #include "net/session/new_char_stats.h"
+#include "skills/skill_transform.h"
+#include "world/avatar/anim/player_anim_driver.h"
 #include "world/avatar/body/chr_body.h"
 #include "world/avatar/body/chr_select_avatar.h"
 #include "world/avatar/dress/player_equip_applier.h"
 #include "world/avatar/remote/other_player.h"
 #include "world/avatar/remote/stealth_visual.h"
 #include "world/nameplates/nameplate.h"
+#include "world/orbit_camera.h"
 #include "world/units/character_ground_snap.h"
 #include "world/units/local_player.h"
 #include "world/world_bootstrap.h"
@@ -33,6 +36,48 @@ void PlaceBehind(Node& camera, const Node& body) {
   camera.SetWorldRot(LookRotation(focus - camera.WorldPos()));
 }
 
+// The body that the character has now, or had when it was last here. The hall's list may be older than a change of
+// body.
+std::string AvatarFor(const QelEnterGameContext& context) {
+  if (Player().HasMyInfo) return std::string(QelNewCharStats::ResolveAvatarId(Player().Race, Player().ClassId));
+  if (!context.AvatarId.empty()) return context.AvatarId;
+  return context.NationId == 2 ? "el_rm_wa" : "ka_at_wa";
+}
+
+// What a new body takes over from the last one: where it stands and how, and from where the player looks at it.
+class Bearing {
+ public:
+  explicit Bearing(const QelLocalPlayer& player)
+      : _place(player.node().WorldPos()),
+        _facing(player.node().WorldRot()),
+        _runs(player.IsRunning()),
+        _sits(player.IsSitting()) {
+    if (const auto* camera = CameraMMO::Instance()) {
+      _yaw = camera->Yaw();
+      _pitch = camera->Pitch();
+      _distance = camera->distance;
+    }
+  }
+
+  void GiveTo(QelLocalPlayer& player) const {
+    player.node().SetWorldPos(_place);
+    player.node().SetWorldRot(_facing);
+    player.SetRunning(_runs);
+    if (_sits) player.Anim()->TakeStance(true);
+    if (auto* camera = CameraMMO::Instance()) {
+      camera->AddYaw(_yaw - camera->Yaw());
+      camera->AddPitch(_pitch - camera->Pitch());
+      camera->distance = _distance;
+    }
+  }
+
+ private:
+  Vec3 _place;
+  Quat _facing;
+  bool _runs, _sits;
+  float _yaw = 0, _pitch = 0, _distance = 0;
+};
+
 // The colours of names depend on the own character's nation, clan and party.
 void RefreshNameplates() {
   for (QelTargetable* unit : QelTargetable::Live()) {
@@ -49,23 +94,18 @@ void RefreshNameplates() {
 
 void QelWorldBootstrap::SpawnPlayer(const QelEnterGameContext& context) {
   if (LocalPlayer) Destroy(*LocalPlayer);
-  std::string avatarId = context.AvatarId;
-  if (avatarId.empty()) avatarId = context.NationId == 2 ? "el_rm_wa" : "ka_at_wa";
-  LocalPlayer = QelChrBody::Instantiate(avatarId, nullptr);
-  if (!LocalPlayer) return LogError("[World] Node character missing for '{}'", avatarId);
+  _avatarId = AvatarFor(context);
+  LocalPlayer = QelChrBody::Instantiate(_avatarId, nullptr);
+  if (!LocalPlayer) return LogError("[World] Node character missing for '{}'", _avatarId);
   Node& body = *LocalPlayer;
   body.SetName("Player_" + context.CharacterName);
   Scenes::Keep(body);
   if (auto hallAvatar = body.Get<QelChrSelectAvatar>()) Destroy(*hallAvatar);
-  _avatarId = avatarId;
   RefreshLocalAppearance();
-  BindLocalPlayer();
+  body.Need<QelLocalPlayer>().Bind(WorldCamera.get(), QelZoneCatalog::AnimSetForAvatar(_avatarId));
+  QelSkillTransform::ShowLocal();
   QelNameplate::Ensure(body).SetLocalPlayer(Player().Name.empty() ? context.CharacterName : Player().Name,
                                             Player().TovriksId >= 1 ? Player().TovriksName : "");
-}
-
-void QelWorldBootstrap::BindLocalPlayer() {
-  LocalPlayer->Need<QelLocalPlayer>().Bind(WorldCamera.get(), QelZoneCatalog::AnimSetForAvatar(_avatarId));
 }
 
 void QelWorldBootstrap::PlaceOnTerrain(const QelEnterGameContext& context) {
@@ -100,15 +140,13 @@ void QelWorldBootstrap::RefreshWornCape() {
 
 void QelWorldBootstrap::RefreshLocalBody() {
   if (!LocalPlayer) return;
-  const std::string_view avatarId = QelNewCharStats::ResolveAvatarId(Player().Race, Player().ClassId);
-  if (avatarId.empty() || avatarId == _avatarId) return RefreshLocalAppearance();
-  const Vec3 position = LocalPlayer->WorldPos();
-  const Quat rotation = LocalPlayer->WorldRot();
-  SpawnPlayer({.NationId = Player().Nation, .CharacterName = Player().Name, .AvatarId = std::string(avatarId)});
-  if (!LocalPlayer) return;
-  LocalPlayer->SetWorldPos(position);
-  LocalPlayer->SetWorldRot(rotation);
-  BindLocalPlayer();
+  if (QelNewCharStats::ResolveAvatarId(Player().Race, Player().ClassId) == _avatarId) return RefreshPlayerEquipment();
+  const auto* last = QelLocalPlayer::Find();
+  if (!last) return;
+  const Bearing bearing(*last);
+  SpawnPlayer({.NationId = Player().Nation, .CharacterName = Player().Name});
+  if (auto* player = QelLocalPlayer::Find()) bearing.GiveTo(*player);
+  QelStealthVisual::SyncLocal();
 }
 
 void QelWorldBootstrap::OnLocalPlayerStateChanged() {

@@ -19,6 +19,7 @@
 #include "world/units/buff_runtime.h"
 #include "world/units/combat_sync.h"
 #include "world/units/local_player.h"
+#include "world/units/unit_vitals.h"
 
 namespace {
 
@@ -51,16 +52,12 @@ void SetHostile(int16_t who, bool hostile, std::string_view from) {
 
 void TakeTargetHp(const QelTargetHpPacket& points) {
   SetHostile(points.TargetId, points.IsTarget, "TargetHp");
-  ToWindow (&QelTargetBarHud::ApplyTargetHp)(points);
+  UnitVitals::Apply(points);
+  ToWindow (&QelTargetBarHud::ShowReportedHp)(points);
 }
 
 void TakeAttack(const QelAttackPacket& attack) {
   if (auto combat = OfPlayer<QelCombatSync>()) combat->HandleAttack(attack);
-}
-
-void TrackBuff(uint32_t skillId, float seconds) {
-  const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
-  if (skill && QelBuffRuntime::IsTrackableBuff(*skill)) QelBuffRuntime::ApplyType4OrQueue(*skill, seconds);
 }
 
 void TakeMagic(const QelMagicPacket& magic) {
@@ -68,8 +65,8 @@ void TakeMagic(const QelMagicPacket& magic) {
   QelMagicAnswers::Show(magic);
   if (own)
     own->HandleMagicIncoming(magic);
-  else if (magic.Sub == QelMagicOpcode::Effecting && magic.SkillId != 0)
-    TrackBuff(magic.SkillId, magic.RemainingSec());
+  else if (magic.Sub == QelMagicOpcode::Effecting)
+    QelBuffRuntime::Ensure().TrackEffect(magic);
 }
 
 void TakeMagicRegion(uint32_t skillId, const std::vector<int16_t>& hit) {
@@ -111,11 +108,12 @@ void SetCombatRoutes(QelNetSession& session) {
   on.OnDisguiseEnded.Set(session, QelSkillTransform::ClearLocal);
 
   // Buffs.
-  on.OnBuffDuration.Set(session, TrackBuff);
+  on.OnBuffDuration.Set(session,
+                        [](uint32_t skillId, float seconds) { QelBuffRuntime::Ensure().Track(skillId, seconds); });
   on.OnBuffExtended.Set(session, ToWindow(&QelBuffRuntime::Extend));
   on.OnBuffExpired.Set(session, ToWindow(&QelBuffRuntime::ExpireWire));
+  on.OnConnectionReset.Set(session, ToWindow(&QelBuffRuntime::Clear));
   on.OnBuffCancelled.Set(session, [](uint32_t skillId) {
     if (auto* buffs = QelBuffRuntime::Instance()) buffs->CancelSkill(skillId, QelBuffRuntime::By::Server);
   });
-  on.OnConnectionReset.Set(session, QelBuffRuntime::ClearPending);
 }

@@ -2,6 +2,7 @@
 
 #include "boot/device_log.h"
 #include "engine/platform/input.h"
+#include "model/units/player_state.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/safe_area.h"
@@ -87,6 +88,7 @@ void QelMobileTouchControls::Bind(Node& canvas) {
   if (_root) return ParkStick();
   _root = QelQelmExportMoveController::Ensure(canvas);
   _moveController = bool(_root);
+  QelPlayerState::Current().Died.Set(*this, &QelMobileTouchControls::Disabled);  // also a locked run
   if (_moveController)
     WireMoveController();
   else

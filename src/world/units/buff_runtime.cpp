@@ -12,6 +12,7 @@
 #include "net/records/magic_packet.h"
 #include "net/session/net_session.h"
 #include "net/wire/sub_opcodes.h"
+#include "skills/skill_transform.h"
 #include "world/avatar/anim/player_anim_driver.h"
 #include "world/avatar/remote/stealth_visual.h"
 #include "world/units/local_player.h"
@@ -21,16 +22,6 @@ namespace {
 constexpr float kDefaultSeconds = 10;
 constexpr int kSpeedFx = 10029;
 constexpr int kScrollFx[] = {QelBuffRuntime::ScrollBodyFx, 702, 703};
-
-struct PendingBuff {
-  uint32_t SkillId;
-  float RemainingSec;
-};
-std::vector<PendingBuff> pending;
-
-void Unqueue(uint32_t skillId) {
-  std::erase_if(pending, [&](const PendingBuff& buff) { return buff.SkillId == skillId; });
-}
 
 bool IsSpeedType(int type) { return type == QelBuffRuntime::BuffSpeed || type == QelBuffRuntime::BuffSpeed2; }
 
@@ -86,16 +77,17 @@ bool CuredBy(const QelBuffEntry& curse, uint8_t statusType) {
 
 float QelBuffEntry::Remaining() const { return float(std::max(ExpireAt - Clock::Real(), 0.0)); }
 
-QelBuffRuntime* QelBuffRuntime::Ensure(QelLocalPlayer* player) {
-  if (player) player->node().Need<QelBuffRuntime>().Bind(*player);
-  return Instance();
+void QelBuffRuntime::Created() { QelUserStatusState::OnCured.Set(*this, &QelBuffRuntime::HandleStatusCure); }
+
+void QelBuffRuntime::Clear() {
+  _told.clear();
+  ExpireWhere([](const QelBuffEntry&) { return true; });
 }
 
 void QelBuffRuntime::Bind(QelLocalPlayer& player) {
   _player = player;
-  _instance = *this;
-  QelUserStatusState::OnCured.Set(*this, &QelBuffRuntime::HandleStatusCure);
-  FlushPending();
+  for (const QelBuffEntry& buff : _active) StartEffect(buff.FxId);
+  Recalc();
 }
 
 // ---- Kinds of skill
@@ -135,9 +127,18 @@ void QelBuffRuntime::StopEffectOf(const QelBuffEntry& buff) {
   if (buff.FxId > 0 || IsSpeedType(buff.BuffType)) StopEffect(buff.FxId > 0 ? buff.FxId : kSpeedFx);
 }
 
-void QelBuffRuntime::StopEffect(int fxId) { QelFxMgr::Ensure().Stop(fxId, &node()); }
+void QelBuffRuntime::StartEffect(int fxId) {
+  if (fxId < 1 || !_player) return;
+  StopEffect(fxId);
+  QelFxMgr::Ensure().Trigger(fxId, _player->node(), _player->node());
+}
+
+void QelBuffRuntime::StopEffect(int fxId) {
+  if (_player) QelFxMgr::Ensure().Stop(fxId, &_player->node());
+}
 
 void QelBuffRuntime::Update() {
+  TakeWhatWasTold();
   if (!_active.empty()) ExpireWhere([now = Clock::Real()](const QelBuffEntry& buff) { return now >= buff.ExpireAt; });
 }
 
@@ -183,10 +184,7 @@ void QelBuffRuntime::ApplyType4(const QelSkillRow& skill, float remainingSec) {
 QelBuffEntry& QelBuffRuntime::AddEntry(const QelSkillRow& skill, int fxId) {
   const int type = ResolveBuffType(skill);
   if (type > 0) EndWhere([&](const QelBuffEntry& buff) { return buff.BuffType == type; });
-  if (fxId > 0) {
-    StopEffect(fxId);
-    QelFxMgr::Ensure().Trigger(fxId, node(), node());
-  }
+  StartEffect(fxId);
   return _active.emplace_back(QelBuffEntry{.SkillId = skill.dwID,
                                            .BuffType = type,
                                            .MoveSpeedPct = skill.iMoveSpeed,
@@ -231,34 +229,41 @@ void QelBuffRuntime::Recalc() {
   Changed();
 }
 
-// ---- The queue
+// ---- What the server says
 
-void QelBuffRuntime::ApplyType4OrQueue(const QelSkillRow& skill, float remainingSec) {
-  if (_instance) return _instance->ApplyType4(skill, remainingSec);
-  Unqueue(skill.dwID);
-  pending.push_back({skill.dwID, remainingSec});
+void QelBuffRuntime::Track(uint32_t skillId, float remainingSec) {
+  Hear({.skillId = skillId, .remainingSec = remainingSec});
 }
 
-void QelBuffRuntime::RememberUnresolved(uint32_t skillId, float remainingSec) {
-  constexpr size_t kMostWaiting = 16;
-  if (skillId == 0) return;
-  Unqueue(skillId);
-  if (pending.size() >= kMostWaiting) return;
-  pending.push_back({skillId, remainingSec});
-  if (_instance) _instance->FlushPending();
+void QelBuffRuntime::TrackEffect(const QelMagicPacket& effect) {
+  if (effect.FailCode() == QelSkillFailMsg::AttackZero) return;  // a miss, in the word of the time that is left
+  Hear({.skillId = effect.SkillId,
+        .remainingSec = float(effect.RemainingSec()),
+        .caster = effect.CasterId,
+        .target = effect.TargetId});
 }
 
-void QelBuffRuntime::ClearPending() { pending.clear(); }
+void QelBuffRuntime::Hear(const Told& buff) {
+  constexpr size_t kMostWaiting = 64;
+  if (buff.skillId == 0) return;
+  if (_told.size() >= kMostWaiting) _told.erase(_told.begin());
+  _told.push_back(buff);
+  _told.back().at = Clock::Real();
+  TakeWhatWasTold();
+}
 
-void QelBuffRuntime::FlushPending() {
-  if (pending.empty()) return;
+void QelBuffRuntime::TakeWhatWasTold() {
+  const int16_t own = QelPlayerState::Current().SocketId;
+  if (_told.empty() || !_player || !QelSocketId::IsValid(own)) return;
   QelSkillDatabase::EnsureLoaded();
-  const std::vector<PendingBuff> waiting = pending;  // whoever hears of a change may change the queue
-  for (auto buff = waiting.rbegin(); buff != waiting.rend(); ++buff) {
-    const QelSkillRow* skill = QelSkillDatabase::Find(buff->SkillId);
-    if (!skill) continue;
-    Unqueue(buff->SkillId);
-    ApplyType4(*skill, buff->RemainingSec);
+  for (const Told& buff : std::exchange(_told, {})) {
+    const QelSkillRow* skill = QelSkillDatabase::Find(buff.skillId);
+    const bool onNobodyElse = buff.caster == own && buff.target <= 0 && skill && !IsAreaSkill(*skill);
+    if (!skill || (buff.target && buff.target != own && !onNobodyElse)) continue;
+    const float left = buff.remainingSec - float(Clock::Real() - buff.at);
+    if (buff.remainingSec > 0 && left <= 0) continue;
+    if (buff.caster == own) QelSkillTransform::TryApplyFromEffect(buff.skillId, own, left);
+    ApplyType4(*skill, left);
   }
 }
 

@@ -1,13 +1,15 @@
-// QelBuffRuntime: the buffs and curses on the own character, and the speeds that follow from them.
+// QelBuffRuntime: the buffs and curses on the own character, and the speeds that follow from them. They outlast its
+// body, which only shows them, and end with the connection: over the next one the server tells those that are left.
 //
-//   QelBuffRuntime::ApplyType4OrQueue(skill, secondsLeft);
+//   QelBuffRuntime::Ensure().ApplyType4(skill, secondsLeft);
 //   if (auto* buffs = QelBuffRuntime::Instance()) speed *= buffs->MoveSpeedMul();
 #pragma once
-#include "engine/scene/component.h"
 #include "engine/scene/event.h"
 #include "kit/engine.h"
+#include "kit/singleton.h"
 
 class QelLocalPlayer;
+struct QelMagicPacket;
 struct QelSkillRow;
 
 struct QelBuffEntry {
@@ -26,7 +28,7 @@ struct QelBuffEntry {
   bool HasStats() const { return MoveSpeedPct > 0 || AttackSpeedPct > 0 || MaxHp != 0 || MaxMp != 0; }
 };
 
-class QelBuffRuntime : public Component {
+class QelBuffRuntime : public Component, public Singleton<QelBuffRuntime> {
  public:
   static constexpr int BuffAc = 2, BuffAttackSpeed = 5, BuffSpeed = 6, BuffSpeed2 = 40, BuffHot = 301;
   static constexpr int BuffStateBase = 900, BuffHide = 901, BuffStealth = 902, BuffDetect = 903;
@@ -34,19 +36,17 @@ class QelBuffRuntime : public Component {
 
   Event<> Changed;
 
-  static QelBuffRuntime* Instance() { return _instance.get(); }
-  static QelBuffRuntime* Ensure(QelLocalPlayer* player);  // without a player: the instance
-  void Bind(QelLocalPlayer& player);
+  void Bind(QelLocalPlayer& player);  // the body that shows them; again for each new one
 
   static bool IsTrackableBuff(const QelSkillRow& skill);
   static bool IsDebuffSkill(const QelSkillRow& skill);
   static bool IsScrollBodyBuff(const QelSkillRow& skill);
 
-  // ---- Starting. A buff waits in a queue until there is a character to carry it and the tables know its skill.
+  // ---- Starting. What the server says of a buff waits until the character is in the world: before that, neither its
+  // id nor the tables may be known.
   void ApplyType4(const QelSkillRow& skill, float remainingSec);
-  static void ApplyType4OrQueue(const QelSkillRow& skill, float remainingSec);
-  static void RememberUnresolved(uint32_t skillId, float remainingSec);
-  static void ClearPending();
+  void Track(uint32_t skillId, float remainingSec);  // on the own character
+  void TrackEffect(const QelMagicPacket& effect);    // on anybody; the others' are passed over
   void Extend(uint32_t skillId);
 
   // ---- Ending
@@ -55,6 +55,7 @@ class QelBuffRuntime : public Component {
   void ExpireWire(uint8_t code);  // as the server names what has ended
   void ExpireBuffType(int type);
   void HandleStatusCure(uint8_t statusType);
+  void Clear();  // with the connection
 
   // ---- Asking
   std::span<const QelBuffEntry> Active() const { return _active; }  // oldest first
@@ -65,21 +66,30 @@ class QelBuffRuntime : public Component {
   bool HasActiveBuff(const QelSkillRow& skill, float minRemain) const;
   bool HasBuffType(int type) const;
 
+  void Created();
   void Update();
 
  private:
+  struct Told {
+    uint32_t skillId = 0;
+    float remainingSec = 0;
+    std::optional<int16_t> caster, target;  // none: it is on the own character
+    double at = 0;                          // real time
+  };
   template <class Test>
   bool EndWhere(Test ends);
   template <class Test>
   void ExpireWhere(Test ends);
-  void FlushPending();
+  void Hear(const Told& buff);
+  void TakeWhatWasTold();
   QelBuffEntry& AddEntry(const QelSkillRow& skill, int fxId);
+  void StartEffect(int fxId);
   void StopEffectOf(const QelBuffEntry&);
   void StopEffect(int fxId);
   void Recalc();
 
-  static inline Ref<QelBuffRuntime> _instance;
   std::vector<QelBuffEntry> _active;
+  std::vector<Told> _told;
   Ref<QelLocalPlayer> _player;
   float _moveSpeedMul = 1, _attackSpeedMul = 1;
 };

@@ -105,7 +105,7 @@ void QelCombatSync::StopOwnAttack() {
 void QelCombatSync::HandleDead(int16_t serverId) {
   if (IsMe(serverId)) return HandleLocalDeath();
   if (auto* npcs = QelNpcWorld::Instance()) npcs->HandleDead(serverId);
-  if (auto* users = QelUserWorld::Instance()) users->HandleDead(serverId);
+  if (auto* users = QelUserWorld::Instance()) users->HandleLife(serverId, false);
 }
 
 void QelCombatSync::HandleLocalDeath() {

@@ -85,7 +85,7 @@ void QelLocalPlayer::Bind(Camera* camera, std::string_view animSetId) {
   _combat->Bind(*this, Anim(), camera);
   QelSelectTargetMarker::Ensure(this);
   node().Need<QelSkillUse>().Bind(*this, Anim());
-  QelBuffRuntime::Ensure(this);
+  QelBuffRuntime::Ensure().Bind(*this);
   _combatSync = node().Need<QelCombatSync>();
   _combatSync->Bind(Anim());
   _loot = node().Need<QelLootController>();
@@ -226,11 +226,7 @@ Vec3 QelLocalPlayer::SteerAroundWalls(Vec3 desired) const {
 }
 
 // An action holds the character in place, unless it may be walked out of or movement ends it.
-bool QelLocalPlayer::FreeToMove() {
-  if (!_anim || !_anim->IsActionLocked() || AttackMoveAllowed) return true;
-  if (_anim->MoveCancelable) _anim->ReleaseActionLock();
-  return !_anim->IsActionLocked();
-}
+bool QelLocalPlayer::FreeToMove() { return !_anim || AttackMoveAllowed || _anim->EndActionForMovement(); }
 
 // ---- How fast
 

@@ -4,6 +4,8 @@
 #include "net/records/user_info_packet.h"
 #include "world/avatar/remote/other_player.h"
 
+bool QelRemotePlayerState::IsDead() const { return Info->ResHpType == StanceDead; }
+
 void QelRemotePlayerState::AdvanceHeadless(float seconds) {
   if (!MoveTarget) return;
   const Vec3 way = (*MoveTarget - Position) * Vec3(1, 0, 1);

@@ -12,8 +12,7 @@ enum class QelPlayerLodTier : uint8_t { None, Far, Mid, Near };
 
 struct QelRemotePlayerState {
   static constexpr float DefaultSpeed = 3.5f;
-  static constexpr uint8_t StanceStanding = 1;
-  static constexpr uint8_t StanceDead = 3;
+  static constexpr uint8_t StanceStanding = 1, StanceSitting = 2, StanceDead = 3;
 
   int16_t Sid = 0;
   std::shared_ptr<QelUserInfoPacket> Info;  // shared with its body; later messages edit it
@@ -23,7 +22,6 @@ struct QelRemotePlayerState {
   std::optional<Vec3> MoveTarget;
   float MoveSpeed = DefaultSpeed;
   std::optional<float> YawDegrees;
-  bool IsDead = false;
   bool GenieActive = false;
   double LastCombatAt = -999;  // real time of its last blow, or of its death
   int16_t LastAttackTarget = -1;
@@ -41,6 +39,7 @@ struct QelRemotePlayerState {
   int64_t CellKey = 0;
   int32_t CellIndex = -1;  // -1: in no cell
 
+  bool IsDead() const;
   void AdvanceHeadless(float seconds);
   void CaptureFromVisual();
   void WritePositionToInfo() const;

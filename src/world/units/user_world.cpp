@@ -120,7 +120,6 @@ void QelUserWorld::Upsert(QelUserInfoPacket info) {
   record.Position = {info.X, info.Y, info.Z};
   record.MoveTarget.reset();
   record.YawDegrees.reset();
-  record.IsDead = info.ResHpType == Record::StanceDead;
   record.Info = std::make_shared<QelUserInfoPacket>(std::move(info));
   _interest.Touch(record);
 

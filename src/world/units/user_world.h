@@ -48,7 +48,7 @@ class QelUserWorld : public Component, public Singleton<QelUserWorld> {
   void HandleLookChange(int16_t socketId, uint8_t slot, uint32_t itemId, uint16_t durability);
   void HandleHelmetToggle(int16_t socketId, bool hideHelmet, bool hideCospre);
   void HandleWornCape(const QelWornCape& cape);
-  void HandleDead(int16_t socketId);
+  void HandleLife(int16_t socketId, bool lives);
   void HandleAttack(int16_t socketId, int16_t targetId);
   void HandleGenie(int16_t socketId, bool running);
   void HandleRankSymbols(int16_t socketId, int16_t tovriksSymbol, int16_t personalSymbol);
@@ -82,6 +82,7 @@ class QelUserWorld : public Component, public Singleton<QelUserWorld> {
   void TickBodies();
   void PublishStats() const;
   void KeepOnly(RegionSync::Ids listed);
+  static void SetStance(Record&, uint8_t stance);
 
   std::unordered_map<int16_t, Record> _states;
   std::vector<Ref<QelOtherPlayer>> _visualList;  // in the order of their spawning

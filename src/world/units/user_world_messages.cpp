@@ -22,16 +22,10 @@ bool IsOtherPlayer(int16_t socketId) {
 }
 
 // No message tells that another player lives again: it shows by moving.
-bool MoveRevives(const QelOtherPlayer& corpse, Vec3 target, float speed) {
-  const float distance = GroundDistance(corpse.node().WorldPos(), target);
-  return distance > 6 || (distance > 0.5f && speed > 0.2f && corpse.DeathSettled());
-}
-
-void Revive(QelRemotePlayerState& record) {
-  record.IsDead = false;
-  if (record.Info->ResHpType == QelRemotePlayerState::StanceDead)
-    record.Info->ResHpType = QelRemotePlayerState::StanceStanding;
-  record.Visual->Revive();
+bool MoveRevives(const QelRemotePlayerState& dead, Vec3 target, float speed) {
+  const QelOtherPlayer* corpse = dead.Visual.get();
+  const float distance = GroundDistance(corpse ? corpse->node().WorldPos() : dead.Position, target);
+  return distance > 6 || (distance > 0.5f && speed > 0.2f && (!corpse || corpse->DeathSettled()));
 }
 
 void LeaveClan(QelUserInfoPacket& info) {
@@ -89,14 +83,18 @@ void QelUserWorld::HandleMove(int16_t socketId, float x, float y, float z, float
   Record* record = TryGetState(socketId);
   if (!record) return;
   const Vec3 target(x, y, z);
+  QelOtherPlayer* body = record->Visual.get();
+  if (isTarget) record->Info->IsTarget = *isTarget;
+  if (isTarget && body) body->ApplyServerIsTarget(*isTarget, "UserMove");
+  if (record->IsDead()) {
+    if (!MoveRevives(*record, target, speed)) return;
+    SetStance(*record, Record::StanceStanding);
+  }
+
   record->MoveTarget = target;
   record->MoveSpeed = speed > 0.05f ? speed : Record::DefaultSpeed;
-  if (isTarget) record->Info->IsTarget = *isTarget;
-
-  if (QelOtherPlayer* body = record->Visual.get()) {
-    if (record->IsDead && MoveRevives(*body, target, speed)) Revive(*record);
+  if (body) {
     body->MoveTo(target, speed);
-    if (isTarget) body->ApplyServerIsTarget(*isTarget, "UserMove");
     record->Position = body->node().WorldPos();
   } else if (GroundDistance(record->Position, target) > kLongestHeadlessWalk) {
     record->Position = target;
@@ -120,23 +118,27 @@ void QelUserWorld::HandleStateChange(int16_t socketId, uint8_t type, uint32_t va
   if (!record) return;
   if (type == kInvisibility) record->Info->Invisibility = uint8_t(value);
   if (type == kPartyLeader) record->Info->PartyLeader = value != 0;
-  if (type == kStance) {
-    record->Info->ResHpType = uint8_t(value);
-    record->IsDead = record->Info->ResHpType == Record::StanceDead;
-  }
+  if (type == kStance) return SetStance(*record, uint8_t(value));
   if (record->Visual)
     record->Visual->ApplyStateChange(type, value);
   else if (type == kBlink)
     record->PendingBlink = value;
 }
 
-void QelUserWorld::HandleDead(int16_t socketId) {
+// The dead stay where they fell, whatever way they were on.
+void QelUserWorld::SetStance(Record& record, uint8_t stance) {
+  record.Info->ResHpType = stance;
+  if (record.Visual) record.Visual->ChangeStance(stance);
+  if (!record.IsDead()) return;
+  record.Position = record.Visual ? record.Visual->node().WorldPos() : record.MoveTarget.value_or(record.Position);
+  record.MoveTarget.reset();
+}
+
+void QelUserWorld::HandleLife(int16_t socketId, bool lives) {
   Record* record = TryGetState(socketId);
-  if (!record) return;
-  record->IsDead = true;
-  record->LastCombatAt = Clock::Real();
-  record->Info->ResHpType = Record::StanceDead;
-  if (record->Visual) record->Visual->PlayDeath();
+  if (!record || record->IsDead() != lives) return;
+  if (!lives) record->LastCombatAt = Clock::Real();
+  SetStance(*record, lives ? Record::StanceStanding : Record::StanceDead);
 }
 
 void QelUserWorld::HandleAttack(int16_t socketId, int16_t targetId) {

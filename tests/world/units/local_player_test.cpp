@@ -42,7 +42,10 @@ struct Walker : TestGround {
     Clock::SetSource({[this] { return now; }, {}});
     player.Bind(&camera, "");
   }
-  ~Walker() { Clock::SetSource({}); }
+  ~Walker() {
+    QelBuffRuntime::Ensure().Clear();
+    Clock::SetSource({});
+  }
 
   Vec3 At() const { return player.node().WorldPos(); }
 

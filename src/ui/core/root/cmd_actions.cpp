@@ -130,7 +130,7 @@ void QelCmdActions::ExitToCharacterSelect() {
 
 void QelCmdActions::SendEmote(uint32_t value) {
   auto* game = Game();
-  if (!game) return;
+  if (!game || QelPlayerState::Current().IsDead) return;
   if (auto* player = QelLocalPlayer::Find(); player && player->Anim()) {
     if (player->IsSitting()) return QelMsgBus::System("Cannot emote while sitting.");
     player->Anim()->PlayEmote(value);

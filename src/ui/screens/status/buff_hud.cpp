@@ -46,7 +46,7 @@ void QelBuffHud::Bind(Node& canvas) {
   QelIngressState::Current().FlashChanged.Set(*this, &QelBuffHud::Refresh);
   if (_root && !StripIsSound()) Destroy(_root->node());
   if (!_root) Build(canvas);
-  HookRuntime();
+  QelBuffRuntime::Ensure().Changed.Set(*this, &QelBuffHud::Refresh);
   Refresh();
 }
 
@@ -104,21 +104,7 @@ QelBuffHud::Slot QelBuffHud::BuildSlot(const Panel& strip, size_t index) {
   return slot;
 }
 
-void QelBuffHud::Update() {
-  HookRuntime();
-  TickTimes();
-}
-
-// Each new body of the player brings a runtime of its own.
-void QelBuffHud::HookRuntime() {
-  QelBuffRuntime* runtime = QelBuffRuntime::Instance();
-  if (_hooked == runtime) return;
-  if (_hooked) _hooked->Changed.Drop(*this);
-  _hooked = runtime;
-  if (!runtime) return;
-  runtime->Changed.Set(*this, &QelBuffHud::Refresh);
-  Refresh();
-}
+void QelBuffHud::Update() { TickTimes(); }
 
 void QelBuffHud::Refresh() {
   if (!_root) return;

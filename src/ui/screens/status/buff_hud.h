@@ -6,7 +6,6 @@
 #include "kit/singleton.h"
 #include "ui/core/kit/panel.h"
 
-class QelBuffRuntime;
 struct QelBuffEntry;
 
 class QelBuffHud : public Component, public Singleton<QelBuffHud> {
@@ -32,7 +31,6 @@ class QelBuffHud : public Component, public Singleton<QelBuffHud> {
   void Build(Node& canvas);
   void BuildHandle(const Panel& strip);
   Slot BuildSlot(const Panel& strip, size_t index);
-  void HookRuntime();
   void TickTimes();
   void OnSlotClick(size_t index);
   void OnCancel(size_t index);
@@ -42,5 +40,4 @@ class QelBuffHud : public Component, public Singleton<QelBuffHud> {
   Ref<UiRect> _root;
   std::array<Slot, MaxSlots> _slots;
   std::optional<uint32_t> _selected;  // by its skill, since buffs move up when an older one ends
-  Ref<QelBuffRuntime> _hooked;
 };

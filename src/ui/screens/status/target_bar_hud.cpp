@@ -1,9 +1,9 @@
 #include "ui/screens/status/target_bar_hud.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "model/chat/msg_bus.h"
 #include "model/social/friend_state.h"
-#include "model/texts/ui_text.h"
 #include "model/units/drop_catalog.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
@@ -17,8 +17,6 @@
 #include "ui/screens/status/target_frame.h"
 #include "ui/screens/trade/exchange_actions.h"
 #include "world/avatar/remote/other_player.h"
-#include "world/npc/npc_unit.h"
-#include "world/npc/npc_world.h"
 
 namespace {
 
@@ -47,37 +45,6 @@ Color NameColor(const QelTargetable& target) {
 }
 
 bool IsMonster(const QelTargetable& target) { return !target.IsPlayer && target.ServerIsTarget(); }
-
-int32_t KnownHp(const QelTargetable* target, const QelNpcUnit* unit) {
-  if (target && target->HpMax > 0) return target->Hp;
-  return unit && unit->HpMax > 0 ? unit->Hp : 0;
-}
-
-// Friendly NPCs may be reported without any points, and live all the same.
-void StoreHp(const QelTargetHpPacket& points, QelTargetable* target, QelNpcUnit* unit) {
-  const bool friendly = target && target->IsNeutralNpc();
-  if (unit && friendly && points.Hp < 1) {
-    unit->Hp = 0;
-    unit->HpMax = std::max(points.HpMax, 1);
-  } else if (unit) {
-    unit->SetHp(points.Hp, points.HpMax);
-  }
-  if (!target) return;
-  target->Hp = points.Hp;
-  target->HpMax = std::max(points.HpMax, 1);
-  if (points.Hp > 0 || friendly) return;
-  target->IsDead = true;
-  if (unit) unit->MarkDead();
-  if (QelTargetable::Current && QelTargetable::Current->ServerId == points.TargetId) QelTargetable::Clear();
-}
-
-void PostChange(const QelTargetHpPacket& points, int32_t before, const std::string& name) {
-  int64_t change = points.HpChange;
-  if (!change && before > 0 && !points.Echo) change = int64_t(points.Hp) - before;
-  if (change < 0)
-    QelMsgBus::TargetDamage(QelText::Line(QelText::IdReceivedDamage, "{0} received {1} damage", name, -change));
-  if (change > 0) QelMsgBus::HpRecover(QelText::Line(QelText::IdReceivedHp, "{0} received {1} HP", name, change));
-}
 
 void InviteToParty(const QelTargetable* target) {
   if (target && !target->IsPlayer) return QelMsgBus::System("Select a player to invite.");
@@ -133,20 +100,8 @@ void QelTargetBarHud::RequestHp() {
   if (game && _bound && _bound->ServerId > 0) game->SendTargetHp(_bound->ServerId, true);
 }
 
-void QelTargetBarHud::ApplyTargetHp(const QelTargetHpPacket& points) {
-  const QelNpcWorld* npcs = QelNpcWorld::Instance();
-  QelNpcUnit* unit = npcs ? npcs->TryGet(points.TargetId) : nullptr;
-  QelTargetable* target = QelTargetable::FindByServerId(points.TargetId);
-  const int32_t before = KnownHp(target, unit);
-  const bool named = target && !target->DisplayName.empty();
-  const std::string name = named ? target->DisplayName : fmt::format("#{}", points.TargetId);
-  StoreHp(points, target, unit);
-  if (_frame && _bound && _bound->ServerId == points.TargetId) ShowReportedHp(points);
-  PostChange(points, before, name);
-}
-
 void QelTargetBarHud::ShowReportedHp(const QelTargetHpPacket& points) {
-  if (points.Hp < 1 && !_bound->IsNeutralNpc()) return OnSelection(nullptr);
+  if (!_frame || !_bound || _bound->ServerId != points.TargetId) return;
   _serverNameColor = points.NameColor ? std::optional(FromArgb(points.NameColor)) : std::nullopt;
   SetHpRatio(points.HpMax > 0 ? float(points.Hp) / float(points.HpMax) : 0, points.Echo ? Ghost::Snaps : Ghost::Trails);
   RefreshUi();

@@ -2,7 +2,7 @@
 // selection by itself and asks the server for the points twice a second.
 //
 //   bar.Bind(hudCanvas);
-//   bar.ApplyTargetHp(answer);     // of any unit, selected or not
+//   bar.ShowReportedHp(answer);    // of any unit, selected or not
 #pragma once
 #include "engine/scene/node.h"
 #include "kit/engine.h"
@@ -16,7 +16,7 @@ struct QelTargetHpPacket;
 class QelTargetBarHud : public Component, public Singleton<QelTargetBarHud> {
  public:
   void Bind(Node& canvas);  // only the first call counts
-  void ApplyTargetHp(const QelTargetHpPacket& points);
+  void ShowReportedHp(const QelTargetHpPacket& points);
   void Update();
 
  private:
@@ -24,7 +24,6 @@ class QelTargetBarHud : public Component, public Singleton<QelTargetBarHud> {
 
   void OnSelection(QelTargetable* target);
   void RequestHp();
-  void ShowReportedHp(const QelTargetHpPacket& points);
   void SetHpRatio(float ratio, Ghost ghost);
   void DrainGhost();
   void RefreshUi();

@@ -52,7 +52,6 @@ void QelOtherPlayer::Bind(int16_t serverId, std::string_view avatarId, Record in
   _hasTarget = false;
   _planarSpeed = 0;
   _invisibility = 0;
-  _weaponHands = {};
   if (!_baseScale) {
     _baseScale = node().Scale();
     StripSelectOnlyComponents();
@@ -154,12 +153,11 @@ void QelOtherPlayer::ApplyStall() {
   OnBodyView(*this);
 }
 
-void QelOtherPlayer::ApplyStance(uint8_t resHpType) {
-  constexpr uint8_t kSits = 2, kDead = 3;
-  if (resHpType == kDead)
-    PlayDeath();
-  else
-    EnsureAnimDriver().ApplyRemoteStance(resHpType == kSits);
+// That in which it comes into view, and not one into which it changes.
+void QelOtherPlayer::ApplyStance(uint8_t stance) {
+  if (stance == QelRemotePlayerState::StanceDead) return ChangeStance(stance);
+  SetDead(false);
+  EnsureAnimDriver().TakeStance(stance == QelRemotePlayerState::StanceSitting);
 }
 
 // ---- What the nameplate shows
@@ -275,6 +273,7 @@ bool QelOtherPlayer::PrepareForPool() {
     ApplyMerchantBody();
     _hasTarget = false;
     _planarSpeed = 0;
+    _throttle.Set(1);
     _lodTier = QelPlayerLodTier::None;
     _lodDirty = true;
     OnBodyView(*this);

@@ -10,7 +10,7 @@
 #include "engine/scene/component.h"
 #include "engine/scene/event.h"
 #include "kit/engine.h"
-#include "world/avatar/anim/weapon_anim_resolve.h"
+#include "world/avatar/remote/anim_throttle.h"
 
 class QelPlayerAnimDriver;
 class QelTargetable;
@@ -104,8 +104,7 @@ class QelOtherPlayer : public Component {
   void ResnapGround();
   void PlayAttack(int16_t targetId);
   void ApplyStateChange(uint8_t type, uint32_t buff);
-  void PlayDeath();
-  void Revive();
+  void ChangeStance(uint8_t stance);  // whoever stands or sits lives
   bool DeathSettled() const;
   QelPlayerAnimDriver& EnsureAnimDriver();
 
@@ -114,7 +113,8 @@ class QelOtherPlayer : public Component {
   void ApplyIdentity(const QelUserInfoPacket&);
   void ApplyPlace(const QelUserInfoPacket&);
   void ApplyStall();
-  void ApplyStance(uint8_t resHpType);
+  void ApplyStance(uint8_t stance);
+  void SetDead(bool dead);
 
   void ApplyDress();
   void ApplyEquipVisuals();
@@ -128,12 +128,13 @@ class QelOtherPlayer : public Component {
   void ApplyMerchantBody();
 
   void StepTowardTarget(float dt);
+  void Halt();
   Vec3 ResolveAttackLook(int16_t targetId) const;
 
   Record _info;
   Ref<QelTargetable> _targetable;
   Ref<QelPlayerAnimDriver> _anim;
-  QelWeaponHands _weaponHands;
+  AnimThrottle _throttle;
   uint8_t _invisibility = 0;
   bool _dressPending = false;
   std::optional<Vec3> _baseScale;  // from the first time that this body was bound

@@ -80,8 +80,7 @@ void QelOtherPlayer::ApplyDress() {
 void QelOtherPlayer::ApplyEquipVisuals() {
   auto equipped = _info->ToEquippedSlots();
   if (_info->HidingHelmet) equipped[QelInventoryLayout::Head] = {};
-  _weaponHands = QelWeaponAnimResolve::FromEquipped(equipped);
-  if (_anim) _anim->BindRemoteHands(_weaponHands);
+  EnsureAnimDriver().BindRemoteHands(QelWeaponAnimResolve::FromEquipped(equipped));
   const auto costumes = _info->ToCospreSlots(QelItemSlotMap::OpcVisualSlot);
   QelPlayerEquipApplier::ApplyFromPlayer(node(), AvatarId, _info->Race, equipped, false,
                                          _info->HidingCospre ? QelPlayerEquipApplier::Items() : costumes,
@@ -163,7 +162,7 @@ void QelOtherPlayer::SetLod(QelPlayerLodTier tier) {
   if (tier == None || (tier == _lodTier && !_lodDirty)) return;
   _lodTier = tier;
   ApplyLodVisuals();
-  if (_anim) _anim->SetThrottle(ThrottleOf(tier));
+  _throttle.Set(ThrottleOf(tier));
   ApplyTierToAttachments();
   QueueDressIfNear();
 }

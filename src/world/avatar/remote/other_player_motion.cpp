@@ -6,12 +6,14 @@
 #include "world/avatar/body/blink_fx.h"
 #include "world/avatar/remote/other_player.h"
 #include "world/units/character_ground_snap.h"
+#include "world/units/remote_player_state.h"
 #include "world/world_bootstrap.h"
 
 namespace {
 
 constexpr float kDefaultSpeed = 3.5f;
 constexpr float kArrivedWithin = 0.2f;
+constexpr float kMostLag = 6;  // metres that a runner is behind his server's word
 constexpr float kEasing = 10;  // of turning and of the measured speed, for each second
 constexpr float kRunsAtServerSpeed = 4.5f, kRunsAtMeasuredSpeed = 4.2f;
 constexpr float kCombatStanceSeconds = 6;
@@ -19,22 +21,10 @@ constexpr double kMeasureFeetEverySeconds = 0.75;
 constexpr int kStanceEveryFrames = 32, kResnapEveryFrames = 64;  // of a standing body
 
 enum StateChange : uint8_t { kStance = 1, kBlink = 3, kEmote = 4, kPartyLeader = 6, kInvisibility = 7 };
-enum Stance : uint8_t { kStands = 1, kSits, kDead };
 
 Vec2 Planar(Vec3 point) { return {point.x, point.z}; }
 
 float Heading(Vec2 direction) { return glm::mod(glm::degrees(std::atan2(direction.x, direction.y)), 360.f); }
-
-void ChangeStance(QelPlayerAnimDriver& driver, uint8_t stance) {
-  if (stance == kSits)
-    driver.PlaySitDown();
-  else if (stance == kDead)
-    driver.PlayDeath();
-  else if (stance == kStands && driver.IsSitting())
-    driver.PlayStandUp();
-  else if (stance == kStands)
-    driver.ApplyRemoteStance(false);
-}
 
 }  // namespace
 
@@ -48,7 +38,7 @@ QelPlayerAnimDriver& QelOtherPlayer::EnsureAnimDriver() {
 
 void QelOtherPlayer::MoveTo(Vec3 serverPosition, float speed) {
   if (!std::isfinite(serverPosition.x) || !std::isfinite(serverPosition.z)) return;
-  if (_anim && _anim->IsSitting()) _anim->ApplyRemoteStance(false);
+  if (_anim && _anim->IsSitting()) _anim->TakeStance(false);
   _authoredY = serverPosition.y;
   _targetPos = {serverPosition.x, 0, serverPosition.z};
   QelCharacterGroundSnap::SnapAuthoredPosition(_targetPos, _authoredY);
@@ -115,7 +105,18 @@ void QelOtherPlayer::TickMotion(float dt, int frameCount) {
 }
 
 void QelOtherPlayer::TickAnim(int frameCount, float dt) {
-  if (_anim) _anim->TickThrottle(frameCount, dt);
+  if (!_anim) return;
+  _anim->RetryBind();
+  const int frames = _throttle.FramesDue(frameCount, QelPlayerAnimDriver::IsLocomotion(_anim->CurrentState()));
+  if (frames > 0) _anim->Advance(dt * float(frames));
+}
+
+// Where it is seen, unless that is far from where the server has it.
+void QelOtherPlayer::Halt() {
+  _planarSpeed = 0;
+  const float lag = glm::length(Planar(node().WorldPos() - _targetPos));
+  if (std::exchange(_hasTarget, false) && lag > kMostLag) node().SetWorldPos(_targetPos);
+  ResnapGround();
 }
 
 // ---- Acting
@@ -130,7 +131,7 @@ Vec3 QelOtherPlayer::ResolveAttackLook(int16_t targetId) const {
 void QelOtherPlayer::PlayAttack(int16_t targetId) {
   QelPlayerAnimDriver& driver = EnsureAnimDriver();
   FaceToward(ResolveAttackLook(targetId));
-  driver.PlayAttack(driver.NextAttackState(_weaponHands), 1, false);
+  driver.PlayAttack(driver.NextAttackState(), 1, false);
   driver.HoldRemoteCombat(kCombatStanceSeconds);
 }
 
@@ -139,12 +140,32 @@ void QelOtherPlayer::ApplyStateChange(uint8_t type, uint32_t buff) {
   switch (type) {
     case kBlink: return QelBlinkFx::Apply(node(), value);
     case kInvisibility: return SetInvisibility(value);
-    case kStance: return ChangeStance(EnsureAnimDriver(), value);
+    case kStance: return ChangeStance(value);
     case kEmote: return EnsureAnimDriver().PlayEmote(value);
     case kPartyLeader: PartyLeader = value != 0; return RefreshNameplate();
   }
 }
 
-void QelOtherPlayer::PlayDeath() { EnsureAnimDriver().PlayDeath(); }
-void QelOtherPlayer::Revive() { EnsureAnimDriver().PlayRevive(); }
+void QelOtherPlayer::SetDead(bool dead) {
+  if (!_targetable || std::exchange(_targetable->IsDead, dead) == dead) return;
+  if (!dead) _targetable->Hp = _targetable->HpMax = 0;  // until the server tells those of its new life
+}
+
+void QelOtherPlayer::ChangeStance(uint8_t stance) {
+  const bool dies = stance == QelRemotePlayerState::StanceDead, sits = stance == QelRemotePlayerState::StanceSitting;
+  if (!dies && !sits && stance != QelRemotePlayerState::StanceStanding) return;
+  QelPlayerAnimDriver& driver = EnsureAnimDriver();
+  SetDead(dies);
+  if (dies) {
+    Halt();
+    driver.PlayDeath();
+  } else if (sits && !driver.IsDead()) {
+    driver.PlaySitDown();
+  } else if (driver.IsSitting()) {
+    driver.PlayStandUp();
+  } else {
+    driver.TakeStance(sits);
+  }
+}
+
 bool QelOtherPlayer::DeathSettled() const { return _anim && _anim->DeathSettled(); }

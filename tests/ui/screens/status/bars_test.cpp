@@ -35,11 +35,9 @@ TEST_CASE("without their layouts the death prompt and the target bar build thems
   CHECK(frame->rect->Size().y == 78);
   CHECK(frame->Find("HpFill")->rect->Size().x == 137);
 
-  bar.ApplyTargetHp({.TargetId = 7, .HpMax = 100, .Hp = 50, .NameColor = 0x00FF0000});
+  bar.ShowReportedHp({.TargetId = 7, .HpMax = 100, .Hp = 50, .NameColor = 0x00FF0000});
   CHECK(frame->Find("Name")->Get<Text>()->color == Color{1, 0, 0, 1});
-  bar.ApplyTargetHp({.TargetId = 7, .HpMax = 100, .Hp = 0});
-  CHECK(!frame->ActiveSelf());
-
   QelTargetable::Clear();
+  CHECK(!frame->ActiveSelf());
   Destroy(root);
 }
