@@ -229,18 +229,9 @@ void QelSkillUse::CastInstant(Cast cast) {
     return LogInfo("[Skill] Sent Effecting '{}' id={} pos=({},{},{})", skill.szName, skill.dwID, data[0], data[1],
                    data[2]);
 
-  if (IsItemSkill(skill)) ConsumeItem(skill);
-  LogInfo("[Skill] Sent Effecting '{}' id={} tid={} (await confirm)", skill.szName, skill.dwID, cast.targetId);
-  if (QelBuffRuntime::IsTrackableBuff(skill) && ShouldApplyType4ToSelf(cast))
-    QelBuffRuntime::Ensure().ApplyType4(skill, -1);
-}
-
-// A server that ignores the request has not taken the item either.
-void QelSkillUse::ConsumeItem(const QelSkillRow& skill) {
-  constexpr float kPatienceSec = 5;
   QelItemService::ConsumeUsedItem(skill);
-  _itemCo.Stop();
-  _itemCo = After(*this, kPatienceSec, [id = skill.dwID] { QelItemService::RestoreUsedItem(id); });
+  LogInfo("[Skill] Sent Effecting '{}' id={} tid={} (await confirm)", skill.szName, skill.dwID, cast.targetId);
+  if (QelBuffRuntime::IsTrackableBuff(skill) && ShouldApplyType4ToSelf(cast)) AssumeBuff(skill);
 }
 
 void QelSkillUse::BeginCast(Cast cast) {

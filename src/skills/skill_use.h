@@ -11,8 +11,8 @@
 //   Flying  --0.1 or 0.2 s; effecting request-->     Tail
 //   Tail    --the animation ends-->                  Idle
 //
-// A rejection ends any phase. The last effecting request is pending until it is answered, or for 0.35 s. A consumable
-// comes back when its request is rejected later than that, or never answered.
+// A rejection of the skill that is cast ends any phase. The last effecting request is pending until it is answered, or
+// for 0.35 s. A consumable comes back when its request is rejected later than that, or never answered.
 #pragma once
 #include "engine/scene/event.h"
 #include "engine/scene/step.h"
@@ -101,7 +101,6 @@ class QelSkillUse : public Component, public Singleton<QelSkillUse> {
   void InterruptBasicForSkill(const QelSkillRow& skill);
   void Face(Ref<Node> target);
   void CastInstant(Cast cast);
-  void ConsumeItem(const QelSkillRow& skill);
   void BeginCast(Cast cast);
   void ArmCooldown(const Cast& cast, float seconds);
   void ClearCooldown(uint32_t skillId);
@@ -132,11 +131,13 @@ class QelSkillUse : public Component, public Singleton<QelSkillUse> {
   bool IsPending(uint32_t skillId) const;
   void AcceptItemOf(uint32_t skillId);
   void ClearPendingWaitOnly();
-  void ConfirmPending(std::string_view reason, float remainingSec);
+  void ConfirmPending(std::string_view reason, std::optional<float> remainingSec);
   void ShowOutcome(const Cast& cast);
   void HandleOwnEffect(const QelMagicPacket& magic);
   void HandleOwnMiss(uint32_t skillId);
   void UndoRejected(const QelSkillRow* skill, uint32_t skillId);
+  void AssumeBuff(const QelSkillRow& skill);
+  void TakeBackBuff(uint32_t skillId);
   static bool ShouldApplyType4ToSelf(const Cast& cast);
 
   Ref<QelLocalPlayer> _player;
@@ -149,6 +150,7 @@ class QelSkillUse : public Component, public Singleton<QelSkillUse> {
   bool _stickHeldAtCast = false;              // who was walking already goes on
   int16_t _type2FlyIdx = 1;
   std::optional<Cast> _pending;
-  std::map<uint32_t, uint32_t> _aliases;  // by skill: the other id that shares its last cooldown
-  StepHandle _castCo, _type1AnimCo, _pendingCo, _itemCo, _flyFxCo, _arrowHitsCo;
+  std::map<uint32_t, float> _assumedBuffs;  // by skill, until the server speaks: the seconds that it had left before
+  std::map<uint32_t, uint32_t> _aliases;    // by skill: the other id that shares its last cooldown
+  StepHandle _castCo, _type1AnimCo, _pendingCo, _flyFxCo, _arrowHitsCo;
 };

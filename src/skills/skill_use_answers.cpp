@@ -48,7 +48,7 @@ void QelSkillUse::BeginPending(const Cast& cast) {
   ClearPendingWaitOnly();
   _pending = cast;
   if (cast.place && glm::dot(*cast.place, *cast.place) <= 0.01f) _pending->place.reset();
-  _pendingCo = After(*this, PendingConfirmTimeoutSec, [this] { ConfirmPending("timeout", kTableDuration); });
+  _pendingCo = After(*this, PendingConfirmTimeoutSec, [this] { ConfirmPending("timeout", std::nullopt); });
 }
 
 // An answer without a skill is about whatever is pending.
@@ -66,7 +66,8 @@ void QelSkillUse::ClearPendingWaitOnly() {
   _pending.reset();
 }
 
-void QelSkillUse::ConfirmPending(std::string_view reason, float remainingSec) {
+// Without the server's word the buff is only assumed.
+void QelSkillUse::ConfirmPending(std::string_view reason, std::optional<float> remainingSec) {
   if (!_pending) return;
   Cast cast = *_pending;
   const QelSkillRow& skill = *cast.skill;
@@ -77,7 +78,8 @@ void QelSkillUse::ConfirmPending(std::string_view reason, float remainingSec) {
   if (!cast.bodyShown) PlaySkillAnimation(skill);
   _castFxSkill = nullptr;
   ShowOutcome(cast);
-  if (ShouldApplyType4ToSelf(cast)) QelBuffRuntime::Ensure().ApplyType4(skill, remainingSec);
+  if (ShouldApplyType4ToSelf(cast))
+    remainingSec ? QelBuffRuntime::Ensure().ApplyType4(skill, *remainingSec) : AssumeBuff(skill);
   RequestTargetHpAfterHit(cast.targetId);
   if (!skill.szName.empty()) QelMsgBus::SkillName(QelText::Line(QelText::IdUsing, "Using {0}", skill.szName));
 }
@@ -102,6 +104,20 @@ bool QelSkillUse::ShouldApplyType4ToSelf(const Cast& cast) {
   return OwnId() > 0 && cast.targetId == OwnId() ? !IsHostileSkill(skill) : IsOnlyForSelf(skill);
 }
 
+void QelSkillUse::AssumeBuff(const QelSkillRow& skill) {
+  const auto* buffs = QelBuffRuntime::Instance();
+  _assumedBuffs.try_emplace(skill.dwID, buffs ? buffs->RemainingForSkill(skill.dwID) : 0);
+  QelBuffRuntime::Ensure().ApplyType4(skill, kTableDuration);
+}
+
+void QelSkillUse::TakeBackBuff(uint32_t skillId) {
+  const auto assumed = _assumedBuffs.extract(skillId);
+  if (!assumed) return;
+  const QelSkillRow* skill = assumed.mapped() > 0 ? QelSkillDatabase::Find(skillId) : nullptr;
+  if (skill) return QelBuffRuntime::Ensure().ApplyType4(*skill, assumed.mapped());
+  if (auto* buffs = QelBuffRuntime::Instance()) buffs->ExpireSkill(skillId);
+}
+
 // ---- Effects
 
 void QelSkillUse::HandleMagicIncoming(const QelMagicPacket& magic) {
@@ -119,15 +135,18 @@ void QelSkillUse::HandleMagicIncoming(const QelMagicPacket& magic) {
     QelBuffRuntime::Ensure().TrackEffect(magic);
 }
 
+// A buff for the party is told for each member, and the first answer may be another's.
 void QelSkillUse::HandleOwnEffect(const QelMagicPacket& magic) {
   AcceptItemOf(magic.SkillId);
-  if (IsPending(magic.SkillId)) return ConfirmPending("effecting", magic.RemainingSec());
+  const bool awaited = IsPending(magic.SkillId);
+  if (awaited) ConfirmPending("effecting", magic.RemainingSec());
   if (magic.SkillId == 0) return;
+  _assumedBuffs.erase(magic.SkillId);
   const QelSkillRow* skill = QelSkillDatabase::Find(magic.SkillId);
   const bool onAnother = magic.TargetId > 0 && magic.TargetId != magic.CasterId;
   if (skill && QelBuffRuntime::IsTrackableBuff(*skill) && !onAnother && !IsAreaSkill(*skill))
     QelBuffRuntime::Ensure().ApplyType4(*skill, magic.RemainingSec());
-  else
+  else if (!awaited)
     RequestTargetHpAfterHit(magic.TargetId);
 }
 
@@ -144,14 +163,15 @@ void QelSkillUse::HandleOwnMiss(uint32_t skillId) {
 void QelSkillUse::HandleMagicFail(const QelMagicPacket& magic) {
   constexpr float kStillActiveSec = 1.2f;
   const int32_t code = magic.FailCode();
-  if (code == QelSkillFailMsg::KillFlying || (code == QelSkillFailMsg::NoEffect && _arrowHitsCo.Running())) return;
   const QelSkillRow* skill = QelSkillDatabase::Find(magic.SkillId);
+  const bool ofArrow = _arrowHitsCo.Running() && !(skill && IsItemSkill(*skill));
+  if (code == QelSkillFailMsg::KillFlying || (code == QelSkillFailMsg::NoEffect && ofArrow)) return;
   if (IsPending(magic.SkillId)) {
     skill = _pending->skill;
     ClearPendingWaitOnly();
   }
   UndoRejected(skill, magic.SkillId);
-  if (code == QelSkillFailMsg::Casting) {
+  if (code == QelSkillFailMsg::Casting && (!skill || skill == _castSkill || (!IsItemSkill(*skill) && !IsCasting()))) {
     if (_anim) _anim->InterruptAction();
     _type1AnimCo.Stop();
   }
@@ -170,13 +190,15 @@ void QelSkillUse::HandleMagicFail(const QelMagicPacket& magic) {
 
 void QelSkillUse::UndoRejected(const QelSkillRow* skill, uint32_t skillId) {
   if (skill && IsItemSkill(*skill)) QelItemService::RestoreUsedItem(skill->dwID);
-  _arrowHitsCo.Stop();
   if (const QelSkillRow* shown = skill ? skill : _castFxSkill) QelSkillDirector::StopCast(*shown, &node());
   if (skill && skill->iFlyingFX >= 1) QelFxMgr::Ensure().Stop(skill->iFlyingFX, node());
+  ClearCooldown(skillId);
+  TakeBackBuff(skill ? skill->dwID : skillId);
+  if (_player && skill && skill->IsMoveSpeedBuff()) _player->ClearMoveSpeedBuff();
+  if (skill && skill != _castSkill) return;  // another one may be under way by now
+
+  _arrowHitsCo.Stop();
   _castCo.Stop();
   _phase = Phase::Idle;
-  ClearCooldown(skillId);
-  if (!_player) return;
-  _player->CastMoveLocked = false;
-  if (skill && skill->IsMoveSpeedBuff()) _player->ClearMoveSpeedBuff();
+  if (_player) _player->CastMoveLocked = false;
 }

@@ -79,6 +79,7 @@ void SetFault(Server& server, Words words) {
   server.faults.*field = words.size() > 1 ? Number(words[1]) : 1;
 }
 
+void MoveAway(Server&, Words words) { Connection::distanceMs = Number(words[1]); }
 void NoRestore(Server& server, Words) { server.restores = false; }
 void Drop(Server& server, Words) { Client(server).Close(); }
 void Logout(Server& server, Words words) { server.Send(Client(server), Opcode::Logout, uint8_t{1}, words[1] != "0"); }
@@ -166,6 +167,7 @@ const FeatureRegistration kTestCommands({
             {"reply", "OP [BYTES]", "the answer has the same opcode and this body", SetTrap<Trap::Reply>},
             {"refuse", "OP CODE", "the answer is this decimal code alone", Refuse},
             {"delay", "MS", "all answers come later", SetFault<&ConnectionFaults::delayMs>},
+            {"distance", "MS", "no answer comes sooner from now on", MoveAway},
             {"split", "SIZE", "answers come in pieces", SetFault<&ConnectionFaults::split>},
             {"garbage", "SIZE", "nonsense before the next answer", SetFault<&ConnectionFaults::garbage>},
             {"bad-footer", "", "the next answer ends wrongly", SetFault<&ConnectionFaults::badFooter>},

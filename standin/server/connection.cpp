@@ -59,7 +59,7 @@ void Connection::Write(std::string_view text) {
 }
 
 void Connection::Write(std::span<const uint8_t> bytes, const ConnectionFaults& faults) {
-  double at = Clock::Real() + faults.delayMs / 1000.0;
+  double at = Clock::Real() + (portKind == PortKind::Control ? 0 : std::max(faults.delayMs, distanceMs)) / 1000.0;
   if (!_out.empty()) at = std::max(at, _out.back().at);
   while (faults.split > 0 && bytes.size() > faults.split) {
     _out.push_back({at, {bytes.begin(), bytes.begin() + faults.split}});

@@ -23,6 +23,7 @@ class Connection {
   Connection& operator=(const Connection&) = delete;
 
   static inline void (*observer)(const QelPacket&) = nullptr;  // of all that is sent
+  static inline int distanceMs = 0;                            // how long an answer takes at least
 
   const PortKind portKind;
   Account* account = nullptr;

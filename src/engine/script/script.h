@@ -48,6 +48,7 @@ class Script {
   ScriptLog& Log() { return *_log; }
 
   double timeout = 10;
+  double serverDistance = 0;   // how long an answer takes at least; what a "server" command causes comes as late
   bool rasterizesAll = false;  // and not only the frames of screenshots
   bool ignoresQuit = false;
   std::map<std::string, std::string> variables;

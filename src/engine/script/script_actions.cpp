@@ -197,6 +197,12 @@ void Server(Script& script, ScriptWords words) {
   const std::string answer = script.AskServer(Written({words.begin(), arrow}));
   if (!answer.starts_with(wanted)) throw ScriptError(fmt::format("the server answers \"{}\"", answer));
   script.Frame();
+  script.Pass(script.serverDistance);
+}
+
+void SetDistance(Script& script, ScriptWords words) {
+  script.AskServer("distance " + words[0].text);
+  script.serverDistance = words[0].Number() / 1000;
 }
 
 void Expect(Script& script, ScriptWords words) {
@@ -208,6 +214,7 @@ void Expect(Script& script, ScriptWords words) {
 }
 
 const ScriptCommand kCommands[] = {
+    {"distance", "MS", SetDistance},
     {"tap", "PLACE [TIMES]", Tap},
     {"hold", "PLACE SECONDS", Hold},
     {"drag", "FROM TO [SECONDS]", Drag},

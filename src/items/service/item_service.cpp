@@ -4,14 +4,16 @@
 #include "engine/base/log.h"
 #include "fx/audio_mgr.h"
 #include "items/service/pet_loot.h"
+#include "items/service/taken_items.h"
 #include "kit/pick.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/item_database.h"
 #include "model/items/item_slot_map.h"
 #include "model/items/item_wear_check.h"
+#include "model/items/stack_rules.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
-#include "net/records/game_scope.h"
+#include "net/records/in_flight.h"
 #include "net/records/ingress_state.h"
 #include "net/session/net_session.h"
 #include "ui/core/ui_icons.h"
@@ -45,9 +47,8 @@ enum class Purpose : uint8_t { Asked, FreesHand };
 struct PendingMove {
   SlotRef from, to;
   QelItemMoveDir direction;
-  QelItemData moved, displaced;  // as they were when the move was queued
+  uint32_t itemId;
   Purpose purpose;
-  double sentAt;
 
   bool ChangesLooks() const {
     const auto worn = [](SlotRef slot) { return slot.container == Equipped || slot.container == Costume; };
@@ -55,8 +56,9 @@ struct PendingMove {
   }
 };
 
-std::deque<PendingMove> pendingMoves;
-const Token connectionEnded = OnScopeEnded.Listen([] { pendingMoves.clear(); });
+InFlight<std::deque<PendingMove>> moves{5,
+                                        "The server has not moved your items."};  // a weapon for both hands needs two
+InFlight<> arranging;
 
 QelPlayerState& Player() { return QelPlayerState::Current(); }
 
@@ -78,15 +80,20 @@ void Write(SlotRef slot, const QelItemData& item) {
     *slot.Slot() = item;
 }
 
+// What lies there now, as on the server: loot or a potion may have changed the slots since the move was sent.
+void Exchange(SlotRef one, SlotRef other) {
+  const QelItemData first = *one.Slot();
+  const QelItemData second = *other.Slot();
+  Write(other, first);
+  Write(one, second);
+  const auto inBag = [](SlotRef slot) { return slot.container == Bag ? slot.index : -1; };
+  TakenItems::BagSlotsExchanged(inBag(one), inBag(other));
+}
+
 void Commit(const PendingMove& move) {
   using enum QelItemMoveDir;
-  const uint32_t itemId = move.moved.ItemId;
-  const bool checksSource =
-      move.purpose == Purpose::Asked && (move.direction == InvenToSlot || move.direction == SlotToInven);
-  if (!checksSource || move.from.Slot()->ItemId == itemId) {
-    Write(move.to, move.moved);
-    Write(move.from, move.displaced);
-  }
+  const uint32_t itemId = move.itemId;
+  Exchange(move.from, move.to);
   const bool wornLooter =
       move.to == SlotRef{Equipped, kFamiliarSlot} && move.direction == InvenToSlot && QelPetLoot::IsAutoLootId(itemId);
   if (wornLooter || (move.direction == InvenToPet && itemId == QelPetLoot::AutoLootItemId))
@@ -96,27 +103,18 @@ void Commit(const PendingMove& move) {
   if (move.ChangesLooks()) QelItemService::RefreshAppearance();
 }
 
-void PruneStalePending() {
-  while (!pendingMoves.empty() && Clock::Real() - pendingMoves.front().sentAt > QelItemService::PendingMoveTtl)
-    pendingMoves.pop_front();
-}
-
 // Always true: a move that the class-pick event locks has told the player so.
 bool QueueMove(SlotRef from, SlotRef to, Purpose purpose = Purpose::Asked) {
   if (QelItemService::BlocksMadClassChange()) return true;
   const Route& route = *std::ranges::find_if(
       kRoutes, [&](const Route& each) { return each.from == from.container && each.to == to.container; });
-  const PendingMove move{.from = from,
-                         .to = to,
-                         .direction = route.direction,
-                         .moved = *from.Slot(),
-                         .displaced = *to.Slot(),
-                         .purpose = purpose,
-                         .sentAt = Clock::Real()};
+  const PendingMove move{
+      .from = from, .to = to, .direction = route.direction, .itemId = from.Slot()->ItemId, .purpose = purpose};
   if (QelGameClient* client = SessionClient()) {
-    PruneStalePending();
-    pendingMoves.push_back(move);
-    client->SendItemMove(uint8_t(move.direction), move.moved.ItemId, WirePosition(from), WirePosition(to));
+    std::deque<PendingMove> sent = moves.Busy() ? *moves.Take() : std::deque<PendingMove>();
+    sent.push_back(move);
+    moves.Begin(std::move(sent));
+    client->SendItemMove(uint8_t(move.direction), move.itemId, WirePosition(from), WirePosition(to));
   } else {
     Commit(move);
   }
@@ -187,16 +185,15 @@ QelItemData* SlotRef::Item() const {
 
 // ---- The queue
 
-bool QelItemService::MoveBusy() {
-  PruneStalePending();
-  return !pendingMoves.empty();
-}
+bool QelItemService::MoveBusy() { return moves.Busy() || arranging.Busy(); }
 
 // It may come late, after the application was away: until the next move it can only be that of the last one.
 void QelItemService::HandleMoveResult(uint8_t result) {
-  if (pendingMoves.empty()) return;
-  const PendingMove move = std::move(pendingMoves.front());
-  pendingMoves.pop_front();
+  auto sent = moves.Take();
+  if (!sent) return;
+  const PendingMove move = sent->front();
+  sent->pop_front();
+  if (!sent->empty()) moves.Begin(std::move(*sent));
   LogInfo("[ItemMove] result={} refresh={}", result, move.ChangesLooks() ? "True" : "False");
   if (result)
     Commit(move);
@@ -207,7 +204,8 @@ void QelItemService::HandleMoveResult(uint8_t result) {
 }
 
 void QelItemService::ResetPendingMoves() {
-  pendingMoves.clear();
+  moves.Forget();
+  arranging.Forget();
   QelPetLoot::Clear();
 }
 
@@ -222,8 +220,15 @@ bool QelItemService::BlocksMadClassChange() {
 }
 
 void QelItemService::RequestArrange() {
-  if (BlocksMadClassChange()) return;
-  if (QelGameClient* client = SessionClient()) client->SendItemArrange();
+  QelGameClient* client = SessionClient();
+  if (BlocksMadClassChange() || !client || arranging.Busy()) return;
+  arranging.Begin();
+  client->SendItemArrange();
+}
+
+void QelItemService::HandleArranged(bool done) {
+  arranging.Take();
+  if (done) TakenItems::BagTold();
 }
 
 // ---- Equipment
@@ -329,12 +334,18 @@ bool QelItemService::TryMoveMbagToBag(int mbagIndex, int bagIndex) {
 }
 
 bool QelItemService::TryDestroyBag(int bagIndex) {
-  QelItemData* item = BlocksMadClassChange() ? nullptr : SlotRef{Bag, bagIndex}.Item();
+  const QelItemData* item = BlocksMadClassChange() ? nullptr : SlotRef{Bag, bagIndex}.Item();
   if (!item) return false;
-  const uint32_t itemId = std::exchange(*item, {}).ItemId;
-  Player().Changed();
+  if (MoveBusy()) return Refuse("Wait until your items lie in their places.");
+  const uint32_t itemId = item->ItemId;
+  TakenItems::Take(bagIndex, StackRules::StackQty(*item), TakenItems::kDestroyed);
   if (QelGameClient* client = SessionClient()) client->SendItemRemove(kDistrictBag, uint8_t(bagIndex), itemId);
   return true;
+}
+
+void QelItemService::HandleDestroyResult(uint8_t result) {
+  if (result) return TakenItems::Accept(TakenItems::kDestroyed);
+  TakenItems::GiveBack(TakenItems::kDestroyed);
 }
 
 // ---- The familiar's loot slot

@@ -46,7 +46,6 @@ struct SlotRef {
 
 class QelItemService {
  public:
-  static constexpr double PendingMoveTtl = 5;
   static constexpr uint32_t PersonalCapeVoucherId = 800550000, UnlimitedArrowItemId = 870006000;
   static constexpr uint32_t HotkeySkillIdMin = 100000, HotkeySkillIdMax = 999999;
 
@@ -71,9 +70,9 @@ class QelItemService {
   static bool TryMoveBagToPet(int bagIndex);
   static bool TryMovePetToBag(int bagIndex);
 
-  static bool TryDestroyBag(int bagIndex);  // gone at once
+  static bool TryDestroyBag(int bagIndex);  // gone at once, and back when the server refuses
   static void RequestArrange();
-  static bool MoveBusy();
+  static bool MoveBusy();              // places change: a request that names one would mean another item
   static bool BlocksMadClassChange();  // the class-pick event locks all gear; tells the player
   static void ResetPendingMoves();     // their answers won't come any more
 
@@ -84,12 +83,13 @@ class QelItemService {
   static void ConsumeUsedItem(const QelSkillRow&);
   static void AcceptUsedItem(uint32_t skillId);
   static void RestoreUsedItem(uint32_t skillId);
-  static void SettleUsedItem(const QelItemData* slot);
   static int FindConsumableBag(const QelSkillRow&, int hint = -1);
   static bool BagMatches(const QelItemData&, const QelSkillRow&);
 
   // ---- The server's messages
   static void HandleMoveResult(uint8_t result);
+  static void HandleArranged(bool done);
+  static void HandleDestroyResult(uint8_t result);
   static void ApplyCountChange(const QelItemCountChangeEntry&);
   static void ApplyDurability(uint8_t slot, int32_t durability);
   static void ApplyRepairedDurability(uint8_t pos, uint8_t slot, uint32_t itemId);  // pos: 1 worn, 2 in the bag

@@ -1,4 +1,5 @@
 #include "items/service/item_service.h"
+#include "items/service/taken_items.h"
 #include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/bag_ops.h"
@@ -39,6 +40,7 @@ void TakeItem(const QelItemGetPacket& taken) {
     slot->Count = taken.Count();
   else
     *slot = {.ItemId = taken.ItemId, .Durability = DurabilityOf(taken), .Count = std::max<int32_t>(taken.Count(), 1)};
+  TakenItems::BagSlotTold(taken.BagPos);
   Player().ApplyGold(taken.Gold());
   Player().Changed();
   QelItemService::PlayInvSound(taken.ItemId);
@@ -70,7 +72,7 @@ void QelItemService::ApplyCountChange(const QelItemCountChangeEntry& change) {
   QelItemData* slot =
       change.District < std::size(kDistricts) ? SlotRef{kDistricts[change.District], change.Index}.Slot() : nullptr;
   if (slot) *slot = change.ItemId ? change.Item : QelItemData();
-  SettleUsedItem(slot);
+  if (slot && kDistricts[change.District] == SlotRef::Bag) TakenItems::BagSlotTold(change.Index);
   Player().Changed();
   RefreshAppearance();
 }

@@ -1,6 +1,7 @@
 #include "engine/base/log.h"
 #include "items/service/item_service.h"
 #include "items/service/pet_loot.h"
+#include "items/service/taken_items.h"
 #include "kit/pick.h"
 #include "model/items/consumables.h"
 #include "model/items/item_database.h"
@@ -8,7 +9,6 @@
 #include "model/skills/skill_database.h"
 #include "model/skills/skill_kinds.h"
 #include "model/units/player_state.h"
-#include "net/records/game_scope.h"
 #include "skills/skill_use.h"
 #include "world/ports.h"
 
@@ -17,14 +17,6 @@ namespace {
 constexpr uint32_t kGenieSpiritItemIds[] = {810305000, 810306000, 810378000, 811062000, 900772000,
                                             700091000, 700092000, 700093000, 700094000, 700095000};
 
-// The last consumable that was taken from the bag, until the server accepts or rejects its skill.
-struct UsedItem {
-  uint32_t SkillId = 0;
-  int Bag = 0;
-  QelItemData Previous;
-};
-UsedItem used;
-const Token connectionEnded = OnScopeEnded.Listen([] { used = {}; });  // the next one brings the bag as it is
 int useBagHint = -1;  // the slot that the player has tapped, while its skill is on its way to being sent
 
 template <class Test>
@@ -80,37 +72,15 @@ int QelItemService::FindConsumableBag(const QelSkillRow& skill, int hint) {
 
 void QelItemService::ConsumeUsedItem(const QelSkillRow& skill) {
   const int hint = std::exchange(useBagHint, -1);
-  if (!IsItemSkill(skill)) return;
-  const int bag = FindConsumableBag(skill, hint);
-  QelItemData* item = SlotRef{SlotRef::Bag, bag}.Item();
-  if (!item) return;
-  used = {.SkillId = skill.dwID, .Bag = bag, .Previous = *item};
-  if (item->Count > 1)
-    --item->Count;
-  else
-    *item = {};
-  QelPlayerState::Current().Changed();
+  if (IsItemSkill(skill)) TakenItems::Take(FindConsumableBag(skill, hint), 1, skill.dwID);
 }
 
 void QelItemService::AcceptUsedItem(uint32_t skillId) {
-  if (skillId == used.SkillId) used.SkillId = 0;
+  if (skillId) TakenItems::Accept(skillId);
 }
 
-void QelItemService::SettleUsedItem(const QelItemData* slot) {
-  if (slot == SlotRef{SlotRef::Bag, used.Bag}.Slot()) used.SkillId = 0;
-}
-
-// When something else has changed the slot meanwhile, the server's next count update puts it right.
 void QelItemService::RestoreUsedItem(uint32_t skillId) {
-  if (!skillId || skillId != used.SkillId) return;
-  used.SkillId = 0;
-  QelItemData& slot = *SlotRef{SlotRef::Bag, used.Bag}.Slot();
-  const QelItemData& before = used.Previous;
-  const bool untouched =
-      before.Count <= 1 ? slot.IsEmpty() : slot.ItemId == before.ItemId && slot.Count == before.Count - 1;
-  if (!untouched) return;
-  slot = before;
-  QelPlayerState::Current().Changed();
+  if (skillId) TakenItems::GiveBack(skillId);
 }
 
 uint32_t QelItemService::ResolveHotkeySkillId(const QelItemResolved& item) {

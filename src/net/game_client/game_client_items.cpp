@@ -40,10 +40,12 @@ struct QelGameClient::Items {
   static void Move(QelGameClient& game, QelByteBuffer& body) {
     const auto result = body.Get<QelItemMoveResult>();
     if (result.Op == QelItemMoveResult::Arrange) {
-      if (!result.ArrangeOk) return;
-      auto& player = QelPlayerState::Current();
-      std::ranges::copy(result.Arranged, player.Inventory.begin());
-      return player.Changed();
+      if (result.ArrangeOk) {
+        auto& player = QelPlayerState::Current();
+        std::ranges::copy(result.Arranged, player.Inventory.begin());
+        player.Changed();
+      }
+      return game.Events.OnItemArrange(result.ArrangeOk);
     }
     game.Events.OnItemMoveResult(result.Result);
     if (result.HasStats) game.Events.OnItemMoveStats(result);

@@ -159,6 +159,7 @@ struct QelGameEvents {
 
   // Items, shops, storage.
   Event<uint8_t> OnItemMoveResult;
+  Event<bool> OnItemArrange;  // done: the bag is as it is now
   Event<const QelItemMoveResult&> OnItemMoveStats;
   Event<const QelItemCountChangeEntry&> OnItemCountChange;
   Event<uint8_t, int32_t> OnDurabilityChange;  // slot, durability

@@ -1,25 +1,80 @@
-// One request that waits for its answer, with what is needed to apply that. It ends with the connection, so that an
-// answer that was lost doesn't block its window for the rest of the run.
+// One request that waits for its answer, with what is needed to apply that.
 //
-//   if (_move.Busy()) return;
-//   _move.Begin({.from = 3, .to = 7});
-//   if (auto move = _move.Take()) Apply(*move);      // in the answer's handler
+//   if (_purchase.Busy()) return;                            // a second tap sends nothing
+//   _purchase.Begin({.from = 3, .to = 7});
+//   if (auto purchase = _purchase.Take()) Apply(*purchase);  // in the answer's handler
+//   _purchase.Drop();                                        // the window is closed: the answer means nothing to it
+//
+// The server answers in order, so the answer to a dropped request, or to one that another has replaced, isn't taken for
+// the next one's. All end with the connection. After ten seconds without an answer the player is told so and may ask
+// again; the answer still finds the request until then.
 #pragma once
 #include "net/records/game_scope.h"
 
-template <class Request>
+// Raised once a frame, when all messages have been handled, with the seconds that requests have waited meanwhile.
+inline Event<double> OnRequestsWait;
+void TellUnanswered(std::string_view line);
+
+template <class Request = std::monostate>
 class InFlight {
  public:
   InFlight() = default;
+  InFlight(double patienceSeconds, std::string_view unanswered)
+      : _patienceSeconds(patienceSeconds), _unanswered(unanswered) {}
   InFlight(const InFlight&) = delete;
   InFlight& operator=(const InFlight&) = delete;
 
-  bool Busy() const { return _request.has_value(); }
-  const std::optional<Request>& Peek() const { return _request; }
-  void Begin(Request request) { _request = std::move(request); }
-  std::optional<Request> Take() { return std::exchange(_request, std::nullopt); }
+  const Request* Peek() const { return _sent.empty() || _sent.back().dropped ? nullptr : &_sent.back().request; }
+  bool Busy() const { return Peek() && _sent.back().secondsLeft > 0; }
+
+  void Begin(Request request = {}) {
+    Drop();
+    _sent.push_back({.request = std::move(request), .secondsLeft = _patienceSeconds});
+    _clock = OnRequestsWait.Listen([this](double seconds) { Wait(seconds); });
+  }
+  std::optional<Request> Take() {
+    if (_sent.empty()) return std::nullopt;
+    Sent oldest = std::move(_sent.front());
+    _sent.pop_front();
+    return oldest.dropped ? std::nullopt : std::optional(std::move(oldest.request));
+  }
+  // For an answer that tells what it answers.
+  bool Take(const Request& answered) {
+    const auto sent = std::ranges::find(_sent, answered, &Sent::request);
+    if (sent == _sent.end()) return false;
+    const bool wanted = !sent->dropped;
+    _sent.erase(_sent.begin(), sent + 1);
+    return wanted;
+  }
+  // For a window that the server also opens unasked: false when this answers a request that was dropped.
+  bool TakeUnlessDropped() { return _sent.empty() || Take(); }
+
+  void Drop() {
+    if (Busy())
+      _sent.back().dropped = true;
+    else if (Peek())
+      _sent.pop_back();
+  }
+  void Forget() { _sent.clear(); }  // no answer will come
 
  private:
-  std::optional<Request> _request;
-  engine::Token _connection = OnScopeEnded.Listen([this] { _request.reset(); });
+  struct Sent {
+    Request request;
+    double secondsLeft = 0;
+    bool dropped = false;
+  };
+
+  void Wait(double seconds) {
+    const bool waited = Busy();
+    for (Sent& sent : _sent) sent.secondsLeft -= seconds;
+    std::erase_if(_sent, [](const Sent& sent) { return sent.dropped && sent.secondsLeft <= 0; });
+    if (waited && !Busy()) TellUnanswered(_unanswered);
+    if (std::ranges::none_of(_sent, [](const Sent& sent) { return sent.secondsLeft > 0; })) _clock.Reset();
+  }
+
+  const double _patienceSeconds = 10;
+  const std::string_view _unanswered = "The server has not answered. Please try again.";
+  std::deque<Sent> _sent;  // the oldest first; only the last may still be wanted
+  engine::Token _clock;
+  engine::Token _connection = OnScopeEnded.Listen([this] { Forget(); });
 };

@@ -9,11 +9,13 @@
 #include "kit/engine.h"
 #include "net/game_client/game_client.h"
 #include "net/login/login_client.h"
+#include "net/records/in_flight.h"
 #include "net/wire/cp1254.h"
 
 namespace {
 
 constexpr std::string_view kConnectionLost = "Disconnected from server";
+constexpr double kMostSecondsOfFrame = 0.25;  // a server isn't slow because the application was away
 
 constexpr const NetStepRow& RowOf(NetStep step) { return kNetSteps[static_cast<size_t>(step)]; }
 static_assert(std::ranges::all_of(kNetSteps, [](const NetStepRow& row) { return &row == &RowOf(row.step); }),
@@ -63,6 +65,7 @@ void QelNetSession::Update() {
   bool gameLost = !game || !game->IsConnected();
   if (login) login->Update();
   if (game) game->Update();
+  if (!gameLost) OnRequestsWait(std::min(Clock::RealDelta(), kMostSecondsOfFrame));
   gameLost |= _disconnectPromptDue;  // it ended just now
 
   const NetStepRow& row = RowOf(_step);

@@ -176,5 +176,8 @@ void QelWarpGateHud::OnOpenClicked(Ref<Node> visual, int nation) {
           gate->EventIndex, gate->ControlNpcId, distance, QelPlayerState::Current().Gold, player.x, player.z,
           gate->SourceX, gate->SourceZ, visual->Name());
   if (distance > kServerRange) return QelMsgBus::System("Move closer to the gate.");
+  if (_list.Busy()) return;
+  GameEvents().OnObjectEvent.Set(*this, [this] { _list.Take(); });
+  _list.Begin();
   game->SendObjectEvent(gate->EventIndex, gate->ControlNpcId);
 }

@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "kit/singleton.h"
 #include "kit/timing.h"
+#include "net/records/in_flight.h"
 #include "ui/core/kit/panel.h"
 
 class QelWarpGateHud : public Component, public Singleton<QelWarpGateHud> {
@@ -30,4 +31,5 @@ class QelWarpGateHud : public Component, public Singleton<QelWarpGateHud> {
   Every _rebuild{1}, _sceneScan{15};
   int32_t _lastGateVersion = -1;
   uint8_t _lastZone = 0;
+  InFlight<> _list;  // of a gate's destinations
 };

@@ -16,11 +16,12 @@ class StorageRequest {
  public:
   static constexpr double kPatienceSeconds = 5;
 
-  bool Busy() const { return _move.Busy() && !_givenUp; }
-  const Move* Waiting() const { return Busy() ? &*_move.Peek() : nullptr; }
+  bool Busy() const { return _move.Peek() && !_givenUp; }
+  const Move* Waiting() const { return Busy() ? _move.Peek() : nullptr; }
   std::optional<Move> Take() { return _move.Take(); }  // also one that was given up, until the next begins
 
   void Begin(Move move) {
+    _move.Forget();
     _move.Begin(std::move(move));
     _givenUp = false;
     _patience.Start(kPatienceSeconds);

@@ -73,6 +73,7 @@ void QelGenieHud::Update() {
 }
 
 void QelGenieHud::Forget(GameScope ended) {
+  _awaiting = Awaiting::Nothing;
   EndLocal();
   _optionsDeadline.reset();
   if (ended < GameScope::Character) return;
@@ -175,6 +176,7 @@ void QelGenieHud::ApplyServerHours(uint16_t hours) {
 }
 
 void QelGenieHud::OnTime(uint16_t hours) {
+  _spirit.Take();
   ApplyServerHours(hours);
   if (hours == 0 || _awaiting != Awaiting::Spirit) return;
   _awaiting = Awaiting::Nothing;
@@ -185,6 +187,8 @@ void QelGenieHud::OnTime(uint16_t hours) {
 bool QelGenieHud::TryUseGenieSpirit(QelGameClient* game) {
   const int place = game ? QelItemService::TryFindGenieSpirit() : -1;
   if (place < 0) return false;
+  if (_spirit.Busy()) return true;
+  _spirit.Begin();
   game->SendGenieUseSpirit(QelPlayerState::Current().Inventory[size_t(place)].ItemId);
   return true;
 }
@@ -259,8 +263,8 @@ void QelGenieHud::BeginLocal() {
   QelMsgBus::System("Tovrik Zever started.");
 }
 
+// The next hunt may have been asked for by now, so its answer is still awaited.
 void QelGenieHud::EndLocal() {
-  _awaiting = Awaiting::Nothing;
   _active = false;
   if (auto* runtime = QelGenieRuntime::Instance()) runtime->End();
 }

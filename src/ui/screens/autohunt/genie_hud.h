@@ -4,7 +4,7 @@
 //   if (auto* genie = QelGenieHud::Instance(); genie && genie->TryDropItemAt(finger, itemId)) return;
 #pragma once
 #include "kit/singleton.h"
-#include "net/records/game_scope.h"
+#include "net/records/in_flight.h"
 #include "ui/core/uif/uif_builder.h"
 
 class QelGameClient;
@@ -80,6 +80,7 @@ class QelGenieHud : public Component, public Singleton<QelGenieHud> {
   bool _active = false;
   double _remainSec = 0;
   Awaiting _awaiting = Awaiting::Nothing;
+  static inline InFlight<> _spirit{10, ""};  // which may work without a word
   double _startDeadline = 0;
 
   std::shared_ptr<QelGenieOptions> _opt;

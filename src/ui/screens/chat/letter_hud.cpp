@@ -58,6 +58,13 @@ void QelLetterHud::Opened() {
   Refresh();
 }
 
+void QelLetterHud::Closed() {
+  _list.Drop();
+  _reading.Drop();
+  _taking.Drop();
+  _deleting.Drop();
+}
+
 // ---- The server's answers
 
 void QelLetterHud::Accept(const QelLetterMessage& message) {
@@ -74,15 +81,12 @@ void QelLetterHud::Apply(const QelLetterMessage& message) {
     case QelLetterKind::List:
     case QelLetterKind::History: return TakeList(message);
     case QelLetterKind::GetItem:
-      if (ok && _open) Forget(_open->Id);
+      if (const auto letter = _taking.Take(); letter && ok) Forget(*letter);
       return Refresh();
-    case QelLetterKind::Read:
-      if (ok) TakeBody(message);
-      return;
-    case QelLetterKind::Send:
-      if (ok) TakeSent();
-      return;
+    case QelLetterKind::Read: return ok ? TakeBody(message) : _reading.Drop();
+    case QelLetterKind::Send: return TakeSent(ok);
     case QelLetterKind::Delete:
+      _deleting.Take();
       for (uint32_t id : message.Deleted) Forget(id);
       return Refresh();
     case QelLetterKind::Fail: return;
@@ -92,17 +96,17 @@ void QelLetterHud::Apply(const QelLetterMessage& message) {
 void QelLetterHud::TakeList(const QelLetterMessage& message) {
   if (message.Result == kMailboxFull)
     QelMsgBus::PostMsg(QelText::Line(kFullText, "You cannot receive any more mail."), kFullColor);
-  if (message.Result != kSuccess) return;
-  _tab = message.Kind == QelLetterKind::History ? TabRead : TabNew;
+  if (!_list.Take(message.Kind) || message.Result != kSuccess) return;
   _mails = message.Mails;
   _picked.clear();
   _open.reset();
   _pages.page = 0;
-  Open();
+  Refresh();
 }
 
 void QelLetterHud::TakeBody(const QelLetterMessage& message) {
   const uint32_t id = message.LetterId;
+  if (!_reading.Take(id)) return;
   if (auto mail = std::ranges::find(_mails, id, &QelLetterMail::Id); mail != _mails.end()) {
     mail->Message = message.Body;
     if (mail->Type == QelLetterMailType::Normal) mail->Status = kStatusRead;
@@ -113,11 +117,14 @@ void QelLetterHud::TakeBody(const QelLetterMessage& message) {
   // A letter with an item stays among the new ones until that is taken.
   if (_tab == TabNew && _open->Type == QelLetterMailType::Normal)
     std::erase_if(_mails, [=](const QelLetterMail& mail) { return mail.Id == id; });
-  Open();
+  Refresh();
 }
 
-void QelLetterHud::TakeSent() {
-  ClearForm();
+// Whoever writes the next letter already goes on with it.
+void QelLetterHud::TakeSent(bool ok) {
+  const auto sent = _sending.Take();
+  if (!ok) return;
+  if (sent == Form()) ClearForm();
   ShowAlarm(QelText::Line(kSentText, "The letter has been sent."));
 }
 
@@ -141,12 +148,19 @@ void QelLetterHud::ClearForm() {
     if (field) field->Set("");
 }
 
+QelLetterDraft QelLetterHud::Form() const {
+  if (!_bodyField) return {};
+  return {.To = Trim(_toField->Value()), .Subject = Trim(_titleField->Value()), .Message = _bodyField->Value()};
+}
+
 // ---- What the player does
 
 void QelLetterHud::Choose(Tab tab) {
   _tab = tab;
   _pages.page = 0;
   _open.reset();
+  _list.Drop();
+  _reading.Drop();
   if (tab != TabWrite) RequestList();
   Refresh();
 }
@@ -163,36 +177,49 @@ void QelLetterHud::Pick(uint32_t letterId, bool picked) {
     _picked.erase(letterId);
 }
 
-void QelLetterHud::RequestList() const {
+// These two are free, so the last one asked for replaces the one before.
+void QelLetterHud::RequestList() {
   auto* game = GameClient(Gate::Connected);
   if (!game) return;
+  _list.Begin(_tab == TabRead ? QelLetterKind::History : QelLetterKind::List);
   if (_tab == TabRead)
     game->SendLetterHistory(_account);
   else
     game->SendLetterList(_account);
 }
 
-void QelLetterHud::Read(uint32_t letterId) const {
-  if (auto* game = GameClient(Gate::Connected)) game->SendLetterRead(letterId);
+void QelLetterHud::Read(uint32_t letterId) {
+  auto* game = GameClient(Gate::Connected);
+  if (!game) return;
+  _reading.Begin(letterId);
+  game->SendLetterRead(letterId);
 }
 
-void QelLetterHud::TakeItem() const {
-  if (auto* game = GameClient(Gate::Connected); game && _open && _open->HasItem()) game->SendLetterGetItem(_open->Id);
+void QelLetterHud::TakeItem() {
+  auto* game = GameClient(Gate::Connected);
+  if (!game || !_open || !_open->HasItem() || _taking.Busy()) return;
+  _taking.Begin(_open->Id);
+  game->SendLetterGetItem(_open->Id);
 }
 
-void QelLetterHud::DeleteOpen() const {
-  if (auto* game = GameClient(Gate::Connected); game && _open) game->SendLetterDelete({&_open->Id, 1});
+void QelLetterHud::Delete(std::span<const uint32_t> ids) {
+  auto* game = GameClient(Gate::Connected);
+  if (!game || _deleting.Busy()) return;
+  _deleting.Begin();
+  game->SendLetterDelete(ids);
 }
 
 void QelLetterHud::DeletePicked() {
   std::vector<uint32_t> ids;
   for (const QelLetterMail& mail : _pages.Slice(_mails))
     if (_picked.contains(mail.Id)) ids.push_back(mail.Id);
-  if (auto* game = GameClient(Gate::Connected)) game->SendLetterDelete(ids);
+  Delete(ids);
 }
 
-void QelLetterHud::Send() const {
+void QelLetterHud::Send() {
   auto* game = GameClient(Gate::Connected);
-  if (!game || Blank(_toField->Value()) || Blank(_titleField->Value()) || Blank(_bodyField->Value())) return;
-  game->SendLetterSend(Trim(_toField->Value()), Trim(_titleField->Value()), _bodyField->Value());
+  const QelLetterDraft letter = Form();
+  if (!game || Blank(letter.To) || Blank(letter.Subject) || Blank(letter.Message) || _sending.Busy()) return;
+  _sending.Begin(letter);
+  game->SendLetterSend(letter.To, letter.Subject, letter.Message);
 }

@@ -6,8 +6,15 @@
 #pragma once
 #include "kit/paged.h"
 #include "kit/singleton.h"
+#include "net/records/in_flight.h"
 #include "net/records/letter_message.h"
 #include "ui/core/kit/code_window.h"
+
+// What is written on the window's form.
+struct QelLetterDraft {
+  std::string To, Subject, Message;
+  bool operator==(const QelLetterDraft&) const = default;
+};
 
 class QelLetterHud : public CodeWindow, public Singleton<QelLetterHud> {
  public:
@@ -31,20 +38,22 @@ class QelLetterHud : public CodeWindow, public Singleton<QelLetterHud> {
   void Apply(const QelLetterMessage&);
   void TakeList(const QelLetterMessage&);
   void TakeBody(const QelLetterMessage&);
-  void TakeSent();
+  void TakeSent(bool ok);
   void Forget(uint32_t letterId);
   void ForgetAll();
   void Opened() override;
+  void Closed() override;
   void Choose(Tab);
   void Filter(bool account);
-  void RequestList() const;
-  void Read(uint32_t letterId) const;
-  void TakeItem() const;
-  void DeleteOpen() const;
+  void RequestList();
+  void Read(uint32_t letterId);
+  void TakeItem();
+  void Delete(std::span<const uint32_t> ids);
   void DeletePicked();
-  void Send() const;
+  void Send();
   void Pick(uint32_t letterId, bool picked);
   void ClearForm();
+  QelLetterDraft Form() const;
 
   // ---- What is seen (letter_hud_view.cpp)
   void Build(Panel window) override;
@@ -66,6 +75,10 @@ class QelLetterHud : public CodeWindow, public Singleton<QelLetterHud> {
   Paged _pages{.size = PageSize};
   Tab _tab = TabNew;
   bool _account = false;
+  InFlight<QelLetterKind> _list;
+  InFlight<uint32_t> _reading, _taking;
+  InFlight<> _deleting;
+  InFlight<QelLetterDraft> _sending;  // goes on when the window is closed
 
   Panel _alarm, _listPage, _rows, _openPage, _writePage, _footList, _footRead, _footWrite;
   std::array<Ref<Button>, 3> _tabs;

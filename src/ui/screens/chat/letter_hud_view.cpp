@@ -120,8 +120,9 @@ void QelLetterHud::BuildOpenPage(const Panel& sheet) {
     _open.reset();
     Refresh();
   });
-  _deleteBtn =
-      _openPage.AddButton("Remove", Pinned({1, 0}, {-140, 10}, 100, 30), "Delete", kButton, [this] { DeleteOpen(); });
+  _deleteBtn = _openPage.AddButton("Remove", Pinned({1, 0}, {-140, 10}, 100, 30), "Delete", kButton, [this] {
+    Delete({&_open->Id, 1});
+  });
   _takeBtn =
       _openPage.AddButton("Take", Pinned({1, 0}, {-10, 10}, 120, 30), "Take item", kButton, [this] { TakeItem(); });
 }

@@ -49,7 +49,7 @@ void QelChaoticExchangeScreen::Open(int16_t npcSid) {
     return LogError("[Chaotic] Group_Co_PieceChange missing — bake HudCanvas with co_piecechange.");
   Node& root = *_window.Root();
   _npcSid = npcSid;
-  _pending = false;
+  _exchange.Drop();
   WireButtons(root);
   WireSlots(root);
   HideStatusTexts(root);
@@ -64,7 +64,7 @@ void QelChaoticExchangeScreen::Open(int16_t npcSid) {
 }
 
 void QelChaoticExchangeScreen::Hide() {
-  _pending = false;
+  _exchange.Drop();
   _piece = {};
   QelPlayerState::Current().Changed.Drop(*this);
   _window.Hide();
@@ -119,15 +119,14 @@ void QelChaoticExchangeScreen::SetPiece(BagRef piece) {
 
 void QelChaoticExchangeScreen::TryExchange() {
   auto* game = GameClient(Gate::Gameplay);
-  if (!IsVisible() || _pending || !game || !_piece) return;
-  _pending = true;
+  if (!IsVisible() || _exchange.Busy() || !game || !_piece) return;
+  _exchange.Begin();
   game->SendRadozozExchange(_npcSid, _piece.ItemId(), _piece.Slot());
 }
 
 void QelChaoticExchangeScreen::OnExchangeResult(uint8_t op, uint32_t reqCoins) {
-  _pending = false;
   PieceRules::TellResult(op, reqCoins);
-  SetPiece({});
+  if (_exchange.Take()) SetPiece({});
 }
 
 void QelChaoticExchangeScreen::OnPieceList(uint8_t result, const std::vector<QelPieceChangeItem>& list) {

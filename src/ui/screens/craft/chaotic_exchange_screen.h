@@ -4,6 +4,7 @@
 //   if (auto* screen = QelChaoticExchangeScreen::Instance()) screen->Open(npcSid);
 #pragma once
 #include "kit/singleton.h"
+#include "net/records/in_flight.h"
 #include "ui/core/kit/layout_screen.h"
 #include "ui/screens/craft/bag_ref.h"
 #include "ui/screens/craft/layout_slot.h"
@@ -38,5 +39,5 @@ class QelChaoticExchangeScreen : public Component, public SlotHost, public Singl
 
   int16_t _npcSid = 0;
   BagRef _piece;
-  bool _pending = false;
+  InFlight<> _exchange;
 };

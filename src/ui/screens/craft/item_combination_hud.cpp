@@ -65,13 +65,12 @@ void QelItemCombinationHud::Build(Panel) {
 }
 
 void QelItemCombinationHud::Reset() {
-  _pending = false;
   _materials = {};
   _shadow = {};
 }
 
 void QelItemCombinationHud::Closed() {
-  _pending = false;
+  _mix.Drop();
   CraftWindow::Closed();
 }
 
@@ -175,19 +174,18 @@ std::optional<std::vector<QelItemPick>> QelItemCombinationHud::FittedMaterials()
 }
 
 void QelItemCombinationHud::Combine() {
-  if (_pending) return;
+  if (_mix.Busy()) return;
   const auto picks = FittedMaterials();
   if (!picks) return QelMsgBus::System("Not enough of that item.");
   if (picks->empty()) return QelMsgBus::System("Place the materials first.");
   auto* game = GameClient(Gate::Gameplay);
   if (!game) return QelMsgBus::System("Cannot combine right now.");
-  _pending = true;
+  _mix.Begin();
   game->SendItemMix(Npc(), _shadow.ItemId(), uint8_t(std::max(_shadow.Slot(), 0)), *picks);
 }
 
 void QelItemCombinationHud::OnMixResult(uint8_t result, uint32_t itemId, uint32_t reqCoins) {
-  _pending = false;
-  if (result == kSucceeded) {
+  if (const bool wanted = _mix.Take().has_value(); wanted && result == kSucceeded) {
     Reset();
     PlaySuccessEffect(itemId);
   }

@@ -3,6 +3,7 @@
 //   if (auto* window = QelItemCombinationHud::Instance()) window->Open(npcSid);
 #pragma once
 #include "kit/singleton.h"
+#include "net/records/in_flight.h"
 #include "ui/screens/craft/craft_window.h"
 
 struct QelItemPick;
@@ -49,5 +50,5 @@ class QelItemCombinationHud : public CraftWindow, public Singleton<QelItemCombin
   Ref<Node> _shadowView;
   std::array<Material, CraftSlots> _materials;
   BagRef _shadow;
-  bool _pending = false;
+  InFlight<> _mix;
 };

@@ -130,14 +130,18 @@ void QelItemCrashHud::StopRoll() {
   auto* game = GameClient(Gate::Gameplay);
   if (!game) return AbortRoll("Cannot disassemble right now.");
   _roll = Roll::Sent;
-  _sentSource = _source;
+  _sent.Begin(_source);
   game->SendItemCrash(_source.ItemId(), uint8_t(_source.Slot()), Npc());
 }
 
-void QelItemCrashHud::AbortRoll(std::string_view why) {
+void QelItemCrashHud::StopRolling() {
   _roll = Roll::Still;
   BuildPreview();
   Repaint();
+}
+
+void QelItemCrashHud::AbortRoll(std::string_view why) {
+  StopRolling();
   QelMsgBus::System(why);
 }
 
@@ -149,6 +153,7 @@ void QelItemCrashHud::PaintRoll() {
 
 void QelItemCrashHud::Update() {
   if (_roll == Roll::Still) return;
+  if (_roll == Roll::Sent && !_sent.Busy()) return StopRolling();
   if (_rollFrame.Due(Clock::Real())) PaintRoll();
   if (_roll == Roll::Revealing && !_reveal.Running()) Reveal();
 }
@@ -163,8 +168,8 @@ void QelItemCrashHud::Reveal() {
 
 void QelItemCrashHud::OnCrashResult(const QelItemUpgradePacket& answer) {
   const bool success = answer.CrashResult == kSucceeded;
-  if (success) ApplyToBag(answer);
-  _sentSource = {};
+  const BagRef source = _sent.Take().value_or(BagRef());
+  if (success) ApplyToBag(answer, source);
   if (!IsOpen()) return;
   if (!success) return AbortRoll(TextFor(kRefusals, answer.CrashResult, "Disassemble failed."));
   _outs = {};
@@ -177,9 +182,9 @@ void QelItemCrashHud::OnCrashResult(const QelItemUpgradePacket& answer) {
 }
 
 // The server sends no change of the bag with its answer.
-void QelItemCrashHud::ApplyToBag(const QelItemUpgradePacket& answer) {
-  const int slot = answer.CrashSrcItemId ? answer.CrashSrcPos : _sentSource.Slot();
-  const uint32_t itemId = answer.CrashSrcItemId ? answer.CrashSrcItemId : _sentSource.ItemId();
+void QelItemCrashHud::ApplyToBag(const QelItemUpgradePacket& answer, const BagRef& sent) {
+  const int slot = answer.CrashSrcItemId ? answer.CrashSrcPos : sent.Slot();
+  const uint32_t itemId = answer.CrashSrcItemId ? answer.CrashSrcItemId : sent.ItemId();
   if (itemId == 0 || ItemAtBag(slot).ItemId != itemId) return;
   QelPlayerState& player = QelPlayerState::Current();
   BagOps::TakeFrom(player.Inventory[size_t(slot)], 1);

@@ -4,6 +4,7 @@
 #pragma once
 #include "engine/base/random.h"
 #include "kit/singleton.h"
+#include "net/records/in_flight.h"
 #include "ui/screens/craft/craft_window.h"
 
 struct QelItemUpgradePacket;
@@ -41,15 +42,16 @@ class QelItemCrashHud : public CraftWindow, public Singleton<QelItemCrashHud> {
   void BuildPreview();
   void StartRoll();
   void StopRoll();
+  void StopRolling();
   void AbortRoll(std::string_view why);
   void PaintRoll();
   void Reveal();
-  void ApplyToBag(const QelItemUpgradePacket& answer);
+  void ApplyToBag(const QelItemUpgradePacket& answer, const BagRef& sent);  // which it may not name
 
   Ref<Node> _sourceView;
   std::array<Ref<Node>, OutSlots> _outViews;
   BagRef _source;
-  BagRef _sentSource;  // for an answer that doesn't name it
+  InFlight<BagRef> _sent;  // goes on when the window is closed: its answer takes the item out of the bag
   std::vector<uint32_t> _pool;
   std::array<QelItemData, OutSlots> _outs;
   bool _preview = false;

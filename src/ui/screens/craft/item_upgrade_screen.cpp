@@ -109,6 +109,7 @@ void QelItemUpgradeScreen::Hide() {
   _animCo.Stop();
   Animation().HideAllFx();
   _pending = _awaitingPreview = false;
+  _upgrade.Drop();
   _dragged = {};
   _slots.ClearAllSlots();
   QelPlayerState::Current().Changed.Drop(*this);
@@ -222,12 +223,24 @@ bool QelItemUpgradeScreen::SendUpgrade(bool preview) {
     return false;
   }
   _pending = !preview;
+  if (_pending) _upgrade.Begin();
   _awaitingPreview = preview;
   Animation().SetCoverVisible(_pending);
   std::vector<QelItemPick> picks;
   for (const auto& pair : request.pairs) picks.push_back({pair.ItemId, pair.BagPos});
   game->SendItemUpgrade(uint8_t(_slots.Kind()), preview ? kPreview : kNormal, _npcSid, picks);
   return true;
+}
+
+// The anvil doesn't wait for a verdict that never comes.
+void QelItemUpgradeScreen::Update() {
+  if (_pending && !_upgrade.Busy() && !_animCo.Running()) StopWaiting();
+}
+
+void QelItemUpgradeScreen::StopWaiting() {
+  _pending = false;
+  Animation().SetCoverVisible(false);
+  Refresh();
 }
 
 void QelItemUpgradeScreen::RequestPreview() {
@@ -253,11 +266,9 @@ void QelItemUpgradeScreen::OnUpgradeResult(const QelItemUpgradePacket& answer) {
   if (std::exchange(_awaitingPreview, false) || answer.UpgradeType == kPreview) return OnPreviewResult(newItemId);
   if (success) QelAudioMgr::Ensure().PlayUi(kSuccessSound);
   QelMsgBus::System(VerdictText(answer));
-  if (!IsVisible()) return;
+  if (!_upgrade.TakeUnlessDropped() || !IsVisible()) return;
   if (success || answer.Result == kFailed) return PlayVerdict(success, newItemId);
-  _pending = false;
-  Animation().SetCoverVisible(false);
-  Refresh();
+  StopWaiting();
 }
 
 void QelItemUpgradeScreen::OnPreviewResult(uint32_t itemId) {

@@ -8,6 +8,7 @@
 #pragma once
 #include "engine/scene/step.h"
 #include "kit/singleton.h"
+#include "net/records/in_flight.h"
 #include "ui/core/uif/uif_builder.h"
 #include "ui/screens/craft/anvil_layout.h"
 
@@ -20,6 +21,8 @@ class QelItemUpgradeScreen : public Component, public SlotHost, public Singleton
   void Hide();
   bool IsVisible() const { return _active && _active->ActiveSelf(); }
   void OnUpgradeResult(const QelItemUpgradePacket& answer);
+
+  void Update();
 
  private:
   Ref<Node> FindRoot(std::string_view groupId) const;
@@ -40,6 +43,7 @@ class QelItemUpgradeScreen : public Component, public SlotHost, public Singleton
   void ShowTip(const SlotCell& cell) const;
 
   bool SendUpgrade(bool preview);
+  void StopWaiting();
   void RequestPreview();
   void OnPreviewResult(uint32_t itemId);
   void PlayVerdict(bool success, uint32_t newItemId);
@@ -58,6 +62,7 @@ class QelItemUpgradeScreen : public Component, public SlotHost, public Singleton
   UpgradeSlots _slots;
   BagRef _dragged;
   bool _pending = false;  // from the request until its verdict has been played
+  InFlight<> _upgrade;
   bool _awaitingPreview = false;
   uint32_t _previewItemId = 0;
   uint32_t _lastSuccessItemId = 0;

@@ -133,6 +133,7 @@ void QelPieceExchangeHud::Closed() {
   ResetRoll();
   _dragged = {};
   _drops.Close();
+  _exchange.Drop();
   QelPlayerState::Current().Changed.Drop(*this);
 }
 
@@ -229,6 +230,7 @@ void QelPieceExchangeHud::SendExchange() {
   if (!game) return ResetRoll();
   if (!_piece) return ClearPiece();
   _roll = Roll::Sent;
+  _exchange.Begin();
   _gemItemId = _piece.ItemId();
   CountChanges().Set(*this, &QelPieceExchangeHud::OnCount);
   game->SendPieceChange(_npcSid, _gemItemId, uint8_t(_piece.Slot()), _dest, uint16_t(ExchangeCount()),
@@ -245,7 +247,7 @@ void QelPieceExchangeHud::OnCount(const QelItemCountChangeEntry& change) {
 }
 
 void QelPieceExchangeHud::OnExchangeResult(uint8_t op, uint32_t reqCoins) {
-  if (!IsOpen()) return;
+  if (!_exchange.TakeUnlessDropped() || !IsOpen()) return;
   PieceRules::TellResult(op, reqCoins);
   if (!PieceRules::Succeeded(op)) {
     ResetRoll();
@@ -258,6 +260,7 @@ void QelPieceExchangeHud::OnExchangeResult(uint8_t op, uint32_t reqCoins) {
 
 void QelPieceExchangeHud::Update() {
   if (_roll == Roll::Still) return;
+  if (_roll == Roll::Sent && !_exchange.Busy()) return ClearPiece();
   if (_rollFrame.Due(Clock::Real())) PaintRoll();
   if (_roll == Roll::Revealing && !_reveal.Running()) FinishRoll();
 }

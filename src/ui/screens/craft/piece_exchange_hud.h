@@ -6,6 +6,7 @@
 #include "engine/base/random.h"
 #include "kit/singleton.h"
 #include "kit/timing.h"
+#include "net/records/in_flight.h"
 #include "ui/core/kit/code_window.h"
 #include "ui/screens/craft/bag_ref.h"
 #include "ui/screens/craft/layout_slot.h"
@@ -70,6 +71,7 @@ class QelPieceExchangeHud : public CodeWindow, public SlotHost, public Singleton
   Every _rollFrame{RollStep};
   Countdown _reveal;
   int _rollSlot = -1;
+  InFlight<> _exchange;
   Random _random;
   uint32_t _gemItemId = 0;     // as it was sent
   std::vector<uint32_t> _won;  // the last ones, as many as can be shown

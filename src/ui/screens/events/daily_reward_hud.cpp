@@ -109,7 +109,6 @@ void QelDailyRewardHud::Created() {
 }
 
 void QelDailyRewardHud::Forget(GameScope ended) {
-  _claiming = false;
   if (ended < GameScope::Character) return;
   _days.clear();
   if (_grid) _grid.Clear();
@@ -176,9 +175,10 @@ void QelDailyRewardHud::AddDay(const Panel& cell, const Day& day, uint8_t number
 }
 
 void QelDailyRewardHud::Claim(uint8_t day) {
-  _claiming = true;
-  _pendingClaimDay = day;
-  if (auto* game = GameClient(Gate::Connected)) game->SendDailyRewardClaim(day);
+  auto* game = GameClient(Gate::Connected);
+  if (!game || _claim.Busy()) return;
+  _claim.Begin(day);
+  game->SendDailyRewardClaim(day);
 }
 
 // ---- The server's answers
@@ -196,13 +196,13 @@ void QelDailyRewardHud::OnPacket(const QelDailyRewardView& view) {
 }
 
 void QelDailyRewardHud::OnClaimAnswer(const QelDailyRewardView& answer) {
-  const bool awaited = std::exchange(_claiming, false);
+  const auto day = _claim.Take();
   if (answer.ClaimResult != kClaimed) {
-    if (awaited) QelMsgBus::System(RefusalText(answer));
+    if (day) QelMsgBus::System(RefusalText(answer));
     return;
   }
   Close();
-  ShowGainPopupForDay(answer.ClaimDayIndex != 0 ? answer.ClaimDayIndex : _pendingClaimDay);
+  ShowGainPopupForDay(answer.ClaimDayIndex != 0 ? answer.ClaimDayIndex : day.value_or(0));
 }
 
 // Without a number, the last day that could be claimed is meant.

@@ -4,7 +4,7 @@
 #pragma once
 #include "kit/singleton.h"
 #include "net/records/daily_reward_packet.h"
-#include "net/records/game_scope.h"
+#include "net/records/in_flight.h"
 #include "ui/core/kit/code_window.h"
 
 // What a claim has brought, unless the player has asked not to see it.
@@ -50,6 +50,5 @@ class QelDailyRewardHud : public CodeWindow, public Singleton<QelDailyRewardHud>
   Ref<Text> _note;
   Ref<DailyRewardGain> _gain;
   std::vector<QelDailyRewardDay> _days;
-  bool _claiming = false;
-  uint8_t _pendingClaimDay = 0;
+  InFlight<uint8_t> _claim;  // the day
 };

@@ -1,7 +1,5 @@
 // Items that open a window or ask the server something when they are used.
 #include "items/service/item_service.h"
-#include "net/game_client/game_client.h"
-#include "net/session/net_session.h"
 #include "ui/screens/events/monster_stone_hud.h"
 #include "ui/screens/inventory/vip_warehouse_screen.h"
 #include "ui/screens/login/session_prompts.h"
@@ -29,9 +27,7 @@ bool UseById(uint32_t itemId) {
     case kMerchantSearch:
       if (auto* search = QelMerchantScrollScreen::Instance()) search->Open();
       return true;
-    case kCharacterOrder:
-      if (auto* game = GameClient(Gate::Gameplay)) game->SendArrangeDialog();
-      return true;
+    case kCharacterOrder: QelSessionPrompts::RequestArrange(); return true;
     case kClanNameChange:
       if (auto* prompts = QelSessionPrompts::Ensure()) prompts->OpenClan();
       return true;

@@ -45,6 +45,7 @@ void QelVipWarehouseScreen::RequestOpen(int16_t npcSid, const std::string& passw
   auto* game = GameClient(Gate::Gameplay);
   if (!game) return;
   Ensure()._npcSid = npcSid;
+  Ensure()._opening.Begin();
   game->SendVipOpen(npcSid, password);
 }
 
@@ -110,6 +111,7 @@ void QelVipWarehouseScreen::HandlePacket(const QelVipWarehousePacket& packet) {
 void QelVipWarehouseScreen::OnOpened(const QelVipWarehousePacket& packet) {
   constexpr uint8_t kNoKey = 21;
   _move.OnContents();
+  const bool wanted = _opening.TakeUnlessDropped();
   if (!packet.Ok()) {
     _pendingKey.reset();
     return QelMsgBus::System(packet.Result == kNoKey
@@ -121,7 +123,7 @@ void QelVipWarehouseScreen::OnOpened(const QelVipWarehousePacket& packet) {
   _expiration = packet.Expiration;
   for (size_t slot = 0; slot < _items.size(); ++slot)
     _items[slot] = slot < packet.Items.size() ? StoredStacks::AsItem(packet.Items[slot]) : QelItemData();
-  Present();
+  if (wanted) Present();
   if (_pendingKey && std::exchange(_pendingKey->breakAfterOpen, false)) SendPendingKey();
 }
 
@@ -144,6 +146,7 @@ void QelVipWarehouseScreen::OnExpired() {
 
 // The server wants to hear the new password once, so the storage is opened again.
 void QelVipWarehouseScreen::OnPasswordSaved(const QelVipWarehousePacket& packet) {
+  _savingPassword.Take();
   if (packet.Ok()) {
     _storageOpen = false;
     _passwordSet = true;
@@ -159,6 +162,7 @@ void QelVipWarehouseScreen::OnPasswordSaved(const QelVipWarehousePacket& packet)
 void QelVipWarehouseScreen::OnPasswordAsked(const QelVipWarehousePacket& packet) {
   constexpr uint8_t kWrong = 2, kTries = 3;
   _move.OnContents();
+  if (!_opening.TakeUnlessDropped()) return;
   if (packet.Result == kWrong && packet.PasswordFailCount <= kTries)
     QelMsgBus::System(fmt::format("Wrong VIP warehouse password ({}/{}).", packet.PasswordFailCount, kTries));
   else if (packet.Result == kWrong)
@@ -228,7 +232,8 @@ void QelVipWarehouseScreen::SubmitPassword() {
   if (entering ? password.size() != kPasswordLength : !AcceptNewPassword(password, error))
     return QelMsgBus::System(error);
   auto* game = GameClient(Gate::Gameplay);
-  if (!game) return;
+  if (!game || _savingPassword.Busy()) return;
+  (entering ? _opening : _savingPassword).Begin();
   game->SendVipPassword(_pwOpcode, password);
   if (entering) HidePasswordPrompt();
 }

@@ -105,6 +105,7 @@ class QelVipWarehouseScreen : public Component, public Singleton<QelVipWarehouse
   Sub _pwOpcode = Sub::CheckPassword;
   std::optional<Key> _pendingKey;
   StorageRequest<Move> _move;
+  InFlight<> _opening, _savingPassword;
 
   Ref<SlotCell> _dragSlot;
   uint32_t _dragItemId = 0;

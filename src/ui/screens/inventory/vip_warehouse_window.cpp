@@ -103,6 +103,7 @@ void QelVipWarehouseScreen::Present() {
 
 void QelVipWarehouseScreen::Hide() {
   if (IsVisible()) {
+    _opening.Drop();
     if (auto* popup = QelCountableQtyPopup::Instance()) popup->Hide();
     QelItemTooltipUi::HideAny();
   }

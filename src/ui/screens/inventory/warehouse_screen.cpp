@@ -95,6 +95,7 @@ void QelWarehouseScreen::OpenVipWarehouse() const {
 
 void QelWarehouseScreen::Open(const QelWarehousePacket& packet, int16_t npcSid) {
   _pending.OnContents();
+  if (!Contents.TakeUnlessDropped()) return;
   if (packet.Result != 1) {
     Refresh();
     return QelMsgBus::System("Warehouse access denied");
@@ -108,7 +109,7 @@ void QelWarehouseScreen::Open(const QelWarehousePacket& packet, int16_t npcSid) 
   _innCoins = packet.InnCoins;
   for (size_t cell = 0; cell < _items.size(); ++cell)
     _items[cell] = cell < packet.Items.size() ? StoredStacks::AsItem(packet.Items[cell]) : QelItemData();
-  _page = 0;
+  if (!IsVisible()) _page = 0;  // new contents leave the player on his page
   _window.Show(QelPlayerState::Current().Nation);
   if (!IsVisible()) return;
   Refresh();
@@ -118,6 +119,7 @@ void QelWarehouseScreen::Open(const QelWarehousePacket& packet, int16_t npcSid) 
 void QelWarehouseScreen::Hide() {
   if (IsVisible()) QelItemTooltipUi::HideAny();
   if (auto* popup = QelCountableQtyPopup::Instance()) popup->Hide();
+  if (IsVisible()) Contents.Drop();
   _window.Hide();
 }
 
@@ -191,7 +193,7 @@ void QelWarehouseScreen::OnLift(SlotCell& slot) {
   QelItemTooltipUi::HideAny();
 }
 
-// New contents turn back to the first page, also under a finger. The slot then holds what wasn't picked up.
+// New contents may come under a finger. The slot then holds what wasn't picked up.
 void QelWarehouseScreen::OnPut(SlotCell& from, SlotCell* to) {
   if (!to || to->kind == from.kind || _dragged != Touch(from)) return;
   if (from.kind == kBag)

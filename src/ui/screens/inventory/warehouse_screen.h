@@ -29,6 +29,9 @@ class QelWarehouseScreen : public Component, public Singleton<QelWarehouseScreen
   std::span<const QelItemData> Items() const { return _items; }
   uint32_t InnCoins() const { return _innCoins; }
 
+  // Asked for and on their way. Who closes the window meanwhile doesn't want them any more.
+  InFlight<> Contents;
+
   // ---- Transfers. A cell is counted through all pages.
   void PromptDepositGold();
   void PromptWithdrawGold();

@@ -59,13 +59,14 @@ int QelCharacterSelectScreen::SelectedZoneId() const {
 // ---- The screen and its hall
 
 bool QelCharacterSelectScreen::Show(int nation) {
+  const bool shownAlready = _group && _group->Active();
   if (!Bind()) {
     LogError("[QelUI] Character select missing for nation={}", nation);
     return false;
   }
+  if (!shownAlready) _slotIndex = 0;  // a list that comes late leaves the player's choice
   _group->SetIndex(-1);
   _group->SetActive(true);
-  _slotIndex = 0;
   Refresh();
   Tell("Loading...");
   _hall.Stop();
@@ -104,8 +105,7 @@ Step QelCharacterSelectScreen::CoShowHall(int nation) {
   QelChrSelectAvatars::Ids ids;
   for (const Slot& slot : _slots) ids.push_back(slot.avatarId);
   co_await QelChrSelectAvatars::Ensure().CoShowForNation(nation, hall.SlotAnchors(), ids, _netChars);
-  _slotIndex = 0;
-  hall.FocusSlot(0, true);
+  hall.FocusSlot(_slotIndex, true);
   Refresh();
 }
 
@@ -171,12 +171,18 @@ void QelCharacterSelectScreen::ConfirmRename() {
   if (Units(name) < kShortestName || Units(name) > kLongestName) return Tell("Name must be 3–20 characters.");
   auto* game = GameClient(Gate::Connected);
   if (!game) return Tell(QelText::ConnectionClosed());
+  if (_renaming.Busy()) return;
+  _renaming.Begin();
   game->SendSelectNameChange(_renameFrom, name);
   Tell("Sending name change…");
 }
 
-void QelCharacterSelectScreen::RenameFailed(const std::string& message) { Tell(message); }
+void QelCharacterSelectScreen::RenameFailed(const std::string& message) {
+  _renaming.Take();
+  Tell(message);
+}
 
 void QelCharacterSelectScreen::HideRename() {
+  _renaming.Take();
   if (_rename) _rename->SetActive(false);
 }

@@ -5,6 +5,7 @@
 #include "engine/ui/controls.h"
 #include "kit/engine.h"
 #include "net/records/character_records.h"
+#include "net/records/in_flight.h"
 
 class QelCharacterSelectScreen : public Component {
  public:
@@ -61,4 +62,5 @@ class QelCharacterSelectScreen : public Component {
   Ref<Node> _rename;
   Ref<InputField> _newName;
   std::string _renameFrom;
+  InFlight<> _renaming;
 };

@@ -60,6 +60,7 @@ void QelSessionPrompts::Build(Panel window) {
 void QelSessionPrompts::Show(Mode mode, std::string_view title, std::string_view info,
                              std::initializer_list<std::string_view> labels) {
   Open();
+  _answer.Drop();
   _mode = mode;
   _title->Set(title);
   _info->rich = false;
@@ -117,7 +118,15 @@ void QelSessionPrompts::OpenHair(std::string name, uint8_t face, uint8_t r, uint
   Fill({face, r, g, b, hair});
 }
 
+void QelSessionPrompts::RequestArrange() {
+  auto* game = GameClient(Gate::Gameplay);
+  if (!game || _names.Busy()) return;
+  _names.Begin();
+  game->SendArrangeDialog();
+}
+
 void QelSessionPrompts::OpenArrange(std::span<const std::string> names) {
+  _names.Take();
   std::string slots;
   for (size_t i = 0; i < 4; ++i)
     slots += fmt::format("{}{} {}", i ? "\n" : "", i + 1, i < names.size() && !names[i].empty() ? names[i] : "empty");
@@ -144,7 +153,10 @@ void QelSessionPrompts::ConfirmPassword() {
   const std::string password = Field(0);
   if (password.size() != 8 || password.find_first_not_of("0123456789") != password.npos)
     return Tell("Password must be 8 digits.");
-  if (auto* game = GameClient(Gate::Connected)) game->SendSecondPassword(password);
+  auto* game = GameClient(Gate::Connected);
+  if (!game || _answer.Busy()) return;
+  _answer.Begin();
+  game->SendSecondPassword(password);
 }
 
 void QelSessionPrompts::ConfirmTag() {
@@ -172,12 +184,16 @@ void QelSessionPrompts::ConfirmHair() {
 }
 
 void QelSessionPrompts::ConfirmArrange() {
-  if (auto* game = GameClient(Gate::Gameplay)) game->SendArrangeChange({Slot(0), Slot(1), Slot(2), Slot(3)});
+  auto* game = GameClient(Gate::Gameplay);
+  if (!game || _answer.Busy()) return;
+  _answer.Begin();
+  game->SendArrangeChange({Slot(0), Slot(1), Slot(2), Slot(3)});
 }
 
 // ---- What comes of it
 
 void QelSessionPrompts::OnSecondPassword(uint8_t result) {
+  _answer.Take();
   if (result == 2) Tell("Second password is invalid.");
   if (result == 0 || result == 2) return OpenPassword();
   Hide();
@@ -212,6 +228,6 @@ void QelSessionPrompts::TakeLooks() {
 void QelSessionPrompts::OnArrangeResult(uint8_t result) {
   static constexpr CodeText kTexts[] = {
       {1, "Character slots reordered."}, {3, "Arrange line is missing."}, {4, "At least two characters are required."}};
-  Hide();
+  if (_answer.TakeUnlessDropped()) Hide();
   Tell(TextFor(kTexts, result, "Slot order failed."));
 }

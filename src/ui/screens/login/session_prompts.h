@@ -3,6 +3,7 @@
 //
 //   if (auto* prompts = QelSessionPrompts::Ensure()) prompts->OpenClan();
 #pragma once
+#include "net/records/in_flight.h"
 #include "ui/core/kit/code_window.h"
 
 class QelSessionPrompts : public CodeWindow {
@@ -18,6 +19,7 @@ class QelSessionPrompts : public CodeWindow {
   void OpenHair(std::string name, uint8_t face, uint8_t r, uint8_t g, uint8_t b, uint8_t hair, bool inGame);
   void OpenPlayersHair();  // of the character who is in the game
   void OpenArrange(std::span<const std::string> names);
+  static void RequestArrange();  // which the server answers with the names
 
   // The server's answers.
   void OnSecondPassword(uint8_t result);
@@ -54,6 +56,8 @@ class QelSessionPrompts : public CodeWindow {
   Ref<Text> _title, _info;
   std::array<Ref<Text>, kRows> _labels;
   std::array<Ref<InputField>, kRows> _fields;
+  static inline InFlight<> _names;
+  InFlight<> _answer;  // the player's, to the server
   Mode _mode = Mode::Password;
   bool _hairInGame = false;
   std::string _hairName;

@@ -26,10 +26,6 @@ bool IsOffline(int16_t sid) {
 
 const QelItemData& InBag(int slot) { return QelPlayerState::Current().Inventory[slot]; }
 
-bool SameOffer(const QelMerchantListItem& one, const QelMerchantListItem& other) {
-  return one.ItemId == other.ItemId && one.Price == other.Price && one.PriceType == other.PriceType;
-}
-
 }  // namespace
 
 void QelBuyingViewHud::ApplyVisualScale() {
@@ -57,7 +53,8 @@ void QelBuyingViewHud::RequestOpen(int16_t sid) {
   QelGameClient* game = StallVisit::Begin(sid);
   if (!game || !Open()) return;
   _sid = sid;
-  _listed = _pending = false;
+  _listed = false;
+  _sale.Drop();
   HideConfirm();
   SetTitle(IsOffline(sid) ? "Buying Slave Merchant" : "Buying Merchant");
   Paint();
@@ -83,7 +80,7 @@ void QelBuyingViewHud::HandleMerchantGone(int16_t sid) {
 
 void QelBuyingViewHud::Close(bool tellServer) {
   _sid = 0;
-  _pending = false;
+  _sale.Drop();
   if (tellServer) StallVisit::SendCancel();
   if (IsOpen()) CodeWindow::Close();
 }
@@ -104,10 +101,10 @@ std::shared_ptr<Texture> QelBuyingViewHud::IconOf(const SlotCell& cell) {
 void QelBuyingViewHud::OnPut(SlotCell& from, SlotCell* to) {
   const QelMerchantListItem* wanted = to && to->kind != kBag ? Filled(to->index) : nullptr;
   const QelItemData& item = InBag(from.index);
-  if (_pending || !_listed || !wanted || item.IsEmpty()) return;
+  if (_sale.Busy() || !_listed || !wanted || item.IsEmpty()) return;
   if (item.ItemId != wanted->ItemId) return QelMsgBus::System(kNotWanted);
   const std::string price = fmt::format("{} {}", Grouped(wanted->Price, '.'), wanted->CurrencyLabel());
-  OpenConfirm(item.ItemId, price, std::clamp<int>(item.Count, 1, wanted->Count),
+  OpenConfirm(to->index, price, std::clamp<int>(item.Count, 1, wanted->Count),
               [this, bagSlot = from.index, slot = to->index, shown = *wanted](int count) {
                 Sell(bagSlot, slot, shown, count);
               });
@@ -117,7 +114,7 @@ void QelBuyingViewHud::OnPut(SlotCell& from, SlotCell* to) {
 
 // The request names only slots, so both must still hold what the box has shown.
 void QelBuyingViewHud::Sell(int bagSlot, int wantedSlot, const QelMerchantListItem& shown, int count) {
-  if (_pending) return;
+  if (_sale.Busy()) return;
   auto* game = GameClient(Gate::Gameplay);
   if (!game) return QelMsgBus::System("Not connected.");
   const QelMerchantListItem* wanted = Filled(wantedSlot);
@@ -126,13 +123,13 @@ void QelBuyingViewHud::Sell(int bagSlot, int wantedSlot, const QelMerchantListIt
     PaintBag();
     return QelMsgBus::System(kNotWanted);
   }
-  _pending = true;
+  _sale.Begin();
   game->SendBuyingMerchantSell(int8_t(bagSlot), int8_t(wantedSlot), count);
 }
 
 void QelBuyingViewHud::HandleSell(uint8_t result) {
   constexpr uint8_t kSold = 1;
-  if (!std::exchange(_pending, false)) return;
+  if (!_sale.Take()) return;
   HideConfirm();
   if (result != kSold) return QelMsgBus::System(fmt::format("Sale failed ({}).", result));
   QelMsgBus::System("Item sold.");

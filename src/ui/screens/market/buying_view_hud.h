@@ -3,6 +3,7 @@
 //   QelBuyingViewHud::Ensure().RequestOpen(ownerId);
 #pragma once
 #include "kit/singleton.h"
+#include "net/records/in_flight.h"
 #include "ui/screens/market/stall_window.h"
 
 class QelBuyingViewHud : public StallWindow, public Singleton<QelBuyingViewHud> {
@@ -32,6 +33,6 @@ class QelBuyingViewHud : public StallWindow, public Singleton<QelBuyingViewHud> 
   void HandleSell(uint8_t result);
 
   int16_t _sid = 0;
-  bool _listed = false;   // the slots show this stall, and not the one before
-  bool _pending = false;  // a sale awaits its answer
+  bool _listed = false;  // the slots show this stall, and not the one before
+  InFlight<> _sale;
 };

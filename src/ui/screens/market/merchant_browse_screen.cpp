@@ -10,7 +10,6 @@
 #include "ui/core/root/game_ui.h"
 #include "ui/screens/market/pazar_goster_hud.h"
 #include "ui/screens/market/pazar_util.h"
-#include "ui/screens/market/stall_visit.h"
 
 namespace {
 
@@ -39,7 +38,9 @@ QelMerchantBrowseScreen::QelMerchantBrowseScreen()
 void QelMerchantBrowseScreen::Created() {
   GameEvents().OnMerchantList.Set(*this, &QelMerchantBrowseScreen::HandleList);
   GameEvents().OnMerchantBuy.Set(*this, &QelMerchantBrowseScreen::HandleBuy);
-  GameEvents().OnMerchantTradeCancel.Set(*this, &QelMerchantBrowseScreen::Hide);
+  GameEvents().OnMerchantTradeCancel.Set(*this, [this] {
+    if (IsOpen()) Hide();  // else it is about the visit before
+  });
   OnScopeEnded.Set(*this, [this](GameScope) { Hide(); });
 }
 
@@ -60,21 +61,14 @@ void QelMerchantBrowseScreen::RequestOpen(int16_t merchantSid) {
   QelGameClient* game = StallVisit::Begin(merchantSid);
   if (!game) return;
   _merchantSid = merchantSid;
+  _list.Begin();
   game->SendMerchantItemList(merchantSid);
   QelMsgBus::System(StallVisit::kOpening);
-  _listWait.Stop();
-  _listWait = Start(*this, CoListTimeout());
-}
-
-Step QelMerchantBrowseScreen::CoListTimeout() {
-  co_await RealSeconds(StallVisit::kListTimeoutSec);
-  if (!IsOpen()) QelMsgBus::System(StallVisit::kSilent);
 }
 
 void QelMerchantBrowseScreen::HandleList(int16_t result, const std::vector<QelMerchantListItem>& wares,
                                          const std::string& busyName) {
-  if (_merchantSid == 0) return;  // it is another window's answer, or a late one
-  _listWait.Stop();
+  if (!_list.Take()) return;
   if (result != StallVisit::kListed || wares.empty())
     return QelMsgBus::System(StallVisit::RefusalText(result, busyName));
   if (!Open()) return;
@@ -105,12 +99,14 @@ void QelMerchantBrowseScreen::OnClickBuy(size_t slot) {
   const auto bagSlot = BagOps::FirstSlotFor(QelPlayerState::Current().Inventory, ware.ItemId, true);
   if (!bagSlot) return QelMsgBus::System("Inventory full.");
   auto* game = GameClient(Gate::Gameplay);
-  if (!game) return;
+  if (!game || _purchase.Busy()) return;
+  _purchase.Begin();
   game->SendMerchantItemBuy(ware.ItemId, ware.Count, int8_t(slot), int8_t(*bagSlot));
   _status->Set("Buying…");
 }
 
 void QelMerchantBrowseScreen::HandleBuy(const QelMerchantBuyResult& result) {
+  _purchase.Take();
   if (!Window()) return;
   _status->Set(result.Ok() ? "Purchased." : "Buy failed.");
   QelMsgBus::System(result.Ok() ? "Item purchased." : "Purchase failed.");
@@ -128,7 +124,8 @@ void QelMerchantBrowseScreen::HandleMerchantGone(int16_t sid) {
 }
 
 void QelMerchantBrowseScreen::CloseLocal(bool sendCancel) {
-  _listWait.Stop();
+  _list.Drop();
+  _purchase.Drop();
   if (sendCancel && _merchantSid > 0) StallVisit::SendCancel();
   _merchantSid = 0;
   Close();

@@ -3,10 +3,11 @@
 //
 //   QelMerchantBrowseScreen::Ensure().RequestOpen(ownerId);
 #pragma once
-#include "engine/scene/step.h"
 #include "kit/singleton.h"
+#include "net/records/in_flight.h"
 #include "net/records/merchant_records.h"
 #include "ui/core/kit/code_window.h"
+#include "ui/screens/market/stall_visit.h"
 
 class QelMerchantBrowseScreen : public CodeWindow, public Singleton<QelMerchantBrowseScreen> {
  public:
@@ -33,12 +34,11 @@ class QelMerchantBrowseScreen : public CodeWindow, public Singleton<QelMerchantB
   void RefreshLabels();
   void OnClickBuy(size_t slot);
   void HandleBuy(const QelMerchantBuyResult&);
-  Step CoListTimeout();
 
   std::array<BrowseSlot, 12> _slots;
   int16_t _merchantSid = 0;
   int16_t _listedSid = 0;  // whose wares the lines show
-  StepHandle _listWait;
+  InFlight<> _list{StallVisit::kListTimeoutSec, StallVisit::kSilent}, _purchase;
   Ref<Text> _title;
   Ref<Text> _status;
 };

@@ -49,6 +49,8 @@ void QelMerchantScrollScreen::Open() {
   _root->SetIndex(-1);
   const uint32_t skillId = QelConsumables::ResolveConsumableSkillId(QelItemDatabase::Resolve(ScrollItemId));
   if (skillId == 0) return QelMsgBus::System("Merchant list scroll skill is unknown (item table).");
+  if (_listing.Busy()) return;
+  _listing.Begin();
   game->SendMerchantSearchOpen(skillId, false);
 }
 
@@ -88,6 +90,7 @@ void QelMerchantScrollScreen::WireControls() {
 // ---- The server's answers
 
 void QelMerchantScrollScreen::HandleList(const std::vector<QelMerchantOfficialEntry>& found) {
+  _listing.Take();
   _data.clear();
   _itemNames.clear();
   _merchants.clear();
@@ -107,7 +110,10 @@ void QelMerchantScrollScreen::HandleList(const std::vector<QelMerchantOfficialEn
   if (_data.empty()) QelMsgBus::System("No merchants are selling right now.");
 }
 
-void QelMerchantScrollScreen::HandleFail(uint8_t code) { QelMsgBus::System(FailText(code)); }
+void QelMerchantScrollScreen::HandleFail(uint8_t code) {
+  _listing.Take();
+  QelMsgBus::System(FailText(code));
+}
 
 // ---- The list
 

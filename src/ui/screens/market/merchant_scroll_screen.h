@@ -5,6 +5,7 @@
 #include "engine/scene/node.h"
 #include "kit/engine.h"
 #include "kit/singleton.h"
+#include "net/records/in_flight.h"
 
 namespace engine {
 class InputField;
@@ -42,6 +43,7 @@ class QelMerchantScrollScreen : public Component, public Singleton<QelMerchantSc
   Ref<Node> _root;
   Ref<Node> _content;
   Ref<InputField> _search;
+  InFlight<> _listing;  // which costs coins
   std::shared_ptr<Template> _rowTemplate;
   std::vector<Row> _data;  // its texts are kept by the next two
   std::vector<std::string> _merchants;

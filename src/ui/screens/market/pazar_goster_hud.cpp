@@ -17,14 +17,12 @@
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/chat/new_whisper_hud.h"
 #include "ui/screens/market/buying_view_hud.h"
-#include "ui/screens/market/stall_visit.h"
 #include "world/avatar/remote/other_player.h"
 #include "world/units/user_world.h"
 
 namespace {
 
 constexpr std::string_view kResourcePath = "UI/QelmExport/PazarGoster/PazarGoster";
-constexpr float kBuyTimeoutSec = 3;
 
 // When there is too little, the player is told.
 bool HasFunds(const QelMerchantListItem& ware, int amount) {
@@ -71,7 +69,9 @@ void QelPazarGosterHud::Created() {
   events.OnMerchantList.Set(*this, &QelPazarGosterHud::HandleList);
   events.OnMerchantBuy.Set(*this, &QelPazarGosterHud::HandleBuy);
   events.OnMerchantRegionUpdate.Set(*this, &QelPazarGosterHud::HandleRegionUpdate);
-  events.OnMerchantTradeCancel.Set(*this, &QelPazarGosterHud::Hide);
+  events.OnMerchantTradeCancel.Set(*this, [this] {
+    if (IsOpen()) Hide();  // else it is about the visit before
+  });
   OnScopeEnded.Set(*this, [this](GameScope) { Hide(); });
 }
 
@@ -91,49 +91,40 @@ void QelPazarGosterHud::RequestOpen(int16_t merchantSid) {
     return QelBuyingViewHud::Ensure().RequestOpen(merchantSid);
   }
   if (merchantSid != _merchantSid) SetMerchant(merchantSid);
-  RequestList(_relistAfterBuy);
+  RequestList(List::Opens);
   if (!IsOpen()) QelMsgBus::System(StallVisit::kOpening);
 }
 
 void QelPazarGosterHud::SetMerchant(int16_t sid) {
   QelUserWorld::BrowsedStallOwner = _merchantSid = sid;
-  _pending.reset();
-  _relistAfterBuy = false;
-  _buyWait.Stop();
-  _listWait.Stop();
+  _purchase.Drop();
+  _list.Drop();
 }
 
-void QelPazarGosterHud::RequestList(bool silent) {
+void QelPazarGosterHud::RequestList(List list) {
   auto* game = GameClient(Gate::Gameplay);
   if (!game) return;
-  _relistAfterBuy = silent;
+  _list.Begin(list);
   game->SendMerchantItemList(_merchantSid);
-  _listWait.Stop();
-  _listWait = Start(*this, CoListTimeout());
-}
-
-Step QelPazarGosterHud::CoListTimeout() {
-  co_await RealSeconds(StallVisit::kListTimeoutSec);
-  _relistAfterBuy = false;
-  if (!IsOpen()) QelMsgBus::System(StallVisit::kSilent);
 }
 
 void QelPazarGosterHud::HandleList(int16_t result, const std::vector<QelMerchantListItem>& wares,
                                    const std::string& busyName) {
-  if (_merchantSid == 0) return;  // a late answer must not open what the player has closed
-  _listWait.Stop();
-  const bool silent = std::exchange(_relistAfterBuy, false) && IsOpen();
-  if (result == StallVisit::kListed && !wares.empty()) return ShowList(wares);
-  if (result == StallVisit::kBusy && silent) return;
+  const auto list = _list.Take();
+  if (!list) return;
+  if (result == StallVisit::kListed && !wares.empty()) return ShowList(wares, *list);
+  if (result == StallVisit::kBusy && *list == List::Refreshes) return;
   if (result == StallVisit::kBusy || !IsOpen()) return QelMsgBus::System(StallVisit::RefusalText(result, busyName));
   QelMsgBus::System(StallVisit::kEmpty);
   Close(false);
 }
 
-void QelPazarGosterHud::ShowList(std::span<const QelMerchantListItem> wares) {
+void QelPazarGosterHud::ShowList(std::span<const QelMerchantListItem> wares, List list) {
   if (!Open()) return QelMsgBus::System("Merchant window missing.");
-  HideTip();
-  HideConfirm();
+  if (list == List::Opens) {
+    HideTip();
+    HideConfirm();
+  }
   _listedSid = _merchantSid;
   Remember(wares);
   const std::string owner = OwnerName();
@@ -142,7 +133,7 @@ void QelPazarGosterHud::ShowList(std::span<const QelMerchantListItem> wares) {
 }
 
 void QelPazarGosterHud::HandleRegionUpdate(int16_t sid) {
-  if (IsOpen() && sid == _merchantSid && !_pending) RequestList(true);
+  if (IsOpen() && sid == _merchantSid && !_purchase.Busy() && !_list.Busy()) RequestList(List::Refreshes);
 }
 
 void QelPazarGosterHud::HandleMerchantGone(int16_t sid) {
@@ -187,7 +178,7 @@ void QelPazarGosterHud::OnPut(SlotCell& from, SlotCell* to) {
 void QelPazarGosterHud::AskToBuy(int slot) {
   const QelMerchantListItem* ware = Filled(slot);
   if (!IsOpen() || !ware) return;
-  OpenConfirm(ware->ItemId, PriceText(*ware), ware->Count, [this, slot, itemId = ware->ItemId](int amount) {
+  OpenConfirm(slot, PriceText(*ware), ware->Count, [this, slot, itemId = ware->ItemId](int amount) {
     HideConfirm();
     RequestBuy(itemId, uint16_t(amount), uint8_t(slot));
   });
@@ -195,10 +186,10 @@ void QelPazarGosterHud::AskToBuy(int slot) {
 
 void QelPazarGosterHud::RequestBuy(uint32_t itemId, uint16_t count, uint8_t merchSlot) {
   LogInfo("[PazarGoster] RequestBuy item={} count={} slot={} open={} pending={} sid={}", itemId, count, merchSlot,
-          IsOpen(), _pending.has_value(), _merchantSid);
+          IsOpen(), _purchase.Busy(), _merchantSid);
   auto* game = GameClient(Gate::Gameplay);
   if (!IsOpen() || !game) return;
-  if (_pending) return QelMsgBus::System("Previous purchase is still pending.");
+  if (_purchase.Busy()) return QelMsgBus::System("Previous purchase is still pending.");
   // While another stall's list is awaited, the server would charge that stall's price.
   const QelMerchantListItem* ware = _listedSid == _merchantSid ? Filled(merchSlot) : nullptr;
   if (!ware || ware->ItemId != itemId) {
@@ -212,31 +203,20 @@ void QelPazarGosterHud::RequestBuy(uint32_t itemId, uint16_t count, uint8_t merc
   const auto bagSlot = BagOps::FirstSlotFor(QelPlayerState::Current().Inventory, itemId, stacks);
   if (!bagSlot) return QelMsgBus::System("Inventory full.");
 
-  _pending = {.itemId = itemId, .slot = merchSlot};
-  _relistAfterBuy = false;
+  _purchase.Begin({.itemId = itemId, .slot = merchSlot});
   LogInfo("[PazarGoster] → ItemBuy item={} count={} merchSlot={} invSlot={} price={} {}", itemId, amount, merchSlot,
           *bagSlot, ware->Price, ware->CurrencyLabel());
   game->SendMerchantItemBuy(itemId, amount, int8_t(merchSlot), int8_t(*bagSlot));
-  _buyWait = Start(*this, CoBuyTimeout());
-}
-
-Step QelPazarGosterHud::CoBuyTimeout() {
-  co_await RealSeconds(kBuyTimeoutSec);
-  _pending.reset();
-  QelMsgBus::System("Purchase timed out.");
 }
 
 void QelPazarGosterHud::HandleBuy(const QelMerchantBuyResult& result) {
-  if (!_pending) return;
-  if (result.Ok() && (result.ItemId != _pending->itemId || result.MerchSlot != _pending->slot)) return;
-  _buyWait.Stop();
-  _pending.reset();
+  const bool own = result.Ok() ? _purchase.Take({result.ItemId, result.MerchSlot}) : _purchase.Take().has_value();
+  if (!own) return;
   if (!result.Ok()) return QelMsgBus::System(BuyFailText(result.Code));
   QelMsgBus::System("Item purchased.");
   if (const auto* ware = Filled(result.MerchSlot); ware && ware->ItemId == result.ItemId)
     SetWareCount(result.MerchSlot, result.MerchLeft);
-  HideConfirm();
   Paint();
   StallVisit::RefreshInventory();
-  RequestList(true);
+  RequestList(List::Refreshes);
 }

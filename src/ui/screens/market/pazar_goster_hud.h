@@ -2,8 +2,9 @@
 //
 //   if (QelPazarGosterHud::LayoutAvailable()) QelPazarGosterHud::Ensure().RequestOpen(ownerId);
 #pragma once
-#include "engine/scene/step.h"
 #include "kit/singleton.h"
+#include "net/records/in_flight.h"
+#include "ui/screens/market/stall_visit.h"
 #include "ui/screens/market/stall_window.h"
 
 struct QelMerchantBuyResult;
@@ -31,7 +32,9 @@ class QelPazarGosterHud : public StallWindow, public Singleton<QelPazarGosterHud
   struct Purchase {
     uint32_t itemId;
     uint8_t slot;
+    bool operator==(const Purchase&) const = default;
   };
+  enum class List : uint8_t { Opens, Refreshes };
 
   void Build(Panel window) override;
   void Dismiss() override { Close(true); }
@@ -41,19 +44,15 @@ class QelPazarGosterHud : public StallWindow, public Singleton<QelPazarGosterHud
   void OnPut(SlotCell& from, SlotCell* to) override;
 
   void SetMerchant(int16_t sid);
-  void RequestList(bool silent);
+  void RequestList(List);
   void HandleList(int16_t result, const std::vector<QelMerchantListItem>& wares, const std::string& busyName);
-  void ShowList(std::span<const QelMerchantListItem> wares);
+  void ShowList(std::span<const QelMerchantListItem> wares, List);
   void HandleRegionUpdate(int16_t sid);
   void AskToBuy(int slot);
   void HandleBuy(const QelMerchantBuyResult&);
-  Step CoListTimeout();
-  Step CoBuyTimeout();
 
   int16_t _merchantSid = 0;
   int16_t _listedSid = 0;  // whose wares are shown
-  std::optional<Purchase> _pending;
-  bool _relistAfterBuy = false;
-  StepHandle _listWait;
-  StepHandle _buyWait;
+  InFlight<List> _list{StallVisit::kListTimeoutSec, StallVisit::kSilent};
+  InFlight<Purchase> _purchase{3, "Purchase timed out."};
 };

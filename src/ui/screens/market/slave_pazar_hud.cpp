@@ -11,7 +11,6 @@
 namespace {
 
 constexpr std::string_view kResourcePath = "UI/QelmExport/SlavePazar/SlavePazar";
-constexpr double kAddSeconds = 5;
 
 }  // namespace
 
@@ -36,17 +35,12 @@ void QelSlavePazarHud::ShowSetUp() {
 }
 
 void QelSlavePazarHud::HideSetUp() {
-  _adding.Stop();
   if (IsVisible()) QelPazarToolTipHud::Hide();
   if (_root) _root->SetActive(false);
 }
 
 void QelSlavePazarHud::SlotsChanged() {
   if (_ui) _ui->refresh();
-}
-
-void QelSlavePazarHud::Add(const Placing& placing) {
-  if (RequestAdd(placing)) _adding.Start(kAddSeconds);
 }
 
 void QelSlavePazarHud::AddRefused() { QelMsgBus::System("Could not add item to merchant."); }

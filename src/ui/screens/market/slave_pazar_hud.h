@@ -14,20 +14,16 @@ class QelSlavePazarHud : public Component, public SellingStall, public Singleton
   QelSlavePazarHud() : SellingStall(true) {}
 
   bool IsVisible() const { return _root && _root->ActiveSelf(); }
-  bool AddInFlight() const { return _adding.Running(); }
-  void Add(const Placing&);
 
  private:
   void Mount();
   void ShowSetUp() override;
   void HideSetUp() override;
   void SlotsChanged() override;
-  void AddAnswered() override { _adding.Stop(); }
   void AddRefused() override;
   void CancelRefused(int16_t result) override;
   void Sold(uint32_t itemId, const std::string& buyer) override;
 
   Ref<Node> _root;
   Ref<PazarKurUI> _ui;
-  Countdown _adding;
 };

@@ -116,8 +116,16 @@ const QelMerchantListItem* StallWindow::Filled(int slot) const {
 }
 
 void StallWindow::Remember(std::span<const QelMerchantListItem> wares) {
+  const QelMerchantListItem* shown = Filled(_askedSlot);
+  const auto asked = shown ? std::optional(*shown) : std::nullopt;
   _wares.assign(wares.begin(), wares.end());
   _wares.resize(StallVisit::kSlots);
+  const QelMerchantListItem* now = Filled(_askedSlot);
+  if (!asked || !now || !SameOffer(*asked, *now)) HideConfirm();
+}
+
+bool StallWindow::SameOffer(const QelMerchantListItem& one, const QelMerchantListItem& other) {
+  return one.ItemId == other.ItemId && one.Price == other.Price && one.PriceType == other.PriceType;
 }
 
 void StallWindow::SetWareCount(int slot, int32_t count) { _wares.at(slot).Count = wire::Nearest<uint16_t>(count); }
@@ -174,10 +182,11 @@ void StallWindow::ShowWareTip(const QelMerchantListItem& ware, std::string_view 
 
 // ---- The confirmation
 
-void StallWindow::OpenConfirm(uint32_t itemId, std::string_view unitPrice, int most,
-                              std::function<void(int)> confirmed) {
+void StallWindow::OpenConfirm(int slot, std::string_view unitPrice, int most, std::function<void(int)> confirmed) {
   HideTip();
+  const uint32_t itemId = Filled(slot)->ItemId;
   const std::string name = QelItemDatabase::Resolve(itemId).DisplayName();
+  _askedSlot = slot;
   _most = most;
   _confirmed = std::move(confirmed);
   _confirmText->Set(fmt::format("{}\n{} each", name.empty() ? "Item" : name, unitPrice));
@@ -189,6 +198,7 @@ void StallWindow::OpenConfirm(uint32_t itemId, std::string_view unitPrice, int m
 
 void StallWindow::HideConfirm() {
   _confirmed = nullptr;
+  _askedSlot = -1;
   if (_confirm) _confirm->SetActive(false);
 }
 

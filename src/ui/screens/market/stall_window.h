@@ -34,8 +34,9 @@ class StallWindow : public CodeWindow, public SlotHost {
   void SetTitle(std::string_view title) const;
   void Closed() override;
 
-  const QelMerchantListItem* Filled(int slot) const;  // none for an empty slot
-  void Remember(std::span<const QelMerchantListItem> wares);
+  const QelMerchantListItem* Filled(int slot) const;          // none for an empty slot
+  void Remember(std::span<const QelMerchantListItem> wares);  // the question stays as long as its offer does
+  static bool SameOffer(const QelMerchantListItem& one, const QelMerchantListItem& other);
   void SetWareCount(int slot, int32_t count);
   void Paint();
   void PaintBag();
@@ -46,7 +47,7 @@ class StallWindow : public CodeWindow, public SlotHost {
                           std::function<void()> onBuy = {});
 
   // `confirmed` gets an amount from 1 to `most`, with each tap on the button while the box is shown.
-  void OpenConfirm(uint32_t itemId, std::string_view unitPrice, int most, std::function<void(int)> confirmed);
+  void OpenConfirm(int slot, std::string_view unitPrice, int most, std::function<void(int)> confirmed);
   void HideConfirm();
 
  private:
@@ -65,6 +66,7 @@ class StallWindow : public CodeWindow, public SlotHost {
   Ref<Node> _confirm;
   Ref<Text> _confirmText;
   Ref<InputField> _confirmCount;
+  int _askedSlot = -1;
   int _most = 1;
   std::function<void(int)> _confirmed;
 };

@@ -118,8 +118,8 @@ void QelLocalCommandScreens::ConfirmName() {
   if (Units(name) < kShortestName || Units(name) > kLongestName)
     return QelMsgBus::System("Name must be 3–20 characters.");
   auto* game = GameClient(Gate::Gameplay);
-  if (!game) return;
-  _nameAwaitingResult = true;
+  if (!game || _naming.Busy()) return;
+  _naming.Begin();
   game->SendNameChange(name);
   QelMsgBus::System("Sending name change…");
 }
@@ -127,14 +127,16 @@ void QelLocalCommandScreens::ConfirmName() {
 // The other codes are about clans, tags and the hall.
 void QelLocalCommandScreens::HandleNameChange(uint8_t code, const std::string& newName) {
   if (code < NoScroll || code > HasStall) return;
-  const bool asked = std::exchange(_nameAwaitingResult, false);
+  const bool asked = _naming.Take().has_value();
+  const bool closed = asked && !(_nameRoot && _nameRoot->ActiveSelf());
   if (code == Renamed) return TakeName(newName);
   if (code == NoScroll) {
     if (asked) QelMsgBus::System("You need a Scroll of Identity.");
-    return OpenName();
+    if (!closed) OpenName();
+    return;
   }
   QelMsgBus::System(TextFor(kNameRefusals, code));
-  if (code == BadName) OpenName("Invalid name. Try another.");
+  if (code == BadName && !closed) OpenName("Invalid name. Try another.");
 }
 
 // What is kept under the old name moves before anybody looks for it under the new one.

@@ -6,6 +6,7 @@
 #include "engine/scene/node.h"
 #include "kit/engine.h"
 #include "kit/singleton.h"
+#include "net/records/in_flight.h"
 #include "net/records/nation_transfer_packet.h"
 
 namespace engine {
@@ -50,5 +51,5 @@ class QelLocalCommandScreens : public Component, public Singleton<QelLocalComman
   Ref<InputField> _nameInput;
   std::vector<QelNationCharInfo> _nationChars;
   bool _isJobChange = false;
-  bool _nameAwaitingResult = false;
+  InFlight<> _naming;
 };

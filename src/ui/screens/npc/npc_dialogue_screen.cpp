@@ -150,7 +150,7 @@ void QelNpcDialogueScreen::Open(int16_t npcSid, Kind kind, uint32_t sellingGroup
   if (!EnsureBuilt()) return;
   _npcSid = npcSid;
   _sellingGroup = sellingGroup;
-  ClearPendingOpen();
+  ShopRequest.Drop();
   DestroyAll(_listRows);
   SetTalk("");
   ApplyKind(kind);
@@ -184,7 +184,7 @@ void QelNpcDialogueScreen::Show() {
 }
 
 void QelNpcDialogueScreen::Hide() {
-  ClearPendingOpen();
+  ShopRequest.Drop();
   ShowCrackMenu(false);
   DestroyAll(_listRows);
   if (!_root) return;
@@ -256,7 +256,6 @@ void QelNpcDialogueScreen::Press(const Service& service) {
 
 void QelNpcDialogueScreen::AskForShop(uint32_t sellingGroup, bool repair) {
   if (auto* npcs = Controller::Instance()) npcs->OpenDialogueShop(sellingGroup, _npcSid, repair, true);
-  if (_sellingGroup == 0) (repair ? _pendingRepair : _pendingShop) = true;
 }
 
 void QelNpcDialogueScreen::ShowCrackMenu(bool shown) {

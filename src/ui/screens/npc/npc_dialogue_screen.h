@@ -4,6 +4,7 @@
 //   dialogue.OpenList("Old Bram", "Well?", {"Yes", "No"}, [](uint8_t row) { ... });
 #pragma once
 #include "kit/singleton.h"
+#include "net/records/in_flight.h"
 #include "ui/core/kit/panel.h"
 
 enum class QelNpcServiceKind : uint32_t;
@@ -22,10 +23,9 @@ class QelNpcDialogueScreen : public Component, public Singleton<QelNpcDialogueSc
   void RememberTrade(uint32_t sellingGroup, bool repair);
   uint32_t SellingGroup() const { return _sellingGroup; }
 
-  // The player has asked for the shop, and the server's list is awaited.
-  bool PendingShop() const { return _pendingShop; }
-  bool PendingRepair() const { return _pendingRepair; }
-  void ClearPendingOpen() { _pendingShop = _pendingRepair = false; }
+  // The player has asked for the shop, and the server's list is awaited. Who closes the talk meanwhile wants neither.
+  enum class Shop : uint8_t { Wares, Repair };
+  InFlight<Shop> ShopRequest;
 
  private:
   struct Service;
@@ -51,5 +51,4 @@ class QelNpcDialogueScreen : public Component, public Singleton<QelNpcDialogueSc
   int16_t _npcSid = 0;
   uint32_t _sellingGroup = 0;
   QelNpcServiceKind _kind{};
-  bool _pendingShop = false, _pendingRepair = false;
 };

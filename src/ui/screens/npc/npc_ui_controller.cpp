@@ -30,6 +30,7 @@
 #include "ui/screens/npc/npc_windows.h"
 #include "ui/screens/shop/npc_trading_screen.h"
 #include "ui/screens/shop/transaction_screen.h"
+#include "ui/screens/skills/skill_points.h"
 #include "world/npc/npc_catalog.h"
 #include "world/npc/npc_special.h"
 #include "world/npc/npc_unit.h"
@@ -229,9 +230,11 @@ void QelNpcUiController::HandleTradeNpc(const QelTradeNpcPacket& shop) {
   _pendingTradeGroup = shop.SellingGroup;
   _pendingTradeRepair = shop.IsRepair;
   auto* dialogue = QelNpcDialogueScreen::Instance();
-  if (dialogue && (dialogue->PendingShop() || dialogue->PendingRepair())) {
-    const bool repair = dialogue->PendingRepair() || shop.IsRepair;
-    dialogue->ClearPendingOpen();
+  using Wanted = QelNpcDialogueScreen::Shop;
+  const Wanted* asked = dialogue ? dialogue->ShopRequest.Peek() : nullptr;
+  const bool repair = shop.IsRepair || (asked && *asked == Wanted::Repair);
+  if (dialogue && !dialogue->ShopRequest.TakeUnlessDropped()) return;
+  if (asked) {
     OpenShop(shop.SellingGroup, _activeNpcSid, repair);
   } else if (!_tradeAccepted) {
     ShowServices(shop);
@@ -257,7 +260,11 @@ void QelNpcUiController::OpenDialogueShop(uint32_t sellingGroup, int16_t npcSid,
   if (sellingGroup == 0) sellingGroup = _pendingTradeGroup;
   if (npcSid < 1) npcSid = _activeNpcSid;
   if (sellingGroup != 0) return OpenShop(sellingGroup, npcSid, repair);
-  if (auto* game = GameClient(Gate::Gameplay); game && waitForTrade) game->SendNpcEvent(npcSid);
+  auto* game = GameClient(Gate::Gameplay);
+  auto* dialogue = QelNpcDialogueScreen::Instance();
+  if (!game || !waitForTrade || !dialogue || dialogue->ShopRequest.Busy()) return;
+  dialogue->ShopRequest.Begin(repair ? QelNpcDialogueScreen::Shop::Repair : QelNpcDialogueScreen::Shop::Wares);
+  game->SendNpcEvent(npcSid);
 }
 
 void QelNpcUiController::OpenShop(uint32_t sellingGroup, int16_t npcSid, bool repair) {
@@ -274,7 +281,7 @@ void QelNpcUiController::OpenShop(uint32_t sellingGroup, int16_t npcSid, bool re
 }
 
 void QelNpcUiController::HandleItemTrade(const QelItemTradeResultPacket& result) {
-  if (auto* trading = QelNpcTradingScreen::Instance(); trading && (trading->IsVisible() || trading->HasPending()))
+  if (auto* trading = QelNpcTradingScreen::Instance(); trading && (trading->IsVisible() || trading->AwaitsTrade()))
     trading->OnTradeResult(result);
   else if (auto* shop = QelTransactionScreen::Instance())
     shop->OnTradeResult(result);
@@ -371,7 +378,7 @@ void QelNpcUiController::HandleWarehouse(const QelWarehousePacket& packet) {
     if (warehouse) warehouse->Open(packet, _activeNpcSid);
   } else if (packet.Opcode >= kFirstMove && packet.Opcode <= kLastMove) {
     if (warehouse) warehouse->OnMoveResult(packet.Result);
-    if (packet.Result == kDone) RequestWarehouseOpen(_activeNpcSid);
+    if (packet.Result == kDone && warehouse && warehouse->IsVisible()) RequestWarehouseOpen(_activeNpcSid);
   } else if (packet.Opcode == QelWarehousePacket::AskToOpen) {
     AdoptTargetAsNpc();
     LogInfo("[NpcUi] Warehouse REQ → BankUI sid={}", _activeNpcSid);
@@ -395,6 +402,7 @@ void QelNpcUiController::RequestWarehouseOpen(int16_t npcSid) {
   if (!game) return;
   if (const QelTargetable* target = TargetedNpc(); npcSid < 1 && target) npcSid = target->ServerId;
   if (npcSid > 0) game->SendTargetHp(npcSid, true);
+  if (auto* warehouse = QelWarehouseScreen::Instance()) warehouse->Contents.Begin();
   game->SendWarehouseOpen(npcSid);
 }
 
@@ -432,9 +440,8 @@ void QelNpcUiController::SendStatReset() {
 }
 
 void QelNpcUiController::SendSkillReset() {
-  auto* game = GameClient(Gate::Gameplay);
-  if (!game) return;
-  game->SendAllSkillPtChange();
+  if (!GameClient(Gate::Gameplay)) return;
+  SkillPoints::RequestReset();
   QelMsgBus::System("Requesting skill reset…");
 }
 
@@ -444,6 +451,7 @@ void QelNpcUiController::HandleAllPointChange(const QelAllPointChangePacket& res
 }
 
 void QelNpcUiController::HandleAllSkillPtChange(uint8_t result, uint32_t gold, uint8_t freePoints) {
+  SkillPoints::EndReset();
   if (result == kDone) QelPlayerState::Current().ApplyAllSkillPtChange(result, gold, freePoints);
   QelMsgBus::System(TextFor(kSkillResetTexts, result, "Skill reset failed."));
 }

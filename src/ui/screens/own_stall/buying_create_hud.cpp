@@ -52,7 +52,8 @@ void QelBuyingCreateHud::Present() {
 }
 
 void QelBuyingCreateHud::Hide() {
-  if (std::exchange(_awaited, Awaited::Nothing) != Awaited::Nothing) SendClose();
+  if (_awaited.Peek()) SendClose();
+  _awaited.Drop();
   Close();
 }
 
@@ -84,7 +85,7 @@ std::vector<QelBuyingMerchantEntry> QelBuyingCreateHud::Entries() const {
 // ---- Opening
 
 void QelBuyingCreateHud::OnConfirm() {
-  if (_awaited != Awaited::Nothing) return;
+  if (_awaited.Busy()) return;
   auto* game = GameClient(Gate::Gameplay);
   if (!game) return QelMsgBus::System("Not connected.");
   const size_t count = Entries().size();
@@ -94,26 +95,25 @@ void QelBuyingCreateHud::OnConfirm() {
   GameEvents().OnBuyingMerchantInsertResult.Set(*this, &QelBuyingCreateHud::HandleInsert);
   GameEvents().OnMerchantClosed.Set(*this, &QelBuyingCreateHud::HandleClosed);
   if (!_live) _pendingSlave = _slave->IsOn();
-  _awaited = Awaited::Open;
+  _awaited.Begin(Awaited::Open);
   StallKeeper::Halt();
   game->SendBuyingMerchantOpen();
 }
 
 void QelBuyingCreateHud::HandleOpen(int16_t result) {
-  if (_awaited == Awaited::Nothing && result == kDone) return SendClose();
-  if (_awaited != Awaited::Open) return;
-  if (result != kDone) {
-    _awaited = Awaited::Nothing;
-    return QelMsgBus::System(StallKeeper::BuyingRefusal(result));
+  if (!_awaited.Take(Awaited::Open)) {
+    if (result == kDone && !_awaited.Peek()) SendClose();  // nobody wants it any more
+    return;
   }
-  _awaited = Awaited::Insert;
+  if (result != kDone) return QelMsgBus::System(StallKeeper::BuyingRefusal(result));
+  _awaited.Begin(Awaited::Insert);
   _sent = Entries();
   if (auto* game = GameClient(Gate::Connected)) game->SendBuyingMerchantInsert(_sent, _pendingSlave);
 }
 
 // The request tells no slots, so the server numbers the rows as they came, without the gaps between them.
 void QelBuyingCreateHud::HandleInsert(int8_t result) {
-  if (std::exchange(_awaited, Awaited::Nothing) == Awaited::Nothing) return;
+  if (!_awaited.Take(Awaited::Insert)) return;
   if (result != kDone) return QelMsgBus::System(fmt::format("Buying stall rejected ({}).", int{result}));
   std::vector<uint32_t> displayIds;
   QelOwnStall::WantedRows = {};
@@ -164,7 +164,7 @@ void QelBuyingCreateHud::RequestCloseLive() {
 }
 
 void QelBuyingCreateHud::Abandon() {
-  _awaited = Awaited::Nothing;
+  _awaited.Drop();
   _pendingSlave = false;
   if (_live) EndLive();
   Close();

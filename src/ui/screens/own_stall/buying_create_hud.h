@@ -6,6 +6,7 @@
 // What the open stall still wants is booked in QelOwnStall.
 #pragma once
 #include "kit/singleton.h"
+#include "net/records/in_flight.h"
 #include "net/records/merchant_records.h"
 #include "ui/screens/own_stall/own_stall_window.h"
 
@@ -30,7 +31,7 @@ class QelBuyingCreateHud : public OwnStallWindow, public SlotHost, public Single
   void OnTap(SlotCell&, PointerEvent&) override;
 
  private:
-  enum class Awaited : uint8_t { Nothing, Open, Insert };
+  enum class Awaited : uint8_t { Open, Insert };
 
   void Build(Panel window) override;
   void Closed() override;
@@ -46,7 +47,7 @@ class QelBuyingCreateHud : public OwnStallWindow, public SlotHost, public Single
   std::vector<QelBuyingMerchantEntry> _sent;
   std::vector<Ref<Node>> _cells;
   Ref<Toggle> _slave;
-  Awaited _awaited = Awaited::Nothing;
+  InFlight<Awaited> _awaited;
   bool _live = false;
   bool _pendingSlave = false;  // of the stall that is being opened or runs
 };

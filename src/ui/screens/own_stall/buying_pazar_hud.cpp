@@ -118,7 +118,7 @@ void QelBuyingPazarHud::Log(std::string_view line) {
 // ---- The list
 
 void QelBuyingPazarHud::OnAddRow() {
-  if (_phase != Phase::Preparing || _inserting) return;
+  if (_phase != Phase::Preparing || _inserting.Busy()) return;
   if (_pickedItem == 0) return Log("Pick an item from your inventory first.");
   if (_rows.size() >= kMaxRows) return Log("Stall is full.");
   const int32_t count = std::max(Parse<int32_t>(_countInput->Value()).value_or(1), 1);
@@ -131,14 +131,14 @@ void QelBuyingPazarHud::OnAddRow() {
 }
 
 void QelBuyingPazarHud::RemoveRow(size_t row) {
-  if (_phase != Phase::Preparing || _inserting || row >= _rows.size()) return;
+  if (_phase != Phase::Preparing || _inserting.Busy() || row >= _rows.size()) return;
   _rows.erase(_rows.begin() + ptrdiff_t(row));
   RebuildRows();
 }
 
 // The rows follow at once: they must show the currency that will be sent.
 void QelBuyingPazarHud::CycleBuyingPrice() {
-  if (_phase != Phase::Preparing || _inserting) return;
+  if (_phase != Phase::Preparing || _inserting.Busy()) return;
   _priceType = _priceType > PriceType::Balance ? _priceType - 1 : PriceType::Coins;
   _priceTypeLabel->Set(QelMerchantCurrency::Label(_priceType));
   RebuildRows();
@@ -150,6 +150,7 @@ void QelBuyingPazarHud::BeginOpen() {
   auto* game = GameClient(Gate::Gameplay);
   if (!game) return QelMsgBus::System("Not connected.");
   if (_phase != Phase::Idle) return Show();
+  if (_opening.Busy()) return;
   if (auto* selling = QelSlavePazarHud::Instance(); selling && (selling->IsPreparing() || selling->IsLive()))
     return QelMsgBus::System("Close your selling stall first.");
   GameEvents().OnBuyingMerchantOpenResult.Set(*this, &QelBuyingPazarHud::HandleOpenResult);
@@ -157,14 +158,16 @@ void QelBuyingPazarHud::BeginOpen() {
   GameEvents().OnBuyingMerchantBrought.Set(*this, &QelBuyingPazarHud::HandleBrought);
   GameEvents().OnMerchantClosed.Set(*this, &QelBuyingPazarHud::HandleClosed);
   OnScopeEnded.Set(*this, &QelBuyingPazarHud::Abandon);
+  _opening.Begin();
   game->SendBuyingMerchantOpen();
   QelMsgBus::System("Opening buying stall…");
 }
 
 void QelBuyingPazarHud::HandleOpenResult(int16_t result) {
+  _opening.Take();
   if (result != kDone) return QelMsgBus::System(StallKeeper::BuyingRefusal(result));
   _phase = Phase::Preparing;
-  _inserting = false;
+  _inserting.Drop();
   _rows.clear();
   Show();
   Log("Add items you want to buy, then press Open.");
@@ -172,17 +175,17 @@ void QelBuyingPazarHud::HandleOpenResult(int16_t result) {
 
 void QelBuyingPazarHud::OnInsert() {
   auto* game = GameClient(Gate::Gameplay);
-  if (_phase != Phase::Preparing || _inserting || !game) return;
+  if (_phase != Phase::Preparing || _inserting.Busy() || !game) return;
   if (_rows.empty()) return Log("Add at least one item.");
   for (QelBuyingMerchantEntry& row : _rows) row.PriceType = _priceType;
   StallKeeper::Halt();
-  _inserting = true;
+  _inserting.Begin();
   game->SendBuyingMerchantInsert(_rows, _slaveToggle->IsOn());
   Log("Opening…");
 }
 
 void QelBuyingPazarHud::HandleInsertResult(int8_t result) {
-  if (!std::exchange(_inserting, false)) return;
+  if (!_inserting.Take()) return;
   if (result != kDone) {
     Log(fmt::format("Stall setup rejected ({}).", int{result}));
     return QelMsgBus::System(fmt::format("Buying stall rejected ({}).", int{result}));
@@ -216,7 +219,7 @@ void QelBuyingPazarHud::HandleClosed() {
 }
 
 void QelBuyingPazarHud::Abandon() {
-  _inserting = false;
+  _inserting.Drop();
   Close();
   if (std::exchange(_phase, Phase::Idle) != Phase::Idle) StallKeeper::StandUp();
 }

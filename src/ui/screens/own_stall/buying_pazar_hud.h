@@ -4,6 +4,7 @@
 //   QelBuyingPazarHud::Ensure().BeginOpen();
 #pragma once
 #include "kit/singleton.h"
+#include "net/records/in_flight.h"
 #include "net/records/merchant_records.h"
 #include "ui/core/kit/code_window.h"
 
@@ -39,7 +40,7 @@ class QelBuyingPazarHud : public CodeWindow, public Singleton<QelBuyingPazarHud>
   void HandleClosed();
 
   Phase _phase = Phase::Idle;
-  bool _inserting = false;                    // the list is on its way, and stays as it was sent
+  InFlight<> _opening, _inserting;            // the list is on its way, and stays as it was sent
   std::vector<QelBuyingMerchantEntry> _rows;  // they get their price type when they are sent
   uint32_t _pickedItem = 0;
   uint8_t _priceType;

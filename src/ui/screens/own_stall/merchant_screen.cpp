@@ -28,7 +28,6 @@ constexpr SlotGrid kBagGrid{.prefix = "a",
                             .at = {208, 50},
                             .pitch = {46, 46},
                             .size = kSlot};
-constexpr double kAddSeconds = 5;
 
 template <class T>
 T& Tagged(T& element, std::string_view type) {
@@ -106,7 +105,6 @@ void QelMerchantScreen::BuildControls(const Panel& window) {
 // Without its window the player could neither go on nor walk away.
 void QelMerchantScreen::ShowSetUp() {
   CloseQuestions();
-  _addTimer.Stop();
   if (!Open()) {
     QelMsgBus::System("Merchant window missing.");
     return RequestClose();
@@ -118,7 +116,6 @@ void QelMerchantScreen::ShowSetUp() {
 
 void QelMerchantScreen::HideSetUp() {
   CloseQuestions();
-  _addTimer.Stop();
   Close();
 }
 
@@ -135,7 +132,7 @@ void QelMerchantScreen::Refresh() {
 }
 
 void QelMerchantScreen::OnTap(SlotCell& cell, PointerEvent&) {
-  if (!IsPreparing() || AddInFlight()) return;
+  if (!IsPreparing() || IsAdding()) return;
   if (cell.kind == kBagCell) return PromptAddFromBag(cell.index);
   if (Slots()[cell.index].Confirmed) RequestCancel(uint8_t(cell.index));
 }
@@ -143,7 +140,7 @@ void QelMerchantScreen::OnTap(SlotCell& cell, PointerEvent&) {
 // ---- Adding an item
 
 bool QelMerchantScreen::TryAddFromBag(int bagIndex) {
-  if (QelItemService::BlocksMadClassChange() || bagIndex < 0 || !IsPreparing() || AddInFlight()) return false;
+  if (QelItemService::BlocksMadClassChange() || bagIndex < 0 || !IsPreparing() || IsAdding()) return false;
   PromptAddFromBag(bagIndex);
   return true;
 }
@@ -195,11 +192,7 @@ void QelMerchantScreen::SendAdd(Placing placing, uint32_t price) {
   }
   placing.offer.Price = price;
   placing.offer.PriceType = _currencies.Chosen();
-  if (!RequestAdd(placing)) return;
-  QelMsgBus::System("Adding to merchant…");
-  _addTimer.Stop();
-  _addTimer = After(
-      *this, kAddSeconds, [] { QelMsgBus::System("Merchant add timed out — try again."); }, Clocks::Real);
+  if (RequestAdd(placing)) QelMsgBus::System("Adding to merchant…");
 }
 
 // A question about one item must not stay up when another is meant, or none.
@@ -215,7 +208,7 @@ void QelMerchantScreen::Added(int slot) { QelMsgBus::System(fmt::format("Merchan
 // ---- The open stall
 
 void QelMerchantScreen::OnClickInsert() {
-  if (AddInFlight()) return QelMsgBus::System("Wait — item still being added.");
+  if (IsAdding()) return QelMsgBus::System("Wait — item still being added.");
   RequestInsert(_advert->Value(), _slave->IsOn());
 }
 

@@ -2,7 +2,6 @@
 //
 //   QelMerchantScreen::Ensure().BeginOpen();      // it appears when the server agrees
 #pragma once
-#include "engine/scene/step.h"
 #include "kit/singleton.h"
 #include "ui/core/kit/slot_cell.h"
 #include "ui/screens/own_stall/own_stall_window.h"
@@ -35,13 +34,11 @@ class QelMerchantScreen : public OwnStallWindow,
   void ShowSetUp() override;
   void HideSetUp() override;
   void SlotsChanged() override { Refresh(); }
-  void AddAnswered() override { _addTimer.Stop(); }
   void AddRefused() override;
   void Added(int slot) override;
   void WentLive() override;
   void Sold(uint32_t itemId, const std::string& buyer) override;
 
-  bool AddInFlight() const { return _addTimer.Running(); }
   void PromptAddFromBag(int bagIndex);
   bool AskCount(const Placing& wholeStack);
   void AskPrice(const Placing&);
@@ -56,5 +53,4 @@ class QelMerchantScreen : public OwnStallWindow,
   CurrencyToggles _currencies;
   Ref<MerchantPriceDialog> _priceDialog;
   bool _asksCount = false;  // the quantity popup is up for this window
-  StepHandle _addTimer;
 };

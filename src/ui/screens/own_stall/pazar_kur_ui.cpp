@@ -85,7 +85,7 @@ void PazarKurUI::RebuildMarket(const SellingStall& stall) {
 
 void PazarKurUI::BeginPlace(PazarItem& entry) {
   const auto* stall = QelSlavePazarHud::Instance();
-  if (!stall || stall->AddInFlight() || entry.item.IsEmpty()) return;
+  if (!stall || stall->IsAdding() || entry.item.IsEmpty()) return;
   const int slot = stall->FindFreeSlot();
   if (slot < 0) return QelMsgBus::System("Merchant slots full (12).");
   _placing = entry;
@@ -137,7 +137,7 @@ void PazarKurUI::DropPlacing() {
 
 void PazarKurUI::SendPendingAdd() {
   DropPlacing();
-  if (auto* stall = QelSlavePazarHud::Instance()) stall->Add(_pending);
+  if (auto* stall = QelSlavePazarHud::Instance()) stall->RequestAdd(_pending);
 }
 
 // ---- The layout's buttons

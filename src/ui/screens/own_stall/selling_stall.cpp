@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "kit/code_text.h"
 #include "model/chat/msg_bus.h"
+#include "model/trade/exchange_state.h"
 #include "model/trade/merchant_registry.h"
 #include "model/trade/own_stall.h"
 #include "model/units/player_state.h"
@@ -18,6 +19,12 @@ namespace {
 constexpr int16_t kDone = 1;
 constexpr int16_t kAlreadyOpen = -4;
 constexpr double kCancelSeconds = 5;
+
+// One that was accepted while the stall was being filled has had to wait with its window.
+void ShowTrade() {
+  auto* ui = QelGameUi::Instance();
+  if (ui && QelExchangeState::Current().IsActive()) ui->OnExchangeStateChanged();
+}
 
 std::string OpenRefusal(int16_t code) {
   static constexpr CodeText kRefusals[] = {
@@ -71,8 +78,10 @@ void SellingStall::BeginOpen() {
   auto* game = GameClient(Gate::Gameplay);
   if (!game) return QelMsgBus::System("Not connected.");
   if (_listening && _listening->_phase != Phase::Idle) return QelMsgBus::System("Merchant already open.");
+  if (_opening.Busy()) return;
   Listen();
   _openRetry = false;
+  _opening.Begin();
   game->SendMerchantOpen();
   QelMsgBus::System("Opening merchant…");
 }
@@ -94,15 +103,17 @@ void SellingStall::Listen() {
 }
 
 void SellingStall::HandleOpenResult(int16_t code) {
+  _opening.Take();
   const bool retried = std::exchange(_openRetry, false);
   if (auto* game = GameClient(Gate::Gameplay); game && code == kAlreadyOpen && !retried) {
     _openRetry = true;
     LogInfo("[Merchant] Already merchanting — server closed; retrying OPEN");
+    _opening.Begin();
     return game->SendMerchantOpen();
   }
   if (code != kDone) return QelMsgBus::System(OpenRefusal(code));
   _slots = {};
-  _sent.reset();
+  _adding.Drop();
   if (auto* ui = QelGameUi::Instance()) ui->HideExchange();
   Enter(Phase::Preparing);
   ShowSetUp();
@@ -112,12 +123,12 @@ void SellingStall::HandleOpenResult(int16_t code) {
 
 bool SellingStall::RequestAdd(const Placing& placing) {
   auto* game = GameClient(Gate::Gameplay);
-  if (!game || !IsPreparing()) return false;
+  if (!game || !IsPreparing() || IsAdding()) return false;
   if (!StillInBag(placing)) {
     QelMsgBus::System("Could not add item to merchant.");
     return false;
   }
-  _sent = placing;
+  _adding.Begin(placing);
   const MerchSlot& offer = placing.offer;
   game->SendMerchantItemAdd(offer.ItemId, offer.Count, offer.Price, int8_t(offer.BagPos), int8_t(placing.slot),
                             offer.PriceType, false);
@@ -126,8 +137,7 @@ bool SellingStall::RequestAdd(const Placing& placing) {
 
 // An answer that nobody awaits takes the server's slot as it is, with its price.
 void SellingStall::HandleItemAdd(bool accepted, uint8_t serverSlot) {
-  AddAnswered();
-  const auto sent = std::exchange(_sent, std::nullopt);
+  const auto sent = _adding.Take();
   if (IsLive()) return StallKeeper::Display(DisplayIds());
   if (!IsPreparing()) return;
   if (!accepted) return AddRefused();
@@ -158,22 +168,25 @@ void SellingStall::HandleItemCancel(int16_t result, uint8_t slot) {
 // ---- Selling
 
 void SellingStall::RequestInsert(std::string_view advert, bool offline) {
-  if (_phase != Phase::Preparing) return;
+  if (!IsPreparing() || _registering.Busy()) return;
   if (ConfirmedCount() == 0) return QelMsgBus::System("Add at least one item before opening.");
   auto* game = GameClient(Gate::Gameplay);
   if (!game) return;
   StallKeeper::Halt();
   Enter(Phase::Registering);
+  _registering.Begin();
   game->SendMerchantInsert(advert, offline);
   QelMsgBus::System("Opening stall…");
 }
 
 void SellingStall::HandleInserted() {
+  _registering.Take();
   Enter(Phase::Live);
   HideSetUp();
   QelPazarBlockHud::Show();
   StallKeeper::SitDown(DisplayIds(), {.offline = _offlineLook});
   WentLive();
+  ShowTrade();
   QelMsgBus::System("Merchant opened.");
 }
 
@@ -210,10 +223,12 @@ void SellingStall::Abandon() {
 void SellingStall::End() {
   Enter(Phase::Idle);
   _openRetry = false;
-  _sent.reset();
+  _adding.Drop();
+  _registering.Drop();
   _cancelling.Stop();
   HideSetUp();
   QelPazarBlockHud::Hide();
   QelMerchantRegistry::ClearLocal();
   StallKeeper::StandUp();
+  ShowTrade();
 }

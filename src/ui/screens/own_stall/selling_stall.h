@@ -8,6 +8,7 @@
 #include "engine/scene/event.h"
 #include "kit/engine.h"
 #include "kit/timing.h"
+#include "net/records/in_flight.h"
 #include "net/records/item_data.h"
 
 class SellingStall {
@@ -29,6 +30,7 @@ class SellingStall {
     MerchSlot offer;
     uint8_t slot = 0;
   };
+  static constexpr double kAddSeconds = 5;
 
   virtual ~SellingStall();
 
@@ -39,6 +41,7 @@ class SellingStall {
   bool IsPreparing() const { return _phase == Phase::Preparing || _phase == Phase::Registering; }
   bool IsInsertPending() const { return _phase == Phase::Registering; }
   bool IsLive() const { return _phase == Phase::Live; }
+  bool IsAdding() const { return _adding.Busy(); }
 
   const std::array<MerchSlot, MerchSlots>& Slots() const { return _slots; }
   int FindFreeSlot() const;  // -1 without one
@@ -55,7 +58,6 @@ class SellingStall {
   virtual void ShowSetUp() = 0;
   virtual void HideSetUp() = 0;
   virtual void SlotsChanged() = 0;
-  virtual void AddAnswered() {}  // in any state, before the answer is applied
   virtual void AddRefused() = 0;
   virtual void Added([[maybe_unused]] int slot) {}
   virtual void CancelRefused([[maybe_unused]] int16_t result) {}
@@ -79,9 +81,10 @@ class SellingStall {
   std::vector<Token> _subscriptions;
   const bool _offlineLook;
   Phase _phase = Phase::Idle;
+  InFlight<> _opening, _registering;
   bool _openRetry = false;
   std::array<MerchSlot, MerchSlots> _slots;
-  std::optional<Placing> _sent;
+  InFlight<Placing> _adding{kAddSeconds, "Merchant add timed out — try again."};
   uint8_t _cancelled = 0;  // the slot that was last taken back, while its answer is awaited
   Countdown _cancelling;
 };

@@ -7,7 +7,6 @@
 #include "model/texts/notice_colors.h"
 #include "model/units/targetable.h"
 #include "net/game_client/game_client.h"
-#include "net/records/game_scope.h"
 #include "net/records/npc_trade_records.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/find_element.h"
@@ -61,7 +60,6 @@ std::optional<int16_t> NearestMerchant(uint32_t group) {
 }  // namespace
 
 void QelNpcTradingScreen::Created() {
-  OnScopeEnded.Set(*this, [this](GameScope) { ForgetPending(); });
   QelPlayerState::Current().Changed.Set(*this, [this] {
     if (IsVisible()) RefreshBag();
   });
@@ -184,11 +182,11 @@ int64_t QelNpcTradingScreen::ValueOf(std::span<const BagPick> picks) const {
 // ---- Asking the player
 
 bool QelNpcTradingScreen::MayDrag(ShopSlot slot) const {
-  return !HasPending() && !(slot.kind == ShopSlot::Bag && MarksBagSlots());
+  return !_trade.Busy() && !(slot.kind == ShopSlot::Bag && MarksBagSlots());
 }
 
 void QelNpcTradingScreen::BeginBuy(Ware ware, int preferredBag) {
-  if (HasPending()) return;
+  if (_trade.Busy()) return;
   HideDialogs();
   const bool stackable = IsStackable(ware.itemId);
   _onOk = [=, this] { SendBuy(ware.itemId, stackable ? _view.Amount(MaxBuyStack) : 1, preferredBag); };
@@ -206,7 +204,7 @@ bool QelNpcTradingScreen::TrySellFromBag(int bag, const QelItemData& item) {
 
 void QelNpcTradingScreen::BeginSell(int bag) {
   const BagPick pick = BagPick::Of(bag);
-  if (HasPending() || !pick || !MerchantTakes(pick.itemId)) return;
+  if (_trade.Busy() || !pick || !MerchantTakes(pick.itemId)) return;
   if (MarksBagSlots()) return ToggleMark(pick);
   if (pick.count < 2) return ConfirmSale({pick});
   HideDialogs();
@@ -226,7 +224,7 @@ void QelNpcTradingScreen::ToggleMark(const BagPick& pick) {
 
 void QelNpcTradingScreen::SellMarked() {
   if (!MarksBagSlots() || _multiSelected.empty()) return QelMsgBus::System("Select items to sell.");
-  if (!HasPending()) ConfirmSale(_multiSelected);
+  if (!_trade.Busy()) ConfirmSale(_multiSelected);
 }
 
 // Its OK sells what it has named, whatever is marked by then.
@@ -271,45 +269,46 @@ void QelNpcTradingScreen::SendBuy(uint32_t itemId, int count, int preferredBag) 
   if (!game) return;
   const auto bag = ChooseBagSlot(itemId, IsStackable(itemId), preferredBag);
   if (!bag) return QelMsgBus::System("Inventory is full.");
-  _pendingBuy = {.itemId = itemId, .bag = *bag, .count = count};
+  _trade.Begin({.buys = true, .lines = {{.itemId = itemId, .bag = *bag, .count = count}}});
   game->SendItemTradeBuy(ResolveNpc(_npcSid), itemId, uint8_t(*bag), int16_t(count));
 }
 
 void QelNpcTradingScreen::SendSell(std::span<const BagPick> picks) {
   auto* game = GameClient(Gate::Gameplay);
   if (!game) return;
+  ShopTrade sale;
   std::vector<QelItemPick> lines;
   for (const BagPick& pick : picks) {
     const int count = pick.Available(std::min(pick.count, Apply::kFullStack));
     if (count == 0) continue;
     lines.push_back({.ItemId = pick.itemId, .BagPos = int8_t(pick.slot), .Count = count});
-    _pendingSell.push_back({.itemId = pick.itemId, .bag = pick.slot, .count = count});
+    sale.lines.push_back({.itemId = pick.itemId, .bag = pick.slot, .count = count});
   }
   if (lines.empty()) return QelMsgBus::System("Select items to sell.");
+  _trade.Begin(std::move(sale));
   game->SendItemTradeSellMany(ResolveNpc(_npcSid), lines);
 }
 
 void QelNpcTradingScreen::OnTradeResult(const QelItemTradeResultPacket& result) {
   if (result.Success)
     ApplySuccess(result);
-  else if (HasPending())
+  else if (_trade.Take())
     QelMsgBus::System("Trade failed.");
-  ForgetPending();
 }
 
 void QelNpcTradingScreen::ApplySuccess(const QelItemTradeResultPacket& result) {
   const Apply::Gold gold = Apply::GoldOf(result);
-  if (_pendingBuy) Apply::Buy(*_pendingBuy, gold);
-  if (!_pendingSell.empty()) _multiSelected.clear();
-  for (const ShopLine& line : std::exchange(_pendingSell, {})) Apply::Sell(line, gold, QuoteSell(line.bag, line.count));
+  const ShopTrade trade = _trade.Take().value_or(ShopTrade());
+  if (!trade.buys) _multiSelected.clear();
+  for (const ShopLine& line : trade.lines) {
+    if (trade.buys)
+      Apply::Buy(line, gold);
+    else
+      Apply::Sell(line, gold, QuoteSell(line.bag, line.count));
+  }
   Apply::SetGold(gold);
   if (std::ranges::max(result.BagPrices) > 0) KeepQuotes(result.BagPrices);
   QelMsgBus::System("Trade success");
   RefreshWares();
   RefreshBag();
-}
-
-void QelNpcTradingScreen::ForgetPending() {
-  _pendingBuy.reset();
-  _pendingSell.clear();
 }

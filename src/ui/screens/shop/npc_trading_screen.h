@@ -2,14 +2,11 @@
 //
 //   shop->Open(sellingGroup, npcSid);
 //   shop->SetSlotSellPrices(prices);
-//
-// One request is under way at a time. It outlives the window, so that its answer still reaches the bag.
 #pragma once
 #include "kit/singleton.h"
 #include "ui/core/uif/uif_builder.h"
 #include "ui/screens/shop/npc_trading_view.h"
 #include "ui/screens/shop/shop_window.h"
-#include "ui/screens/shop/transaction_screen_apply.h"
 #include "ui/screens/trade/bag_pick.h"
 
 class QelNpcTradingScreen : public ShopWindow, public Singleton<QelNpcTradingScreen> {
@@ -22,7 +19,6 @@ class QelNpcTradingScreen : public ShopWindow, public Singleton<QelNpcTradingScr
   void SetSlotSellPrices(std::span<const uint32_t> prices);  // of one piece: the worn items, then the bag
   void Hide();
 
-  bool HasPending() const { return _pendingBuy || !_pendingSell.empty(); }
   bool TrySellFromBag(int bag, const QelItemData& item);
   void OnTradeResult(const QelItemTradeResultPacket& result);
   int32_t QuoteSell(int bag, int count) const;
@@ -59,7 +55,6 @@ class QelNpcTradingScreen : public ShopWindow, public Singleton<QelNpcTradingScr
   void SendBuy(uint32_t itemId, int count, int preferredBag);
   void SendSell(std::span<const BagPick> picks);
   void ApplySuccess(const QelItemTradeResultPacket& result);
-  void ForgetPending();
 
   Ref<Node> _root;
   NpcTradingView _view;
@@ -69,6 +64,4 @@ class QelNpcTradingScreen : public ShopWindow, public Singleton<QelNpcTradingScr
   std::array<Quote, BagSlots> _quotes;
   std::vector<BagPick> _multiSelected;  // in the order in which they were marked
   std::function<void()> _onOk;          // of the dialog that is open
-  std::optional<ShopLine> _pendingBuy;
-  std::vector<ShopLine> _pendingSell;
 };

@@ -1,12 +1,14 @@
 // ShopWindow: what the two windows of an NPC's shop share: the pages of wares, and what taps and drags between the
-// wares and the bag mean.
+// wares and the bag mean. One trade is under way at a time. It outlives the window, so that its answer reaches the bag.
 //
 //   class QelNpcTradingScreen : public ShopWindow { ... };      // says how a purchase and a sale begin
 //   AddPointer(slot, {ShopSlot::Bag, 7});
 #pragma once
 #include "engine/scene/node.h"
 #include "engine/ui/pointer.h"
+#include "net/records/in_flight.h"
 #include "ui/core/kit/drag_ghost.h"
+#include "ui/screens/shop/transaction_screen_apply.h"
 
 class QelItemTooltipUi;
 
@@ -25,6 +27,7 @@ class ShopWindow : public Component {
 
   bool IsVisible() const;
   bool ContainsScreenPoint(Vec2 point) const;
+  bool AwaitsTrade() const { return _trade.Peek() != nullptr; }
 
  protected:
   // A ware is known by its item from the moment it is chosen: the page may turn before it is bought.
@@ -58,6 +61,8 @@ class ShopWindow : public Component {
 
   static std::optional<int> ChooseBagSlot(uint32_t itemId, bool stackable, int preferred);
   static bool MerchantTakes(uint32_t itemId);  // tells the player when not
+
+  InFlight<ShopTrade> _trade;
 
  private:
   friend class ShopSlotPointer;

@@ -95,9 +95,6 @@ void QelTransactionScreen::Open(uint32_t sellingGroup, int16_t npcSid, bool repa
 
 void QelTransactionScreen::Hide() {
   const bool wasInUse = std::exchange(_repair, false) || IsVisible();
-  _pendingBuy.reset();
-  _pendingSell.reset();
-  _pendingRepair.reset();
   CancelDrag();
   if (!wasInUse) return;  // the shared dialog and tooltip are another window's then
   if (auto* prompt = QelRepairMenuScreen::Instance()) prompt->Hide();
@@ -141,7 +138,7 @@ void QelTransactionScreen::RefreshSlots(Node& root) {
 // ---- Buying and selling
 
 void QelTransactionScreen::BeginBuy(Ware ware, int preferredBag) {
-  if (!IsVisible() || _repair || IsWaiting() || !GameClient(Gate::Gameplay)) return;
+  if (!IsVisible() || _repair || _trade.Busy() || !GameClient(Gate::Gameplay)) return;
   const bool stackable = QelItemDatabase::Resolve(ware.itemId).IsStackable();
   if (!ChooseBagSlot(ware.itemId, stackable, preferredBag)) return QelMsgBus::System("Inventory full");
   const int most = stackable ? Affordable(ware.itemId) : 1;
@@ -156,10 +153,10 @@ void QelTransactionScreen::BeginBuy(Ware ware, int preferredBag) {
 // The slot is chosen again: the bag may have changed while the dialog was open.
 void QelTransactionScreen::SendBuy(Ware ware, int preferredBag, int count) {
   auto* game = GameClient(Gate::Gameplay);
-  if (!game || IsWaiting()) return;
+  if (!game || _trade.Busy()) return;
   const auto bag = ChooseBagSlot(ware.itemId, QelItemDatabase::Resolve(ware.itemId).IsStackable(), preferredBag);
   if (!bag) return QelMsgBus::System("Inventory full");
-  _pendingBuy = {.itemId = ware.itemId, .bag = *bag, .count = count};
+  _trade.Begin({.buys = true, .lines = {{.itemId = ware.itemId, .bag = *bag, .count = count}}});
   LogInfo("[Shop] Buy item={} bag={} qty={} line={} index={} group={} npc={}", ware.itemId, *bag, count,
           std::clamp(Page() - 1, 0, kLastPageLine), ware.index, _sellingGroup, _npcSid);
   game->SendItemTradeBuy(_npcSid, ware.itemId, uint8_t(*bag), int16_t(count));
@@ -169,7 +166,7 @@ void QelTransactionScreen::BeginSell(int bag) { TrySellFromBag(bag, QelPlayerSta
 
 bool QelTransactionScreen::TrySellFromBag(int bag, const QelItemData& item) {
   if (!IsVisible() || item.IsEmpty() || !GameClient(Gate::Gameplay) || !MerchantTakes(item.ItemId)) return false;
-  if (IsWaiting()) return true;
+  if (_trade.Busy()) return true;
   const BagPick pick = BagPick::Of(bag);
   const int most = std::min(pick.count, Apply::kFullStack);
   if (auto* popup = QelCountableQtyPopup::Instance())
@@ -184,8 +181,8 @@ bool QelTransactionScreen::TrySellFromBag(int bag, const QelItemData& item) {
 void QelTransactionScreen::SendSell(const BagPick& pick, int wanted) {
   auto* game = GameClient(Gate::Gameplay);
   const int count = pick.Available(wanted);
-  if (!game || count == 0 || IsWaiting()) return;
-  _pendingSell = {.itemId = pick.itemId, .bag = pick.slot, .count = count};
+  if (!game || count == 0 || _trade.Busy()) return;
+  _trade.Begin({.lines = {{.itemId = pick.itemId, .bag = pick.slot, .count = count}}});
   LogInfo("[Shop] Sell item={} bag={} qty={} npc={}", pick.itemId, pick.slot, count, _npcSid);
   game->SendItemTradeSell(_npcSid, pick.itemId, int8_t(pick.slot), int16_t(count));
 }
@@ -195,27 +192,29 @@ void QelTransactionScreen::OnTradeResult(const QelItemTradeResultPacket& result)
     ApplySuccess(result);
   else
     ReportFailure(result.ErrorCode);
-  _pendingBuy.reset();
-  _pendingSell.reset();
   HideTooltip();
 }
 
 void QelTransactionScreen::ApplySuccess(const QelItemTradeResultPacket& result) {
   const Apply::Gold gold = Apply::GoldOf(result);
-  if (const auto line = _pendingBuy)
-    Apply::Buy(*line, gold, int64_t(QelItemDatabase::GetBuyPrice(line->itemId)) * line->count);
-  else if (const auto sold = _pendingSell)
-    Apply::Sell(*sold, gold, QelItemDatabase::GetSellPrice(sold->itemId, int16_t(sold->count)));
-  else
+  if (const auto trade = _trade.Take()) {
+    const ShopLine& line = trade->lines.front();
+    if (trade->buys)
+      Apply::Buy(line, gold, int64_t(QelItemDatabase::GetBuyPrice(line.itemId)) * line.count);
+    else
+      Apply::Sell(line, gold, QelItemDatabase::GetSellPrice(line.itemId, int16_t(line.count)));
+  } else {
     Apply::SetGold(gold);
+  }
   LogInfo("[Shop] Trade success gold={} price={}", result.InventoryGold(), result.Price());
   QelMsgBus::System("Trade success");
   Refresh();
 }
 
-void QelTransactionScreen::ReportFailure(uint8_t code) const {
-  LogInfo("[Shop] Trade failed ({}) buy={} sell={} item={}", ReasonOf(code), bool(_pendingBuy), bool(_pendingSell),
-          _pendingBuy.value_or(_pendingSell.value_or(ShopLine{})).itemId);
+void QelTransactionScreen::ReportFailure(uint8_t code) {
+  const auto trade = _trade.Take();
+  LogInfo("[Shop] Trade failed ({}) buy={} sell={} item={}", ReasonOf(code), trade && trade->buys,
+          trade && !trade->buys, trade ? trade->lines.front().itemId : 0);
   QelMsgBus::System("Trade failed (" + ReasonOf(code) + ")");
 }
 
@@ -224,7 +223,7 @@ void QelTransactionScreen::ReportFailure(uint8_t code) const {
 bool QelTransactionScreen::PromptRepair(const RepairOrder& order) {
   if (!_repair || order.item.IsEmpty()) return false;
   const QelItemResolved item = QelItemDatabase::Resolve(order.item.ItemId);
-  if (!QelItemRepairCost::CanRepair(item) || _pendingRepair) return true;
+  if (!QelItemRepairCost::CanRepair(item) || _repairing.Busy()) return true;
   if (order.item.Durability >= item.MaxDurability())
     QelMsgBus::System("No repair needed");
   else if (auto* prompt = QelRepairMenuScreen::Instance())
@@ -236,13 +235,13 @@ bool QelTransactionScreen::PromptRepair(const RepairOrder& order) {
 
 void QelTransactionScreen::ConfirmRepair(const RepairOrder& order) {
   auto* game = GameClient(Gate::Gameplay);
-  if (!_repair || !game || _pendingRepair || !IsStillThere(order)) return;
-  _pendingRepair = order;
+  if (!_repair || !game || _repairing.Busy() || !IsStillThere(order)) return;
+  _repairing.Begin(order);
   game->SendItemRepair(order.position, uint8_t(order.slot), _npcSid, order.item.ItemId);
   QelMsgBus::System("Repairing " + QelItemDatabase::Resolve(order.item.ItemId).DisplayName() + "…");
 }
 
 void QelTransactionScreen::ApplyRepairResult(bool done) {
-  const auto order = std::exchange(_pendingRepair, std::nullopt);
+  const auto order = _repairing.Take();
   if (order && done) QelItemService::ApplyRepairedDurability(order->position, uint8_t(order->slot), order->item.ItemId);
 }

@@ -3,15 +3,12 @@
 //
 //   shop->Open(sellingGroup, npcSid, true);
 //   if (shop->IsRepairMode()) shop->TryRepairFromBag(slot, item);
-//
-// One request is under way at a time, and is forgotten when the window closes.
 #pragma once
 #include "kit/singleton.h"
 #include "ui/core/kit/layout_screen.h"
 #include "ui/screens/shop/repair_order.h"
 #include "ui/screens/shop/repair_quotes.h"
 #include "ui/screens/shop/shop_window.h"
-#include "ui/screens/shop/transaction_screen_apply.h"
 
 struct BagPick;
 
@@ -44,11 +41,10 @@ class QelTransactionScreen : public ShopWindow, public Singleton<QelTransactionS
   void Turn(int by);
   void Refresh();
   void RefreshSlots(Node& root);
-  bool IsWaiting() const { return _pendingBuy || _pendingSell; }
   void SendBuy(Ware ware, int preferredBag, int count);
   void SendSell(const BagPick& pick, int wanted);
   void ApplySuccess(const QelItemTradeResultPacket& result);
-  void ReportFailure(uint8_t code) const;
+  void ReportFailure(uint8_t code);
   bool PromptRepair(const RepairOrder& order);
 
   LayoutScreen _window;
@@ -56,7 +52,5 @@ class QelTransactionScreen : public ShopWindow, public Singleton<QelTransactionS
   int16_t _npcSid = 0;
   bool _repair = false;
   RepairQuotes _repairQuotes;
-  std::optional<ShopLine> _pendingBuy;
-  std::optional<ShopLine> _pendingSell;
-  std::optional<RepairOrder> _pendingRepair;
+  InFlight<RepairOrder> _repairing;  // goes on when the player leaves: the item is repaired all the same
 };

@@ -12,6 +12,12 @@ struct ShopLine {
   int count = 0;
 };
 
+// A purchase has one line.
+struct ShopTrade {
+  bool buys = false;
+  std::vector<ShopLine> lines;
+};
+
 namespace QelTransactionScreenApply {
 
 inline constexpr int kFullStack = 32767;

@@ -5,6 +5,7 @@
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
+#include "net/records/in_flight.h"
 #include "net/session/net_session.h"
 
 namespace SkillPoints {
@@ -15,11 +16,14 @@ using Profile = std::array<int, kTrees>;
 constexpr int kFirstTreeCategory = 5;
 constexpr int kMostInOnePress = 80;
 
+InFlight<> reset;
+
 QelPlayerState& Player() { return QelPlayerState::Current(); }
 
 QelGameClient* Client() { return QelNetSession::Instance() ? QelNetSession::Instance()->Game() : nullptr; }
 
 std::string_view WhyNotInCategory(int category) {
+  if (reset.Busy()) return "Your skill points are being reset.";
   if (Free() == 0) return "There's no remaining skill point.";
   if (category < kFirstTreeCategory) return "This skill is not available.";
   if (Player().Skills[size_t(category)] >= Player().Level)
@@ -80,8 +84,13 @@ void GiveAll(int tree) {
 }
 
 void RequestReset() {
-  if (QelGameClient* game = Client()) game->SendAllSkillPtChange();
+  QelGameClient* game = Client();
+  if (!game || reset.Busy()) return;
+  reset.Begin();
+  game->SendAllSkillPtChange();
 }
+
+void EndReset() { reset.Take(); }
 
 void SaveProfile(int slot) {
   Prefs::SetText(ProfileKey(slot), fmt::format("{},{},{},{}", InTree(0), InTree(1), InTree(2), InTree(3)));

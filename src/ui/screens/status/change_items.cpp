@@ -56,12 +56,16 @@ bool QelChangeScreen::IsBreakableExchangeItem(uint32_t itemId) {
 
 bool QelChangeScreen::BeginGender(int bagSlot, uint32_t itemId) {
   QelGameClient* game = ClientForChange();
-  if (game) game->SendStoreItemExchangeList(bagSlot, itemId, true);
-  return game != nullptr;
+  if (!game || _opening.Busy()) return game != nullptr;
+  _opening.Begin();
+  game->SendStoreItemExchangeList(bagSlot, itemId, true);
+  return true;
 }
 
 bool QelChangeScreen::BeginNation() {
   QelGameClient* game = ClientForChange();
-  if (game) game->SendNationTransferDialog();
-  return game != nullptr;
+  if (!game || _opening.Busy()) return game != nullptr;
+  _opening.Begin();
+  game->SendNationTransferDialog();
+  return true;
 }

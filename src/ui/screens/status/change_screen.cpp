@@ -58,6 +58,7 @@ bool IsRoster(const QelNationTransferPacket& answer) {
 void QelChangeScreen::HandleStore(uint8_t sub, uint8_t result) {
   enum : uint8_t { ClanTransfer = 23, WrongJobItem = 25, GenderItem = 31, HairItem };
   if (sub != QelStoreOpcode::ItemExchangeList && sub != QelStoreOpcode::ItemExchange) return;
+  _opening.Take();
   switch (result) {
     case ClanTransfer: return QelMsgBus::System("Clan nation transfer is not opened from this item.");
     case WrongJobItem: return QelMsgBus::System("That job change item cannot be used.");
@@ -68,6 +69,7 @@ void QelChangeScreen::HandleStore(uint8_t sub, uint8_t result) {
 }
 
 void QelChangeScreen::HandleGender(const QelGenderResult& result) {
+  _change.Take();
   if (result.Result != kDone)
     return QelMsgBus::System(TextFor(kGenderRefusals, result.Result, "That gender change is not allowed."));
   if (result.Race != 0) {  // an answer that was cut short has no looks
@@ -80,6 +82,7 @@ void QelChangeScreen::HandleGender(const QelGenderResult& result) {
 }
 
 void QelChangeScreen::HandleNation(const QelNationTransferPacket& answer) {
+  if (!_opening.Take()) _change.Take();
   if (IsRoster(answer)) return OpenRoster(Mode::Nation, answer.Chars);
   const bool transferred =
       answer.Opcode == QelNationTransferOpcode::Transfer && (answer.Error == 1 || answer.Error == 2);
@@ -92,6 +95,7 @@ void QelChangeScreen::HandleNation(const QelNationTransferPacket& answer) {
 
 void QelChangeScreen::HandleJob(const QelNationTransferPacket& answer) {
   if (IsRoster(answer)) return OpenRoster(Mode::Job, answer.Chars);
+  _change.Take();
   if (answer.Error == kDone) ApplyRosterLook();
   Hide();
   if (auto* commands = QelLocalCommandScreens::Instance()) commands->HandleJobResult(answer.Error);
@@ -148,12 +152,14 @@ void QelChangeScreen::Show(std::string_view title, std::string_view info) {
 
 void QelChangeScreen::Confirm() {
   auto* game = GameClient(Gate::Gameplay);
-  if (!game) return;
+  if (!game || _change.Busy()) return;
   if (_mode == Mode::Gender) {
     if (_races.empty()) return QelMsgBus::System("This race cannot change gender.");
+    _change.Begin();
     return game->SendGenderChange(_own.Race, _own.Face, _own.HairR, _own.HairG, _own.HairB, uint8_t(_own.Hair));
   }
   if (_chars.empty()) return QelMsgBus::System("No character data.");
+  _change.Begin();
   if (_mode == Mode::Job)
     game->SendJobChangeConfirm(_chars);
   else

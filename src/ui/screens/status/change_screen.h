@@ -4,6 +4,7 @@
 //   if (QelChangeScreen::IsGenderChangeItem(itemId)) return QelChangeScreen::BeginGender(bagSlot, itemId);
 #pragma once
 #include "kit/singleton.h"
+#include "net/records/in_flight.h"
 #include "net/records/nation_transfer_packet.h"
 #include "ui/core/kit/code_window.h"
 
@@ -53,6 +54,8 @@ class QelChangeScreen : public CodeWindow, public Singleton<QelChangeScreen> {
   void PickColor(size_t index);
   QelNationCharInfo& Edited();  // the chosen one of the roster, or else the own character
 
+  static inline InFlight<> _opening;  // by an item
+  InFlight<> _change;
   Mode _mode = Mode::None;
   std::vector<QelNationCharInfo> _chars;
   size_t _charIndex = 0;

@@ -4,7 +4,6 @@
 #include "kit/paged.h"
 #include "kit/pick.h"
 #include "model/items/bag_ops.h"
-#include "net/records/in_flight.h"
 #include "support/ui_screen.h"
 #include "ui/core/kit/code_window.h"
 #include "ui/core/kit/find_element.h"
@@ -45,13 +44,6 @@ TEST_CASE("stacks are filled before empty slots") {
   CHECK(bag[1].Count == 9999);
   BagOps::TakeFrom(bag[1], 9999);
   CHECK(bag[1].IsEmpty());
-}
-
-TEST_CASE("a request ends with its connection") {
-  InFlight<int> move;
-  move.Begin(3);
-  OnScopeEnded(GameScope::Connection);
-  CHECK(!move.Take());
 }
 
 namespace {

@@ -1,0 +1,56 @@
+#include "net/records/in_flight.h"
+
+#include <doctest/doctest.h>
+
+#include "model/chat/msg_bus.h"
+
+TEST_CASE("an answer belongs to the oldest request, also when that isn't wanted any more") {
+  InFlight<int> move;
+  move.Begin(3);
+  CHECK(move.Busy());
+  CHECK(move.Take() == 3);
+  CHECK(!move.Busy());
+
+  move.Begin(4);
+  move.Begin(5);
+  CHECK(!move.Take());
+  CHECK(move.Take() == 5);
+
+  move.Begin(6);
+  move.Drop();
+  CHECK(!move.Busy());
+  CHECK(!move.TakeUnlessDropped());
+  CHECK(move.TakeUnlessDropped());  // nobody asked
+
+  move.Begin(7);
+  move.Begin(8);
+  CHECK(move.Take(8));  // 7 was never answered
+  CHECK(!move.Take());
+
+  move.Begin(9);
+  OnScopeEnded(GameScope::Connection);
+  CHECK(!move.Take());
+}
+
+TEST_CASE("a request without an answer makes room for the next") {
+  InFlight<int> move(2, "Nothing came.");
+  std::string told;
+  const Token lines = QelMsgBus::OnMsgOutput.Listen([&](const QelMsgBus::Line& line) { told += line.Text + ";"; });
+  const auto wait = [&] {
+    OnRequestsWait(1);
+    return move.Busy();
+  };
+  move.Begin(3);
+  CHECK(wait());
+  CHECK(!wait());
+  CHECK(!wait());
+  CHECK(told == "Nothing came.;");
+  CHECK(move.Take() == 3);  // late
+
+  move.Begin(4);
+  move.Drop();
+  OnRequestsWait(2);
+  move.Begin(5);
+  CHECK(move.Take() == 5);
+  CHECK(told == "Nothing came.;");
+}
