@@ -14,7 +14,7 @@
 namespace {
 
 // The server tells a disguise that lasts again. One that ended meanwhile would forbid skills for ever.
-const Token connectionEnded = OnScopeEnded.Listen(QelSkillTransform::ClearLocal);
+const EndsWith connection{GameScope::Connection, QelSkillTransform::ClearLocal};
 
 }  // namespace
 

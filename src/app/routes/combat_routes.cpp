@@ -66,9 +66,10 @@ void TrackBuff(uint32_t skillId, float seconds) {
 void TakeMagic(const QelMagicPacket& magic) {
   auto* own = QelSkillUse::Instance();
   QelMagicAnswers::Show(magic);
+  const bool forSelf = IsSelf(magic.TargetId) || (IsSelf(magic.CasterId) && magic.TargetId <= 0);
   if (own)
     own->HandleMagicIncoming(magic);
-  else if (magic.Sub == QelMagicOpcode::Effecting && magic.SkillId != 0)
+  else if (magic.Sub == QelMagicOpcode::Effecting && magic.SkillId != 0 && forSelf)
     TrackBuff(magic.SkillId, magic.RemainingSec());
 }
 
@@ -103,7 +104,7 @@ void SetCombatRoutes(QelNetSession& session) {
 
   // Skills.
   on.OnMagic.Set(session, TakeMagic);
-  on.OnMagicFail.Set(session, ToWindow(&QelSkillUse::HandleMagicFail));
+  on.OnMagicFail.Set(session, ToLive(&QelSkillUse::HandleMagicFail));
   on.OnMagicRegion.Set(session, TakeMagicRegion);
   on.OnEffect.Set(session, TakeEffect);
   on.OnSkillPattern.Set(session, QelSkillPattern::Apply);
@@ -112,8 +113,8 @@ void SetCombatRoutes(QelNetSession& session) {
 
   // Buffs.
   on.OnBuffDuration.Set(session, TrackBuff);
-  on.OnBuffExtended.Set(session, ToWindow(&QelBuffRuntime::Extend));
-  on.OnBuffExpired.Set(session, ToWindow(&QelBuffRuntime::ExpireWire));
+  on.OnBuffExtended.Set(session, ToLive(&QelBuffRuntime::Extend));
+  on.OnBuffExpired.Set(session, ToLive(&QelBuffRuntime::ExpireWire));
   on.OnBuffCancelled.Set(session, [](uint32_t skillId) {
     if (auto* buffs = QelBuffRuntime::Instance()) buffs->CancelSkill(skillId, QelBuffRuntime::By::Server);
   });

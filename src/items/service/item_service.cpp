@@ -56,7 +56,7 @@ struct PendingMove {
 };
 
 std::deque<PendingMove> pendingMoves;
-const Token connectionEnded = OnScopeEnded.Listen([] { pendingMoves.clear(); });
+const EndsWith connection{GameScope::Connection, [] { pendingMoves.clear(); }};
 
 QelPlayerState& Player() { return QelPlayerState::Current(); }
 

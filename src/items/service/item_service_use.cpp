@@ -24,7 +24,7 @@ struct UsedItem {
   QelItemData Previous;
 };
 UsedItem used;
-const Token connectionEnded = OnScopeEnded.Listen([] { used = {}; });  // the next one brings the bag as it is
+const EndsWith connection{GameScope::Connection, [] { used = {}; }};  // the next one brings the bag as it is
 int useBagHint = -1;  // the slot that the player has tapped, while its skill is on its way to being sent
 
 template <class Test>

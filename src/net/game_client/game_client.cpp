@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "kit/engine.h"
+#include "model/units/player_state.h"
 #include "net/game_client/message_family.h"
 #include "net/records/genie_wire.h"
 #include "net/records/ingress_state.h"
@@ -66,6 +67,9 @@ void QelGameClient::Update() {
 void QelGameClient::Handle(QelPacket& message) {
   // A notice may go on with the connection; it decides for itself.
   if (!_killParts.empty() && Opcode{message.Opcode} != Opcode::Notice) FlushKillLine();
+  // Whom a skill or a buff is for can't be told before the own character's id has come.
+  if (Opcode{message.Opcode} == Opcode::Magic && !QelSocketId::IsValid(QelPlayerState::Current().SocketId))
+    return _beforeMyInfo.Push(message);
   const Route& route = RouteOf(message.Opcode);
   if (!route.handle) return LogUnhandled(message.Opcode, message.Body);
   try {

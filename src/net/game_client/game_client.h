@@ -6,6 +6,7 @@
 #pragma once
 #include "engine/base/math.h"
 #include "engine/base/random.h"
+#include "kit/early_queue.h"
 #include "kit/pending.h"
 #include "net/game_client/game_events.h"
 #include "net/records/cr_event_data.h"
@@ -368,6 +369,7 @@ class QelGameClient {
   int _pendingBuyCount = 0;
   std::vector<QelMerchantOfficialEntry> _merchantSearch;  // the pages that have come
   std::unique_ptr<QelGenieWire> _genieBaseline;
+  EarlyQueue<QelPacket> _beforeMyInfo{200};
   std::vector<std::string> _killParts;  // a line about a kill that comes in pieces
   int32_t _upgradeEchoId = 0;           // the last upgrade that was announced
   std::string _upgradeEchoName;

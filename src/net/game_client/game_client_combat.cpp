@@ -56,6 +56,7 @@ struct QelGameClient::Combat {
             info.Level, info.Hp, info.HpMax, info.Gold, filled(info.Equipped), filled(info.Inventory), info.GenieHours,
             body.Remaining());
     game.Events.OnMyInfo(info);
+    game._beforeMyInfo.Deliver([&](QelPacket& message) { game.Handle(message); });
   }
   static void Dead(QelGameClient& game, QelByteBuffer& body) {
     if (body.Has(2)) game.Events.OnDead(body.Get<int16_t>());

@@ -21,5 +21,5 @@ class InFlight {
 
  private:
   std::optional<Request> _request;
-  engine::Token _connection = OnScopeEnded.Listen([this] { _request.reset(); });
+  EndsWith _connection{GameScope::Connection, [this] { _request.reset(); }};
 };

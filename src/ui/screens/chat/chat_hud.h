@@ -96,10 +96,10 @@ class QelChatHud : public Component, public Singleton<QelChatHud> {
   void ApplyLeftDodge();
 
   void Subscribe();
-  void FlushEarly();
   void HandleChat(QelChatPacket line);
   void HandlePrivate(QelChatPacket& line);
-  void EndScope(GameScope);
+  void ForgetWhispers();
+  void ForgetAccount();
 
   void OnEndEdit(const std::string& text);
   bool TryHandleWhisperCommand(const std::string& line);
@@ -127,6 +127,9 @@ class QelChatHud : public Component, public Singleton<QelChatHud> {
   std::optional<Vec2> _rootHome;
   bool _leftDodged = false;
   Ref<Canvas> _chatOverlay;
+
+  EndsWith _connection{GameScope::Connection, [this] { ForgetWhispers(); }};
+  EndsWith _account{GameScope::Account, [this] { ForgetAccount(); }};
 };
 
 // On the input field: a tap there brings the chat to the front and gives it the focus.

@@ -29,9 +29,6 @@ std::string IncomingText() {
 
 void QelLetterHud::Created() {
   TouchClaims::Add(*this, {.contains = [this](Vec2 point) { return ContainsScreen(point); }});
-  OnScopeEnded.Set(*this, [this](GameScope scope) {
-    if (scope >= GameScope::Character) ForgetAll();
-  });
 }
 
 void QelLetterHud::Destroyed() {

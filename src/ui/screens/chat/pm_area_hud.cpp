@@ -2,7 +2,6 @@
 
 #include "engine/assets/template.h"
 #include "engine/base/clock.h"
-#include "net/records/game_scope.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/touch_claims.h"
 #include "ui/mobile/export_window.h"
@@ -45,9 +44,6 @@ void QelPmAreaHud::Bind(Node& overlay, Ref<Text> countLabel) {
   TouchClaims::Add(*this, {.contains = [this](Vec2 point) {
     return std::ranges::any_of(_slots, [=](const auto& slot) { return slot && slot->ContainsScreen(point); });
   }});
-  OnScopeEnded.Set(*this, [this](GameScope scope) {
-    if (scope >= GameScope::Account) RemoveAll();
-  });
 }
 
 void QelPmAreaHud::Toggle() { SetOpen(_root && !_root->ActiveSelf()); }

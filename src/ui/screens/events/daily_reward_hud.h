@@ -43,7 +43,7 @@ class QelDailyRewardHud : public CodeWindow, public Singleton<QelDailyRewardHud>
   void OnPacket(const QelDailyRewardView& view);
   void OnClaimAnswer(const QelDailyRewardView& answer);
   void ShowGainPopupForDay(uint8_t number);
-  void Forget(GameScope ended);
+  void Forget();
 
   Panel _grid;
   Ref<Node> _notePlate;
@@ -52,4 +52,6 @@ class QelDailyRewardHud : public CodeWindow, public Singleton<QelDailyRewardHud>
   std::vector<QelDailyRewardDay> _days;
   bool _claiming = false;
   uint8_t _pendingClaimDay = 0;
+  EndsWith _connection{GameScope::Connection, [this] { _claiming = false; }};
+  EndsWith _character{GameScope::Character, [this] { Forget(); }};
 };

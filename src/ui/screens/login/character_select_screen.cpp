@@ -63,9 +63,9 @@ bool QelCharacterSelectScreen::Show(int nation) {
     LogError("[QelUI] Character select missing for nation={}", nation);
     return false;
   }
+  if (!_group->ActiveSelf()) _slotIndex = 0;  // a list that comes late leaves the player's choice as it is
   _group->SetIndex(-1);
   _group->SetActive(true);
-  _slotIndex = 0;
   Refresh();
   Tell("Loading...");
   _hall.Stop();
@@ -95,6 +95,7 @@ Step QelCharacterSelectScreen::CoShowHall(int nation) {
     QelNotify::Info("Character hall is still downloading. Wait and try again.");
     co_return;
   }
+  hall.FocusSlot(_slotIndex, true);
   co_await NextFrame();
   if (!hall.SlotAnchors()[0]) LogError("[QelUI] Throne room loaded but slot anchors missing.");
   if (!_fromNetwork) {
@@ -104,8 +105,6 @@ Step QelCharacterSelectScreen::CoShowHall(int nation) {
   QelChrSelectAvatars::Ids ids;
   for (const Slot& slot : _slots) ids.push_back(slot.avatarId);
   co_await QelChrSelectAvatars::Ensure().CoShowForNation(nation, hall.SlotAnchors(), ids, _netChars);
-  _slotIndex = 0;
-  hall.FocusSlot(0, true);
   Refresh();
 }
 

@@ -9,7 +9,6 @@
 #include "model/trade/merchant_registry.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
-#include "net/records/game_scope.h"
 #include "net/records/merchant_records.h"
 #include "net/records/user_info_packet.h"
 #include "net/session/net_session.h"
@@ -73,7 +72,6 @@ void QelPazarGosterHud::Created() {
   events.OnMerchantBuy.Set(*this, &QelPazarGosterHud::HandleBuy);
   events.OnMerchantRegionUpdate.Set(*this, &QelPazarGosterHud::HandleRegionUpdate);
   events.OnMerchantTradeCancel.Set(*this, &QelPazarGosterHud::Hide);
-  OnScopeEnded.Set(*this, [this](GameScope) { Hide(); });
   TouchClaims::Add(*this, {.contains = [this](Vec2 point) { return ContainsScreen(point); },
                            .holdsLook = [this] { return IsOpen(); }});
 }

@@ -7,7 +7,6 @@
 #include "model/texts/notice_colors.h"
 #include "model/units/targetable.h"
 #include "net/game_client/game_client.h"
-#include "net/records/game_scope.h"
 #include "net/records/npc_trade_records.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/find_element.h"
@@ -61,7 +60,6 @@ std::optional<int16_t> NearestMerchant(uint32_t group) {
 }  // namespace
 
 void QelNpcTradingScreen::Created() {
-  OnScopeEnded.Set(*this, [this](GameScope) { ForgetPending(); });
   QelPlayerState::Current().Changed.Set(*this, [this] {
     if (IsVisible()) RefreshBag();
   });

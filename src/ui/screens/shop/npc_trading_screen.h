@@ -6,6 +6,7 @@
 // One request is under way at a time. It outlives the window, so that its answer still reaches the bag.
 #pragma once
 #include "kit/singleton.h"
+#include "net/records/game_scope.h"
 #include "ui/core/uif/uif_builder.h"
 #include "ui/screens/shop/npc_trading_view.h"
 #include "ui/screens/shop/shop_window.h"
@@ -71,4 +72,5 @@ class QelNpcTradingScreen : public ShopWindow, public Singleton<QelNpcTradingScr
   std::function<void()> _onOk;          // of the dialog that is open
   std::optional<ShopLine> _pendingBuy;
   std::vector<ShopLine> _pendingSell;
+  EndsWith _connection{GameScope::Connection, [this] { ForgetPending(); }};
 };
