@@ -6,6 +6,7 @@
 #include "model/units/targetable.h"
 #include "model/zones/enter_game_context.h"
 #include "model/zones/zone_catalog.h"
+#include "net/records/game_scope.h"
 #include "net/records/ingress_state.h"
 #include "net/session/new_char_stats.h"
 #include "world/avatar/body/chr_body.h"
@@ -102,6 +103,7 @@ void QelWorldBootstrap::RefreshLocalBody() {
   if (!LocalPlayer) return;
   const std::string_view avatarId = QelNewCharStats::ResolveAvatarId(Player().Race, Player().ClassId);
   if (avatarId.empty() || avatarId == _avatarId) return RefreshLocalAppearance();
+  OnScopeEnded(GameScope::Body);
   const Vec3 position = LocalPlayer->WorldPos();
   const Quat rotation = LocalPlayer->WorldRot();
   SpawnPlayer({.NationId = Player().Nation, .CharacterName = Player().Name, .AvatarId = std::string(avatarId)});
