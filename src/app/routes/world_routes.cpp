@@ -33,8 +33,8 @@ void TakeObjectEvent(uint8_t type, uint8_t result, int16_t who) {
 }
 
 void TakeCape(const QelWornCape& cape) {
-  if (IsSelf(cape.SocketId)) ToWindow (&QelWorldBootstrap::RefreshWornCape)();
-  ToWindow (&QelUserWorld::HandleWornCape)(cape);
+  if (IsSelf(cape.SocketId)) ToLive (&QelWorldBootstrap::RefreshWornCape)();
+  ToLive (&QelUserWorld::HandleWornCape)(cape);
 }
 
 void TakeSound(uint32_t id, bool force, float volume) {

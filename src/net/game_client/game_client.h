@@ -6,13 +6,14 @@
 #pragma once
 #include "engine/base/math.h"
 #include "engine/base/random.h"
-#include "kit/early_queue.h"
 #include "kit/pending.h"
 #include "net/game_client/game_events.h"
 #include "net/records/cr_event_data.h"
 #include "net/records/skill_hotkey_message.h"
 
 enum class Opcode : uint8_t;
+template <class T>
+class EarlyQueue;
 class QelSocket;
 struct QelBuyingMerchantEntry;
 struct QelCharSelectInfo;
@@ -369,7 +370,7 @@ class QelGameClient {
   int _pendingBuyCount = 0;
   std::vector<QelMerchantOfficialEntry> _merchantSearch;  // the pages that have come
   std::unique_ptr<QelGenieWire> _genieBaseline;
-  EarlyQueue<QelPacket> _beforeMyInfo{200};
+  std::unique_ptr<EarlyQueue<QelPacket>> _beforeMyInfo;
   std::vector<std::string> _killParts;  // a line about a kill that comes in pieces
   int32_t _upgradeEchoId = 0;           // the last upgrade that was announced
   std::string _upgradeEchoName;

@@ -51,7 +51,9 @@ TEST_CASE(
                              Element("Group_Ka_StateBar"), Element("Group_El_StateBar"), Element("Group_El_Inventory"),
                              Element("TargetBar"), Element("Logo"))}}));
   const auto screens = QelGameUi::Screens();
-  QelGameUi::Screens() = {WindowOf<Bag>("bag"), LocalWindowOf<Shop>("shop"), HudOf<Broken>("broken", Guard::NpcUi),
+  QelGameUi::Screens() = {WindowOf<Bag>("bag"),
+                          LocalWindowOf<Shop>("shop"),
+                          HudOf<Broken>("broken", Guard::NpcUi),
                           HudOf<Chat>("skipped", Guard::PartyHud),
                           StepOf("after", [](const Hud& hud) { told += fmt::format("for {}, ", hud.nation); }),
                           HudOf<Chat>("chat", Guard::Overlay)};
