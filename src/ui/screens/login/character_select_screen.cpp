@@ -59,13 +59,14 @@ int QelCharacterSelectScreen::SelectedZoneId() const {
 // ---- The screen and its hall
 
 bool QelCharacterSelectScreen::Show(int nation) {
+  const bool stays = _group && _group->ActiveSelf();
   if (!Bind()) {
     LogError("[QelUI] Character select missing for nation={}", nation);
     return false;
   }
-  if (!_group->ActiveSelf()) _slotIndex = 0;  // a list that comes late leaves the player's choice as it is
   _group->SetIndex(-1);
   _group->SetActive(true);
+  if (!stays) _slotIndex = 0;  // a list that comes late leaves the player's choice as it is
   Refresh();
   Tell("Loading...");
   _hall.Stop();
