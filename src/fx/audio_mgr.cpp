@@ -117,7 +117,11 @@ void QelAudioMgr::PlayInventoryForItem(const std::optional<QelItemBasic>& item, 
 // ---- Music
 
 bool QelAudioMgr::PlayBgm(int32_t soundId) {
-  if (soundId < 1 || !BgmEnabled) return false;
+  if (soundId < 1) return false;
+  if (!BgmEnabled) {
+    _bgmId = soundId;  // it begins when the player switches the music on
+    return false;
+  }
   if (soundId == _bgmId && _bgm->Playing()) return true;
   auto clip = QelSoundDb::GetClip(soundId);
   if (!clip || clip->GetState() == SoundClip::State::Failed) return false;
@@ -134,7 +138,7 @@ void QelAudioMgr::StopBgm() {
 }
 
 void QelAudioMgr::ResumeBgm() {
-  if (BgmEnabled && _bgmId && !_bgm->Playing()) _bgm->Play();
+  if (BgmEnabled && _bgmId && !_bgm->Playing()) PlayBgm(_bgmId);
 }
 
 void QelAudioMgr::RefreshMix() {

@@ -17,7 +17,7 @@ namespace {
 double activeUntil = 0;  // game time; 0: it has no end
 
 // The server tells a disguise that lasts again. One that ended meanwhile would forbid skills for ever.
-const Token connectionEnded = OnScopeEnded.Listen(QelSkillTransform::ClearLocal);
+const EndsWith connection{GameScope::Connection, QelSkillTransform::ClearLocal};
 
 void Show(Node& body, const QelSkillRow& skill, float seconds) {
   body.Need<QelPolymorphView>().Show(skill.iTransformID, skill.iTransformSize, seconds);

@@ -5,6 +5,7 @@
 #include "kit/engine.h"
 #include "kit/singleton.h"
 #include "kit/timing.h"
+#include "net/records/game_scope.h"
 
 class QelLocalPlayer;
 class QelTargetable;
@@ -37,4 +38,5 @@ class QelQuestGoto : public Component, public Singleton<QelQuestGoto> {
 
   std::optional<Trip> _trip;
   Every _repath{0.4};
+  EndsWith _body{GameScope::Body, [this] { Cancel(); }};
 };

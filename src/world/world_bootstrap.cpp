@@ -24,6 +24,7 @@
 #include "model/zones/warp_table.h"
 #include "model/zones/zone_catalog.h"
 #include "net/game_client/game_client.h"
+#include "net/records/game_scope.h"
 #include "net/records/zone_records.h"
 #include "net/session/net_session.h"
 #include "ui/core/loading_overlay.h"
@@ -120,6 +121,10 @@ QelCharSelectInfo SelectRecordOf(const QelEnterGameContext& context) {
 
 void ResnapOtherPlayers() {
   if (auto* players = QelUserWorld::Instance()) players->ResnapAllGround();
+}
+
+void LetPlayerAct(bool may) {
+  if (auto* player = QelLocalPlayer::Find()) player->SetEnabled(may);
 }
 
 void PublishZone(const QelZoneChangeTeleportPacket& target) {
@@ -262,6 +267,7 @@ void QelWorldBootstrap::ShowInterface() {
 
 void QelWorldBootstrap::LeaveWorld() {
   StopLoading();
+  OnScopeEnded(GameScope::Map);
   if (auto* npcs = QelNpcWorld::Instance()) npcs->Clear();
   if (auto* players = QelUserWorld::Instance()) players->Clear();
   if (LocalPlayer) Destroy(*LocalPlayer);
@@ -296,11 +302,13 @@ void QelWorldBootstrap::ApplyZoneChangeTeleport(const QelZoneChangeTeleportPacke
   }
   _zoneChangeCo.Stop();
   _zoneChangePending = false;
+  const bool staysOnMap = EqualFold(CurrentMapId(), QelZoneCatalog::MapIdForZone(target.ZoneId, target.ZoneLookId));
+  OnScopeEnded(staysOnMap ? GameScope::Zone : GameScope::Map);
+  LetPlayerAct(false);  // the new zone would take its steps for places there
   _zoneChangeCo = Start(*this, CoZoneChangeTeleport(sound));
 }
 
 Step QelWorldBootstrap::CoZoneChangeTeleport(QelZoneChangeTeleportPacket target) {
-  OnWorldMoved(WorldMove::LeavingZone);
   if (!std::exchange(_zoneChangeOverlay, true)) QelLoadingOverlay::Show(QelText::LoadingTerrain(), 0.85f);
   Progress(0.12f, QelText::LoadingTerrain);
   co_await NextFrame();
@@ -332,6 +340,7 @@ void QelWorldBootstrap::ArriveInZone(const QelZoneChangeTeleportPacket& target) 
   QelNpcWorld::Ensure().ResnapAll();
   OnWorldMoved(WorldMove::ArrivedInZone);
   Progress(0.92f, QelText::LoadingRiver);
+  LetPlayerAct(true);
   if (auto* player = QelLocalPlayer::Find()) player->ApplyWarpTeleport({target.X, target.Y, target.Z});
   RefreshPlayerEquipment();
   QelFxMgr::Ensure().ReplayStickParticles();

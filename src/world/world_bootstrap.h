@@ -25,6 +25,7 @@ class QelWorldBootstrap : public Component, public Singleton<QelWorldBootstrap> 
 
   void EnterWorld(const QelEnterGameContext& context);  // also on a live world, after a reconnect
   bool Entering() const { return _entryCo.Running(); }
+  bool Entered() const { return LocalPlayer || Entering(); }  // and hasn't left since
   void LeaveWorld();
 
   // ---- The server moves the character

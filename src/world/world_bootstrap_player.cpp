@@ -6,6 +6,7 @@
 #include "model/units/targetable.h"
 #include "model/zones/enter_game_context.h"
 #include "model/zones/zone_catalog.h"
+#include "net/records/game_scope.h"
 #include "net/records/ingress_state.h"
 #include "net/session/new_char_stats.h"
 #include "skills/skill_transform.h"
@@ -144,6 +145,7 @@ void QelWorldBootstrap::RefreshLocalBody() {
   const auto* last = QelLocalPlayer::Find();
   if (!last) return;
   const Bearing bearing(*last);
+  OnScopeEnded(GameScope::Body);
   SpawnPlayer({.NationId = Player().Nation, .CharacterName = Player().Name});
   if (auto* player = QelLocalPlayer::Find()) bearing.GiveTo(*player);
   QelStealthVisual::SyncLocal();

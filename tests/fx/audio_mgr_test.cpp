@@ -88,6 +88,12 @@ TEST_CASE_FIXTURE(Sounds, "music comes back when it is switched on again") {
   audio.RefreshMix();
   CHECK(!music.Playing());
 
+  audio.BgmEnabled = false;
+  CHECK(!audio.PlayBgm(3));  // wanted since, by a zone that is entered
+  audio.BgmEnabled = true;
+  audio.RefreshMix();
+  CHECK(music.Playing());
+
   auto& other = Node::Create("camera").Add<AudioListener>();
   Frame();
   CHECK(!other.IsEnabled());

@@ -98,8 +98,6 @@ void SetCharacterRoutes(QelNetSession& session) {
   on.OnDurabilityChange.Set(session, QelItemService::ApplyDurability);
   on.OnItemRepair.Set(session, [](bool done, uint32_t) { ToWindow (&QelTransactionScreen::ApplyRepairResult)(done); });
   on.OnVipWarehouse.Set(session, ToWorld(&QelVipWarehouseScreen::HandlePacket));
-  on.OnGameStartAck.Add(session, QelItemService::ResetPendingMoves);
-  on.OnGameStartAck.Add(session, ToWindow(&QelVipWarehouseScreen::ResetSession));
   on.OnDisconnected.Add(session, QelItemService::ResetPendingMoves);
   on.OnPetAutoLoot.Set(session, QelPetLoot::SetAutoLoot);
   on.OnPetItem.Set(session, TakePetItem);

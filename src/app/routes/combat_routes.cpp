@@ -100,7 +100,7 @@ void SetCombatRoutes(QelNetSession& session) {
 
   // Skills.
   on.OnMagic.Set(session, TakeMagic);
-  on.OnMagicFail.Set(session, ToWindow(&QelSkillUse::HandleMagicFail));
+  on.OnMagicFail.Set(session, ToLive(&QelSkillUse::HandleMagicFail));
   on.OnMagicRegion.Set(session, TakeMagicRegion);
   on.OnEffect.Set(session, TakeEffect);
   on.OnSkillPattern.Set(session, QelSkillPattern::Apply);
@@ -110,9 +110,9 @@ void SetCombatRoutes(QelNetSession& session) {
   // Buffs.
   on.OnBuffDuration.Set(session,
                         [](uint32_t skillId, float seconds) { QelBuffRuntime::Ensure().Track(skillId, seconds); });
-  on.OnBuffExtended.Set(session, ToWindow(&QelBuffRuntime::Extend));
-  on.OnBuffExpired.Set(session, ToWindow(&QelBuffRuntime::ExpireWire));
-  on.OnConnectionReset.Set(session, ToWindow(&QelBuffRuntime::Clear));
+  on.OnBuffExtended.Set(session, ToLive(&QelBuffRuntime::Extend));
+  on.OnBuffExpired.Set(session, ToLive(&QelBuffRuntime::ExpireWire));
+  on.OnConnectionReset.Set(session, ToLive(&QelBuffRuntime::Clear));
   on.OnBuffCancelled.Set(session, [](uint32_t skillId) {
     if (auto* buffs = QelBuffRuntime::Instance()) buffs->CancelSkill(skillId, QelBuffRuntime::By::Server);
   });

@@ -1,5 +1,8 @@
 #include "app/routes/routes.h"
 #include "model/quests/quest_state.h"
+#include "net/records/item_upgrade_packet.h"
+#include "net/records/merchant_records.h"
+#include "net/records/warehouse_packet.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/screens/login/session_prompts.h"
 #include "ui/screens/market/merchant_scroll_screen.h"

@@ -176,23 +176,22 @@ void SetSocialRoutes(QelNetSession& session) {
   on.OnTovriksCreateSuccess.Set(session, TakeClanCreated);
   on.OnTovriksLeft.Set(session, TakeClanLeft);
   on.OnTovriksResult.Set(session, TakeClanResult);
-  on.OnTovriksInviteReq.Set(session, TakeClanInvitation);
-  on.OnTovriksAllianceInvite.Set(session, TakeAllianceInvitation);
+  on.OnTovriksInviteReq.Set(session, ToHud(TakeClanInvitation));
+  on.OnTovriksAllianceInvite.Set(session, ToHud(TakeAllianceInvitation));
   on.OnTovriksAllianceChange.Set(session, TakeAllianceChange);
 
   // Chat, friends, letters, trade, notices.
-  on.OnChat.Set(session, TakeChat);
-  session.OnLeftGame.Add(session, QelChatHud::ClearEarly);
+  on.OnChat.Set(session, ToHud(TakeChat));
   on.OnChatTargetResult.Set(session, ToWindow(&QelChatHud::ApplyChatTargetResult));
-  on.OnLetter.Set(session, QelLetterHud::Accept);
+  on.OnLetter.Set(session, ToHud(QelLetterHud::Accept));
   on.OnFriendListChanged.Set(session, ToWindow(&QelGameUi::RefreshFriendsPage));
   on.OnFriendModifyResult.Set(session, TakeFriendResult);
-  on.OnFriendAddRequest.Set(session, TakeFriendRequest);
+  on.OnFriendAddRequest.Set(session, ToHud(TakeFriendRequest));
   on.OnExchangeInvite.Set(session, ToWindow(&QelGameUi::ShowExchangeInvite));
   on.OnExchangeChanged.Set(session, ToWindow(&QelGameUi::OnExchangeStateChanged));
-  on.OnRightTopNotice.Set(session, QelServerChannelHud::Deliver);
+  on.OnRightTopNotice.Set(session, ToHud(QelServerChannelHud::Deliver));
   on.OnNoticeBox.Set(session, QelNotify::FromServer);
-  on.OnNoticeLines.Set(session, [](const std::vector<std::string>& lines) {
-    for (const std::string& line : lines) QelNoticeAreaHud::Push(line);
-  });
+  on.OnNoticeLines.Set(session, ToHud([](const std::vector<std::string>& lines) {
+                         for (const std::string& line : lines) QelNoticeAreaHud::Push(line);
+                       }));
 }

@@ -33,8 +33,8 @@ void TakeObjectEvent(uint8_t type, uint8_t result, int16_t who) {
 }
 
 void TakeCape(const QelWornCape& cape) {
-  if (IsSelf(cape.SocketId)) ToWindow (&QelWorldBootstrap::RefreshWornCape)();
-  ToWindow (&QelUserWorld::HandleWornCape)(cape);
+  if (IsSelf(cape.SocketId)) ToLive (&QelWorldBootstrap::RefreshWornCape)();
+  ToLive (&QelUserWorld::HandleWornCape)(cape);
 }
 
 void TakeSound(uint32_t id, bool force, float volume) {
@@ -60,6 +60,14 @@ void RemoveOwnStall() {
   if (const auto body = OfPlayer<QelLocalPlayer>()) QelMerchantStall::DetachLocal(body->node());
 }
 
+// A character that has left for the hall isn't moved any more.
+template <class... P>
+auto ToEntered(void (QelWorldBootstrap::*handle)(P...)) {
+  return [handle](P... a) {
+    if (auto* world = QelWorldBootstrap::Instance(); world && world->Entered()) (world->*handle)(a...);
+  };
+}
+
 }  // namespace
 
 void SetWorldRoutes(QelNetSession& session) {
@@ -82,22 +90,22 @@ void SetWorldRoutes(QelNetSession& session) {
   on.OnPlaySound.Set(session, TakeSound);
   on.OnWarpList.Set(session, ToWindow(&QelWarpScreen::Show));
   on.OnWarpListResult.Set(session, ToWindow(&QelWarpScreen::HandleResult));
-  on.OnWarp.Set(session, ToWindow(&QelWorldBootstrap::ApplySameZoneWarp));
-  on.OnZoneChangeTeleport.Set(session, ToWindow(&QelWorldBootstrap::ApplyZoneChangeTeleport));
-  on.OnZoneChangeLoaded.Set(session, ToWindow(&QelWorldBootstrap::FinishZoneChangeLoaded));
+  on.OnWarp.Set(session, ToEntered(&QelWorldBootstrap::ApplySameZoneWarp));
+  on.OnZoneChangeTeleport.Set(session, ToEntered(&QelWorldBootstrap::ApplyZoneChangeTeleport));
+  on.OnZoneChangeLoaded.Set(session, ToEntered(&QelWorldBootstrap::FinishZoneChangeLoaded));
   session.OnReentry.Set(session, ToWorld(&QelWorldBootstrap::EnterWorld));
 
   // What has changed about other players. Only those in the world are known.
-  on.OnUserLook.Set(session, ToWindow(&QelUserWorld::HandleLookChange));
-  on.OnUserHelmet.Set(session, ToWindow(&QelUserWorld::HandleHelmetToggle));
+  on.OnUserLook.Set(session, ToLive(&QelUserWorld::HandleLookChange));
+  on.OnUserHelmet.Set(session, ToLive(&QelUserWorld::HandleHelmetToggle));
   on.OnUserCape.Set(session, TakeCape);
-  on.OnUserTag.Set(session, ToWindow(&QelUserWorld::HandleTag));
-  on.OnUserGenie.Set(session, ToWindow(&QelUserWorld::HandleGenie));
-  on.OnUserAuthority.Set(session, ToWindow(&QelUserWorld::ApplyAuthority));
-  on.OnUserDuty.Set(session, ToWindow(&QelUserWorld::HandleDuty));
-  on.OnUserClan.Set(session, ToWindow(&QelUserWorld::HandleClanChange));
+  on.OnUserTag.Set(session, ToLive(&QelUserWorld::HandleTag));
+  on.OnUserGenie.Set(session, ToLive(&QelUserWorld::HandleGenie));
+  on.OnUserAuthority.Set(session, ToLive(&QelUserWorld::ApplyAuthority));
+  on.OnUserDuty.Set(session, ToLive(&QelUserWorld::HandleDuty));
+  on.OnUserClan.Set(session, ToLive(&QelUserWorld::HandleClanChange));
   on.OnUserSymbols.Set(session, QelNameplate::PushSymbols);
-  on.OnTovriksDestroyed.Set(session, ToWindow(&QelUserWorld::HandleClanDestroyed));
+  on.OnTovriksDestroyed.Set(session, ToLive(&QelUserWorld::HandleClanDestroyed));
 
   // Stalls in the world.
   QelUserWorld::OnStall.Set(session, ShowStall);

@@ -15,7 +15,8 @@
 namespace engine {
 namespace {
 
-constexpr double kLongestHold = 60;  // seconds of the wall clock
+constexpr double kLongestHold = 60;        // seconds of the wall clock
+constexpr size_t kMostToldOnFailure = 50;  // elements on the screen
 
 struct CommandRow {
   std::string usage;
@@ -57,7 +58,7 @@ bool Script::Play() {
     RunFile(_options.script);
   } catch (const std::exception& e) {
     LogError("[Script] {}:{}: {}\n  {}\n{}On the screen:\n{}", _file, _lineNumber, Trim(_line), e.what(), _cameFrom,
-             DescribeScreen());
+             DescribeScreen(kMostToldOnFailure));
     Gpu::rasterizes = true;
     Loop::TakeScreenshot(Files::Join(_options.screenshots, "failed.png"));
     Loop::Frame();

@@ -205,7 +205,7 @@ std::optional<Spot> SpotOf(Node& control) {
   return Spot{at, control};
 }
 
-std::string DescribeScreen() {
+std::string DescribeScreen(size_t most) {
   struct Line {
     Vec2 at;
     std::string text;
@@ -225,10 +225,9 @@ std::string DescribeScreen() {
     lines.push_back({at, line});
   });
   std::ranges::stable_sort(lines, [](const Line& a, const Line& b) { return a.at.y > b.at.y; });
-  constexpr size_t kMost = 50;
   std::string all;
-  for (size_t i = 0; i < std::min(lines.size(), kMost); ++i) all += fmt::format("  {}\n", lines[i].text);
-  if (lines.size() > kMost) all += fmt::format("  and {} more\n", lines.size() - kMost);
+  for (size_t i = 0; i < std::min(lines.size(), most); ++i) all += fmt::format("  {}\n", lines[i].text);
+  if (lines.size() > most) all += fmt::format("  and {} more\n", lines.size() - most);
   return all.empty() ? "  nothing to read or to tap\n" : all;
 }
 

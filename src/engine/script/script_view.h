@@ -39,7 +39,7 @@ struct ScriptPlace {
 
 std::vector<Node*> FindNodes(std::string_view name);  // named as for a Target, seen or not; "*": all
 std::string ShownText(const Node&);                   // of the first text on or below it, without tags
-std::string DescribeScreen();                         // the controls and texts on it, from top to bottom
+std::string DescribeScreen(size_t most = SIZE_MAX);   // the controls and texts on it, from top to bottom
 
 // An element's id beside its name. The client's interface kit sets it.
 extern std::function<std::string_view(const Node&)> elementId;

@@ -45,7 +45,7 @@ void Wait(double seconds) {
 }
 
 const Token clock = OnRequestsWait.Listen(Wait);
-const Token connectionEnded = OnScopeEnded.Listen(BagTold);  // the next one brings the bag as it is
+const EndsWith connection{GameScope::Connection, BagTold};  // the next one brings the bag as it is
 
 }  // namespace
 

@@ -13,9 +13,7 @@ constexpr size_t kSavedMax = 80;
 
 struct Saved {
   std::deque<Line> lines;
-  Token scope = OnScopeEnded.Listen([this](GameScope ended) {
-    if (ended >= GameScope::Account) lines.clear();  // they may be private
-  });
+  EndsWith account{GameScope::Account, [this] { lines.clear(); }};  // they may be private
 };
 
 std::deque<Line>& SavedLines() {

@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "model/chat/msg_bus.h"
+#include "net/records/game_scope.h"
 
 namespace {
 
@@ -9,6 +10,7 @@ constexpr size_t kMostNeedles = 48;
 constexpr int kShortest = 4, kShortestBeginning = 8;
 
 std::vector<std::string> needles, shown;
+const EndsWith server{GameScope::Server, [] { needles.clear(); }};
 
 std::string WithoutOuterTag(std::string text) {
   const size_t close = text.find('>');

@@ -1,17 +1,10 @@
 #include "model/quests/quest_state.h"
 
 #include "engine/base/log.h"
-#include "net/records/game_scope.h"
 
 QelQuestState& QelQuestState::Current() {
   static QelQuestState state;
   return state;
-}
-
-QelQuestState::QelQuestState() {
-  _scope = OnScopeEnded.Listen([this](GameScope scope) {
-    if (scope >= GameScope::Character) ForgetCharacter();
-  });
 }
 
 void QelQuestState::ForgetCharacter() {

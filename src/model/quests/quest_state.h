@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/scene/event.h"
 #include "kit/engine.h"
+#include "net/records/game_scope.h"
 #include "net/records/quest_packet.h"
 
 struct QelQuestState {
@@ -10,7 +11,6 @@ struct QelQuestState {
   using Kills = QelQuestPacket::Kills;
 
   static QelQuestState& Current();
-  QelQuestState();
 
   Event<> Changed;  // a listener that fails is logged, and the others still hear it
 
@@ -36,5 +36,5 @@ struct QelQuestState {
   void RaiseChanged();
 
   std::map<uint16_t, Kills> _kills;
-  Token _scope;
+  EndsWith _character{GameScope::Character, [this] { ForgetCharacter(); }};
 };

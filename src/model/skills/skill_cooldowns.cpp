@@ -4,7 +4,7 @@
 #include "net/records/game_scope.h"
 
 static std::unordered_map<uint32_t, double> readyAt;
-static const Token scope = OnScopeEnded.Listen(QelSkillCooldowns::ClearAll);  // the server tells them again
+static const EndsWith connection{GameScope::Connection, QelSkillCooldowns::ClearAll};  // the server tells them again
 
 float QelSkillCooldowns::Remaining(uint32_t skillId) {
   const auto found = readyAt.find(skillId);

@@ -8,7 +8,7 @@
 #include "model/skills/skill_row.h"
 #include "net/records/game_scope.h"
 
-static const Token scope = OnScopeEnded.Listen([] { QelSkillSoul::SkillSouls.clear(); });
+static const EndsWith connection{GameScope::Connection, [] { QelSkillSoul::SkillSouls.clear(); }};
 
 static void EachGem(const QelSkillRow& skill, auto call) {
   const CGameDatabase* db =

@@ -1,7 +1,6 @@
 #include "model/social/friend_state.h"
 
 #include "engine/base/text.h"
-#include "net/records/game_scope.h"
 
 void QelFriendEntry::Fields(QelRecordIo& io) {
   uint32_t unused = 0;
@@ -12,12 +11,6 @@ void QelFriendEntry::Fields(QelRecordIo& io) {
 QelFriendState& QelFriendState::Current() {
   static QelFriendState state;
   return state;
-}
-
-QelFriendState::QelFriendState() {
-  _scope = OnScopeEnded.Listen([this](GameScope scope) {
-    if (scope >= GameScope::Character) Clear();
-  });
 }
 
 std::vector<std::string> QelFriendState::Names() const {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/scene/event.h"
 #include "kit/engine.h"
+#include "net/records/game_scope.h"
 #include "net/wire/byte_buffer.h"
 #include "net/wire/socket_id.h"
 
@@ -18,7 +19,6 @@ struct QelFriendState {
   static constexpr int PageSize = 10;
 
   static QelFriendState& Current();
-  QelFriendState();
 
   Event<> Changed;
   std::vector<QelFriendEntry> Friends;
@@ -36,5 +36,5 @@ struct QelFriendState {
 
  private:
   void Put(const QelFriendEntry& entry);
-  Token _scope;
+  EndsWith _character{GameScope::Character, [this] { Clear(); }};
 };

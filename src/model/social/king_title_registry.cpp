@@ -2,9 +2,7 @@
 
 #include "net/records/game_scope.h"
 
-static const Token scope = OnScopeEnded.Listen([](GameScope ended) {
-  if (ended >= GameScope::Server) QelKingTitleRegistry::SetLiveCandidates({});
-});
+static const EndsWith server{GameScope::Server, [] { QelKingTitleRegistry::SetLiveCandidates({}); }};
 
 void QelKingTitleRegistry::SetFromLogin(const std::string& rizad, const std::string& varevad) {
   RizadKing = rizad;

@@ -3,7 +3,6 @@
 #include "engine/base/text.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
-#include "net/records/game_scope.h"
 #include "net/records/party_records.h"
 
 namespace {
@@ -24,11 +23,6 @@ float QelPartyMember::MpRatio() const { return Ratio(Mp, MpMax); }
 QelPartyState& QelPartyState::Current() {
   static QelPartyState state;
   return state;
-}
-
-// A party that outlives the connection is listed again on the new one.
-QelPartyState::QelPartyState() {
-  _scope = OnScopeEnded.Listen([this](GameScope) { Clear(); });
 }
 
 bool QelPartyState::IsLeader() const {

@@ -6,6 +6,7 @@
 #pragma once
 #include "engine/scene/event.h"
 #include "kit/engine.h"
+#include "net/records/game_scope.h"
 #include "net/wire/socket_id.h"
 
 struct QelPartyHpChangePacket;
@@ -34,7 +35,6 @@ struct QelPartyState {
   static constexpr size_t MaxMembers = 8;
 
   static QelPartyState& Current();
-  QelPartyState();
 
   Event<> Changed;
   Event<> InvitePrompt;
@@ -70,5 +70,5 @@ struct QelPartyState {
  private:
   void SeedSelfAsLeader();
   void MarkLeader(int16_t socketId);
-  Token _scope;
+  EndsWith _connection{GameScope::Connection, [this] { Clear(); }};  // the next one lists a party that goes on
 };

@@ -2,7 +2,6 @@
 
 #include "engine/base/text.h"
 #include "kit/code_text.h"
-#include "net/records/game_scope.h"
 
 namespace {
 
@@ -38,14 +37,9 @@ QelTovriksState& QelTovriksState::Current() {
   return state;
 }
 
-QelTovriksState::QelTovriksState() {
-  _scope = OnScopeEnded.Listen([this](GameScope scope) {
-    if (scope >= GameScope::Server) {
-      Top10.clear();
-      Grades.clear();  // another server has other clans under the same ids
-    }
-    if (scope >= GameScope::Character) ForgetCharacter();
-  });
+void QelTovriksState::ForgetServer() {
+  Top10.clear();
+  Grades.clear();  // another server has other clans under the same ids
 }
 
 void QelTovriksState::ForgetCharacter() {

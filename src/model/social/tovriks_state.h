@@ -3,6 +3,7 @@
 #include "engine/scene/event.h"
 #include "kit/engine.h"
 #include "net/records/clan_records.h"
+#include "net/records/game_scope.h"
 
 namespace QelTovriksDuty {
 enum : uint8_t { Chief = 1, ViceChief, Tovrik, Officer, Trainee, Captain = 100, KingCaptain };
@@ -13,7 +14,6 @@ struct QelTovriksState {
   static constexpr int PageSize = 10;
 
   static QelTovriksState& Current();
-  QelTovriksState();
 
   Event<> Changed;  // whoever edits fields says so
 
@@ -50,6 +50,8 @@ struct QelTovriksState {
   void ApplyGrades(std::span<const QelTovriksPackets::GradeEntry> grades);
 
  private:
+  void ForgetServer();
   void ForgetCharacter();
-  Token _scope;
+  EndsWith _server{GameScope::Server, [this] { ForgetServer(); }};
+  EndsWith _character{GameScope::Character, [this] { ForgetCharacter(); }};
 };

@@ -2,7 +2,6 @@
 
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
-#include "net/records/game_scope.h"
 
 namespace {
 
@@ -58,10 +57,6 @@ QelExchangeState& QelExchangeState::Current() {
 }
 
 // With the connection a trade ends unanswered. Nothing is given back: the next one brings the bag as it is.
-QelExchangeState::QelExchangeState() {
-  _scope = OnScopeEnded.Listen([this](GameScope) { Clear(); });
-}
-
 void QelExchangeState::ClearLists() {
   Mine.clear();
   Theirs.clear();

@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/scene/event.h"
 #include "kit/engine.h"
+#include "net/records/game_scope.h"
 #include "net/records/item_data.h"
 #include "net/wire/socket_id.h"
 
@@ -23,7 +24,6 @@ struct QelExchangeOffer {
 
 struct QelExchangeState {
   static QelExchangeState& Current();
-  QelExchangeState();
 
   Event<> Changed;
   Event<> InvitePrompt;  // somebody asks
@@ -53,5 +53,5 @@ struct QelExchangeState {
 
  private:
   void Begin(QelExchangePhase phase, int16_t partnerSid, const std::string& partnerName);
-  Token _scope;
+  EndsWith _connection{GameScope::Connection, [this] { Clear(); }};
 };

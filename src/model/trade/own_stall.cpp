@@ -3,10 +3,10 @@
 #include "net/records/game_scope.h"
 
 // The server closes a stall with its line.
-static const Token scope = OnScopeEnded.Listen([] {
-  QelOwnStall::Live = QelOwnStall::Preparing = QelOwnStall::InsertPending = false;
-  QelOwnStall::WantedRows = {};
-});
+static const EndsWith connection{GameScope::Connection, [] {
+                                   QelOwnStall::Live = QelOwnStall::Preparing = QelOwnStall::InsertPending = false;
+                                   QelOwnStall::WantedRows = {};
+                                 }};
 
 QelOwnStall::Wanted QelOwnStall::NoteBrought(uint8_t slot, int32_t wantedLeft) {
   if (slot >= WantedRows.size() || WantedRows[slot].ItemId == 0) return {};

@@ -71,6 +71,7 @@ bool QelPlayerState::TrySpendSkillPointLocal(uint8_t category) {
 void QelPlayerState::MarkDead() {
   if (std::exchange(IsDead, true)) return;
   Hp = 0;
+  OnScopeEnded(GameScope::Life);
   Changed();
   Died();
 }
@@ -79,6 +80,7 @@ void QelPlayerState::ClearDead() {
   _pendingDeadSid = QelSocketId::None;
   if (!IsDead && !RegeneSent) return;
   IsDead = RegeneSent = false;
+  OnScopeEnded(GameScope::Life);
   Changed();
   Revived();
 }

@@ -9,6 +9,7 @@
 #pragma once
 #include "engine/scene/event.h"
 #include "kit/engine.h"
+#include "net/records/game_scope.h"
 #include "net/records/inventory_layout.h"
 #include "net/records/item_data.h"
 #include "net/records/own_character_records.h"
@@ -20,9 +21,18 @@ struct QelEquipSlot;
 struct QelItemMoveResult;
 struct QelMyInfoPacket;
 
-struct QelPlayerState {
+// The own character's rival, whom the server names anew on each connection.
+struct QelRivalry {
+  int16_t RivalSocket = QelSocketId::None;
+  std::string RivalName, RivalClanName;
+  uint16_t RivalClanId = 0;
+  float RivalUntil = 0;  // real time
+  uint8_t AngerGauge = 0;
+  bool AngerFull = false;
+};
+
+struct QelPlayerState : KeptFor<GameScope::Connection, QelRivalry> {
   static QelPlayerState& Current();
-  QelPlayerState();
 
   Event<> Changed;
   Event<> Died, Revived;
@@ -102,14 +112,6 @@ struct QelPlayerState {
   uint16_t ServerIndex = 0;
   float PosX = 0, PosY = 0, PosZ = 0;  // as the server last said; Y is the height
 
-  // Its rival.
-  int16_t RivalSocket = QelSocketId::None;
-  std::string RivalName, RivalClanName;
-  uint16_t RivalClanId = 0;
-  float RivalUntil = 0;  // real time
-  uint8_t AngerGauge = 0;
-  bool AngerFull = false;
-
   // Ready to be shown.
   std::string ClassLabel() const;
   std::string RaceLabel() const;
@@ -160,5 +162,6 @@ struct QelPlayerState {
   bool TakePendingDeath();  // whether a death noted before belongs to this character
 
   int16_t _pendingDeadSid = QelSocketId::None;
-  Token _scope;
+  EndsWith _connection{GameScope::Connection, [this] { SocketId = QelSocketId::None; }};  // the next one gives another
+  EndsWith _character{GameScope::Character, [this] { HasMyInfo = false; }};
 };

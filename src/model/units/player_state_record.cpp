@@ -3,7 +3,6 @@
 #include "model/units/player_state.h"
 #include "model/zones/enter_game_context.h"
 #include "net/records/character_records.h"
-#include "net/records/game_scope.h"
 #include "net/records/ingress_state.h"
 #include "net/records/my_info_packet.h"
 #include "net/records/zur_store.h"
@@ -21,12 +20,6 @@ uint32_t Rounded(int64_t experience) {
 QelPlayerState& QelPlayerState::Current() {
   static QelPlayerState player;
   return player;
-}
-
-QelPlayerState::QelPlayerState() {
-  _scope = OnScopeEnded.Listen([this](GameScope ended) {
-    if (ended >= GameScope::Character) HasMyInfo = false;
-  });
 }
 
 void QelPlayerState::SeedFromEnterGame(const QelEnterGameContext& context, const QelCharSelectInfo& selected) {

@@ -1,5 +1,9 @@
 #include "model/units/user_status_state.h"
 
+#include "net/records/game_scope.h"
+
+static const EndsWith connection{GameScope::Connection, QelUserStatusState::Reset};
+
 void QelUserStatusState::Apply(uint8_t type, uint8_t status) {
   if (type < Dot || type > Grey) return;
   _on[type] = status == 1;

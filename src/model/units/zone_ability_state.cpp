@@ -1,6 +1,9 @@
 #include "model/units/zone_ability_state.h"
 
 #include "model/units/player_state.h"
+#include "net/records/game_scope.h"
+
+static const EndsWith connection{GameScope::Connection, [] { QelZoneAbilityState::Current = {}; }};
 
 bool QelZoneAbilityState::IsEnemyNation(uint8_t nation) {
   const uint8_t own = QelPlayerState::Current().Nation;

@@ -1,4 +1,5 @@
 #pragma once
+#include "net/records/game_scope.h"
 
 struct TABLE_WARP_LIST;
 
@@ -17,6 +18,7 @@ void EnsureLoaded();
 void Invalidate();
 
 inline uint16_t OpenGate = 0;  // event index of the gate whose list the player asked for
+inline const EndsWith zone{GameScope::Zone, [] { OpenGate = 0; }};
 // The gate object that a list belongs to, by that index; 0: any. The gates of the map enter it when there are any.
 inline int32_t (*gateObjectFor)(uint16_t eventIndex) = nullptr;
 

@@ -9,12 +9,9 @@ QelClanMarkCache& QelClanMarkCache::Current() {
   return cache;
 }
 
-QelClanMarkCache::QelClanMarkCache() {
-  _scope = OnScopeEnded.Listen([this](GameScope scope) {
-    if (scope >= GameScope::Server) return Clear();  // another server has other clans under the same ids
-    _clans.asked.clear();                            // the answers were lost with the connection
-    _players.asked.clear();
-  });
+void QelClanMarkCache::AskAgain() {
+  _clans.asked.clear();
+  _players.asked.clear();
 }
 
 void QelClanMarkCache::Store(const MarkBlob& blob) {

@@ -18,7 +18,6 @@ class QelClanMarkCache {
   static constexpr size_t kMostMarks = 4096;  // of clans, and of players; one that is dropped is asked for again
 
   static QelClanMarkCache& Current();
-  QelClanMarkCache();
 
   Event<> Changed;  // a new sprite is there
 
@@ -55,5 +54,7 @@ class QelClanMarkCache {
   };
 
   Marks _clans, _players;
-  Token _scope;
+  void AskAgain();
+  EndsWith _connection{GameScope::Connection, [this] { AskAgain(); }};  // the answers were lost with it
+  EndsWith _server{GameScope::Server, [this] { Clear(); }};  // another one has other clans under the same ids
 };

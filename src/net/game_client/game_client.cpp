@@ -3,7 +3,9 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "kit/early_queue.h"
 #include "kit/engine.h"
+#include "model/units/player_state.h"
 #include "net/game_client/message_family.h"
 #include "net/records/genie_wire.h"
 #include "net/records/ingress_state.h"
@@ -16,7 +18,7 @@ namespace {
 constexpr double kPingGivenUpSec = 5;
 constexpr float kLeastPingSec = 0.2f, kLeastSaveSec = 30;
 constexpr int kMostInflating = 4;
-constexpr size_t kDumpedBytes = 128;
+constexpr size_t kDumpedBytes = 128, kMostWaiting = 200;
 
 struct Counted {
   explicit Counted(int& count) : _count(count) { ++_count; }
@@ -26,7 +28,10 @@ struct Counted {
 
 }  // namespace
 
-QelGameClient::QelGameClient(QelGameEvents& events) : Events(events), _socket(std::make_unique<QelSocket>()) {
+QelGameClient::QelGameClient(QelGameEvents& events)
+    : Events(events),
+      _socket(std::make_unique<QelSocket>()),
+      _beforeMyInfo(std::make_unique<EarlyQueue<QelPacket>>(kMostWaiting)) {
   _socket->OnError = [](const std::string& text) { LogWarning("[QelGame] {}", text); };
   _socket->OnDisconnected = [this] { _lost = true; };
 }
@@ -68,6 +73,9 @@ void QelGameClient::Update() {
 void QelGameClient::Handle(QelPacket& message) {
   // A notice may go on with the connection; it decides for itself.
   if (!_killParts.empty() && Opcode{message.Opcode} != Opcode::Notice) FlushKillLine();
+  // Whom a skill or a buff is for can't be told before the own character's id has come.
+  if (Opcode{message.Opcode} == Opcode::Magic && !QelSocketId::IsValid(QelPlayerState::Current().SocketId))
+    return _beforeMyInfo->Push(message);
   const Route& route = RouteOf(message.Opcode);
   if (!route.handle) return LogUnhandled(message.Opcode, message.Body);
   try {

@@ -12,6 +12,8 @@
 #include "net/records/skill_hotkey_message.h"
 
 enum class Opcode : uint8_t;
+template <class T>
+class EarlyQueue;
 class QelSocket;
 struct QelBuyingMerchantEntry;
 struct QelCharSelectInfo;
@@ -370,6 +372,7 @@ class QelGameClient {
   int _pendingBuyCount = 0;
   std::vector<QelMerchantOfficialEntry> _merchantSearch;  // the pages that have come
   std::unique_ptr<QelGenieWire> _genieBaseline;
+  std::unique_ptr<EarlyQueue<QelPacket>> _beforeMyInfo;
   std::vector<std::string> _killParts;  // a line about a kill that comes in pieces
   int32_t _upgradeEchoId = 0;           // the last upgrade that was announced
   std::string _upgradeEchoName;

@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "kit/code_text.h"
+#include "kit/early_queue.h"
 #include "kit/engine.h"
 #include "model/chat/msg_bus.h"
 #include "model/skills/skill_timing.h"
@@ -56,6 +57,7 @@ struct QelGameClient::Combat {
             info.Level, info.Hp, info.HpMax, info.Gold, filled(info.Equipped), filled(info.Inventory), info.GenieHours,
             body.Remaining());
     game.Events.OnMyInfo(info);
+    game._beforeMyInfo->Deliver([&](QelPacket& message) { game.Handle(message); });
   }
   static void Dead(QelGameClient& game, QelByteBuffer& body) {
     if (body.Has(2)) game.Events.OnDead(body.Get<int16_t>());

@@ -76,5 +76,5 @@ class InFlight {
   const std::string_view _unanswered = "The server has not answered. Please try again.";
   std::deque<Sent> _sent;  // the oldest first; only the last may still be wanted
   engine::Token _clock;
-  engine::Token _connection = OnScopeEnded.Listen([this] { Forget(); });
+  EndsWith _connection{GameScope::Connection, [this] { Forget(); }};
 };

@@ -29,27 +29,6 @@ QelIngressState& QelIngressState::Current() {
   return state;
 }
 
-QelIngressState::QelIngressState() {
-  _scope = OnScopeEnded.Listen([this](GameScope scope) {
-    if (scope >= GameScope::Character) ForgetCharacter();
-  });
-}
-
-void QelIngressState::ForgetCharacter() {
-  ServerNation = 0;
-  EndMadClass();
-  MadClass.clear();
-  MadClassDead = MadClassHomeSaved = false;
-  MadClassHomeClass = MadClassHomeRace = 0;
-  MadClassCleared();
-  _regene.reset();
-  SlaveDuration = 0;
-  SlaveOnline = false;
-  SlaveSlots.clear();
-  EndSlaveEarnings();
-  SlaveChanged();
-}
-
 void QelIngressState::ApplyVoice(QelByteBuffer& body) {
   const auto sub = body.Opt<uint8_t>();
   if (!body.Has(1)) return;

@@ -35,7 +35,8 @@ void QelZurRefundItem::Fields(QelRecordIo& io) {
   Price = EffectivePrice(ListPrice, Discount);
 }
 
-static const Token scope = OnScopeEnded.Listen(QelZurStore::Clear);  // also when the connection ended without a prompt
+static const EndsWith connection{GameScope::Connection,
+                                 QelZurStore::Clear};  // also when the connection ended without a prompt
 
 void QelZurStore::SetCatalog(std::vector<QelZurItemInfo> items) {
   Items = std::move(items);

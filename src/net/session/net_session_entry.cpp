@@ -6,8 +6,6 @@
 #include "kit/engine.h"
 #include "model/social/king_title_registry.h"
 #include "model/units/player_state.h"
-#include "model/units/user_status_state.h"
-#include "model/units/zone_ability_state.h"
 #include "net/game_client/game_client.h"
 #include "net/login/login_client.h"
 #include "net/records/game_scope.h"
@@ -262,8 +260,6 @@ void QelNetSession::SendGameStart(uint8_t phase, const std::string& charName) {
 
 void QelNetSession::HandleGameStartAck() {
   ReconnectSupported = true;
-  QelUserStatusState::Reset();
-  QelZoneAbilityState::Current = {};
   Status("GameStart ack 1 → phase 2");
   if (_step == NetStep::Start) Await(NetStep::Load);
 }

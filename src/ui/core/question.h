@@ -19,5 +19,5 @@ class QelQuestion : public CodeWindow, public Singleton<QelQuestion> {
 
   Ref<Text> _question;
   Pending<> _yes;
-  engine::Token _scope = OnScopeEnded.Listen([this] { Close(); });
+  EndsWith _connection{GameScope::Connection, [this] { Close(); }};
 };

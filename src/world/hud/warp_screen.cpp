@@ -60,7 +60,7 @@ QelWarpScreen::QelWarpScreen()
 
 void QelWarpScreen::Created() {
   OnWorldMoved.Set(*this, [this](WorldMove move) {
-    if (move != WorldMove::ArrivedInZone) Close();
+    if (move == WorldMove::Warped) Close();
   });
 }
 
@@ -80,6 +80,7 @@ void QelWarpScreen::Build(Panel window) {
 }
 
 void QelWarpScreen::Show(const std::vector<QelWarpInfo>& destinations) {
+  if (QelWarpTable::OpenGate == 0) return;  // asked for in a zone that the character has left meanwhile
   _items = destinations;
   if (_items.empty()) {
     Close();

@@ -37,7 +37,7 @@ struct Player {
     session.OnNeedNationSelect.Set(session, [this] { session.SubmitNation(1); });
     session.OnCharactersReady.Set(session, [this] { Characters(); });
     session.OnReentry.Set(session, [](const QelEnterGameContext& context) { QelEnterGameContext::Current = context; });
-    scopes = OnScopeEnded.Listen([this](GameScope scope) { ended += "CHSA"[static_cast<int>(scope)]; });
+    scopes = OnScopeEnded.Listen([this](GameScope scope) { ended += "BLZMCHSA"[static_cast<int>(scope)]; });
   }
   ~Player() {
     Destroy(session.node());

@@ -1,6 +1,7 @@
 // A row of the table of screens (game_ui_screens.cpp), by which a window joins the game's interface.
 //
-//   WindowOf<QelInventoryScreen>("inventory"),                     // closes when the game is entered or left
+//   WindowOf<QelInventoryScreen>("inventory"),                     // closes with the connection, and on leaving
+//   LocalWindowOf<QelWarpScreen>("warp"),                          // belongs to a place: closes with the zone, too
 //   HudOf<QelTargetBarHud>("target", Guard::Overlay),              // stays as it is
 //   StepOf("genie-groups", [](const Hud& hud) { ... }),            // anything else that happens in between
 //
@@ -9,6 +10,7 @@
 //   ApplyNation(int)  each time the game is entered
 #pragma once
 #include "engine/scene/node.h"
+#include "net/records/game_scope.h"
 #include "ui/core/uif/uif_builder.h"
 
 struct Hud {
@@ -35,6 +37,7 @@ struct GameScreen {
   void (*applyNation)(int nation) = nullptr;
   void (*hide)() = nullptr;
   void (*open)() = nullptr;  // for scripts; only of windows that open without arguments
+  GameScope closesWith = GameScope::Connection;
 };
 
 template <class T, class F>
@@ -121,6 +124,14 @@ template <class T>
 constexpr GameScreen BoundBy(const char* name, Guard guard, void (*bind)(const Hud&)) {
   GameScreen row = screen_detail::Closing<T>(screen_detail::Unbound<T>(name, guard));
   row.bind = bind;
+  return row;
+}
+
+// A window of an NPC, of a stall or of a gate.
+template <class T>
+constexpr GameScreen LocalWindowOf(const char* name, Guard guard = Guard::None) {
+  GameScreen row = WindowOf<T>(name, guard);
+  row.closesWith = GameScope::Zone;
   return row;
 }
 

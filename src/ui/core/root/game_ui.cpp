@@ -8,6 +8,7 @@
 #include "engine/ui/graphic.h"
 #include "fx/npc_look_sound_db.h"
 #include "fx/sound_db.h"
+#include "kit/early_queue.h"
 #include "kit/guarded.h"
 #include "model/items/item_database.h"
 #include "model/quests/quest_catalog.h"
@@ -63,10 +64,13 @@ void BindScreens(const Hud& hud) {
   }
 }
 
-void HideAll() {
-  for (const GameScreen& screen : QelGameUi::Screens())
-    if (screen.hide) screen.hide();
-}
+constexpr size_t kMostWaiting = 400;
+EarlyQueue<std::function<void()>> waiting{kMostWaiting};
+bool shown = false;
+const EndsWith connection{GameScope::Connection, [] {
+                            shown = false;
+                            waiting.Clear();
+                          }};
 
 void LoadTables() {
   QelZarnTables::EnsureLoaded();
@@ -102,10 +106,21 @@ void QelGameUi::ShowForEnterGame(const QelEnterGameContext& context, const QelCh
   QelSettings::ApplyAll();
   ApplyNationVisibility();
   if (_canvas) QelMobileGamePlayPreview::SuppressClassic(*_canvas);
-  HideAll();
   PrepareWindowsForEntry();
   if (player.IsDead) ShowDeathBox();
   player.Changed.Set(*this, RefreshAll);
+  shown = true;
+  waiting.Deliver([](const auto& call) { Guarded("[GameUi] A message that came early failed", call); });
+}
+
+void QelGameUi::OnceShown(std::function<void()> call) {
+  if (shown) return call();
+  waiting.Push(std::move(call));
+}
+
+void QelGameUi::CloseWindows(GameScope ended) {
+  for (const GameScreen& screen : Screens())
+    if (screen.hide && ended >= screen.closesWith) screen.hide();
 }
 
 void QelGameUi::Hide() {
@@ -113,8 +128,9 @@ void QelGameUi::Hide() {
 }
 
 void QelGameUi::HideForCharacterSelect() {
+  shown = false;
   Hide();
-  HideAll();
+  CloseWindows(GameScope::Connection);
   hudCanvas = nullptr;
   node().SetActive(false);
 }
@@ -141,6 +157,7 @@ bool QelGameUi::EnsureHud() {
   for (const GameScreen& screen : Screens())
     if (screen.make) screen.make(node());
   BindScreens(hud);
+  CloseWindows(GameScope::Connection);  // some are open in their layouts
   QelSafeArea::Refresh(node());
   _ready = true;
   LogInfo("[GameUi] HudCanvas prefab ready (+ target/chat/msgoutput/loot/dead/touch/hotkeys)");

@@ -7,6 +7,7 @@
 #pragma once
 #include "engine/scene/node.h"
 #include "kit/singleton.h"
+#include "net/records/game_scope.h"
 #include "ui/core/uif/uif_builder.h"
 
 struct GameScreen;
@@ -18,6 +19,10 @@ class QelGameUi : public Component, public Singleton<QelGameUi> {
  public:
   void ShowForEnterGame(const QelEnterGameContext& context, const QelCharSelectInfo& character);
   void Hide();  // only the canvas
+
+  // Calls it as soon as the HUD shows the character, which is at once when it does already. So what the server says
+  // while the world loads isn't lost. What still waits when the connection ends is dropped.
+  static void OnceShown(std::function<void()> call);
   void HideForCharacterSelect();
 
   Node& HudRoot() const { return _canvas ? *_canvas : node(); }
@@ -63,6 +68,7 @@ class QelGameUi : public Component, public Singleton<QelGameUi> {
   Ref<Node> LoadCanvas();
   void ApplyNationVisibility();
   void SetGroupActive(std::string_view id, bool active);
+  static void CloseWindows(GameScope ended);
   static void PrepareWindowsForEntry();
   static void RefreshAll();
 
@@ -70,4 +76,5 @@ class QelGameUi : public Component, public Singleton<QelGameUi> {
   QelUifBuilder::BuildResult _index;
   int _nation = 1;
   bool _ready = false;
+  EndsWith _windows{GameScope::Body, [](GameScope ended) { CloseWindows(ended); }};
 };

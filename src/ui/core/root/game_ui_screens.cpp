@@ -23,6 +23,7 @@
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/chat/letter_hud.h"
 #include "ui/screens/chat/msg_output_hud.h"
+#include "ui/screens/chat/new_whisper_hud.h"
 #include "ui/screens/chat/notice_area_hud.h"
 #include "ui/screens/chat/pm_area_hud.h"
 #include "ui/screens/chat/whisper_hud.h"
@@ -152,11 +153,12 @@ void HideLegacyMsgOutput(const Hud& hud) {
   if (auto output = QelSafeArea::Find(hud.canvas, "MsgOutput")) Destroy(*output);
 }
 
-// A window of the player's own stall opens with the server's consent, and its stall ends when the game is left.
+// A window of the player's own stall opens with the server's consent, and its stall ends with the zone.
 template <class T>
 constexpr GameScreen StallOf(const char* name, Guard guard) {
   GameScreen row = HudOf<T>(name, guard);
   row.hide = [] { IfThere<T>([](T& stall) { stall.Abandon(); }); };
+  row.closesWith = GameScope::Zone;
   if constexpr (requires(T & stall) { stall.BeginOpen(); }) row.open = [] { T::Ensure().BeginOpen(); };
   return row;
 }
@@ -206,19 +208,19 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       WindowOf<QelSkillBookHud>("skill-book"),
 
       // The windows of NPCs, party and trade.
-      WindowOf<QelQuestSelectMsgScreen>("quest-select", Guard::NpcUi),
-      WindowOf<QelQuestTalkScreen>("quest-talk", Guard::NpcUi),
-      WindowOf<QelTransactionScreen>("transaction", Guard::NpcUi),
-      WindowOf<QelWarehouseScreen>("warehouse", Guard::NpcUi),
-      WindowOf<QelInnScreen>("inn", Guard::NpcUi),
+      LocalWindowOf<QelQuestSelectMsgScreen>("quest-select", Guard::NpcUi),
+      LocalWindowOf<QelQuestTalkScreen>("quest-talk", Guard::NpcUi),
+      LocalWindowOf<QelTransactionScreen>("transaction", Guard::NpcUi),
+      LocalWindowOf<QelWarehouseScreen>("warehouse", Guard::NpcUi),
+      LocalWindowOf<QelInnScreen>("inn", Guard::NpcUi),
       StepOf("BindBank", BindBank, Guard::NpcUi),
       {.name = "vip-warehouse", .hide = [] { IfThere<QelVipWarehouseScreen>([](auto& window) { window.Hide(); }); }},
-      WindowOf<QelCreateClanNameScreen>("create-clan", Guard::NpcUi),
+      LocalWindowOf<QelCreateClanNameScreen>("create-clan", Guard::NpcUi),
       WindowOf<QelPageQuestScreen>("quest-page", Guard::NpcUi),
       WindowOf<QelTovriksPageScreen>("clan-page", Guard::NpcUi),
       WindowOf<QelFriendsPageScreen>("friends-page", Guard::NpcUi),
       WindowOf<QelCmdListScreen>("command-list", Guard::NpcUi),
-      WindowOf<QelPartyHud>("party", Guard::PartyHud),
+      HudOf<QelPartyHud>("party", Guard::PartyHud),
       WindowOf<QelPartyInviteDialog>("party-invite", Guard::PartyInvite),
       WindowOf<QelPartyBoardScreen>("party-board", Guard::PartyInvite),
       WindowOf<QelExchangeScreen>("exchange", Guard::NpcUi),
@@ -226,23 +228,23 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       StallOf<QelBuyingCreateHud>("buying-stall", Guard::NpcUi),
       StallOf<QelSlavePazarHud>("exported-stall", Guard::NpcUi),
       StallOf<QelBuyingPazarHud>("plain-buying-stall", Guard::NpcUi),
-      WindowOf<QelMerchantChoiceHud>("stall-choice", Guard::NpcUi),
+      LocalWindowOf<QelMerchantChoiceHud>("stall-choice", Guard::NpcUi),
       WindowOf<QelBuyingItemSearchHud>("buying-search", Guard::NpcUi),
       WindowOf<QelSlaveDetailHud>("offline-stall", Guard::NpcUi),
-      WindowOf<QelItemUpgradeScreen>("upgrade", Guard::NpcUi),
-      WindowOf<QelUpgradeSelectScreen>("upgrade-select", Guard::NpcUi),
-      WindowOf<QelChaoticExchangeScreen>("chaotic", Guard::NpcUi),
-      WindowOf<QelPieceExchangeHud>("piece-exchange", Guard::NpcUi),
-      WindowOf<QelItemCombinationHud>("combination", Guard::NpcUi),
-      WindowOf<QelItemCrashHud>("dismantling", Guard::NpcUi),
-      WindowOf<QelNpcDialogueScreen>("npc-dialogue", Guard::NpcUi),
-      WindowOf<QelNpcQuestLookScreen>("quest-look", Guard::NpcUi),
+      LocalWindowOf<QelItemUpgradeScreen>("upgrade", Guard::NpcUi),
+      LocalWindowOf<QelUpgradeSelectScreen>("upgrade-select", Guard::NpcUi),
+      LocalWindowOf<QelChaoticExchangeScreen>("chaotic", Guard::NpcUi),
+      LocalWindowOf<QelPieceExchangeHud>("piece-exchange", Guard::NpcUi),
+      LocalWindowOf<QelItemCombinationHud>("combination", Guard::NpcUi),
+      LocalWindowOf<QelItemCrashHud>("dismantling", Guard::NpcUi),
+      LocalWindowOf<QelNpcDialogueScreen>("npc-dialogue", Guard::NpcUi),
+      LocalWindowOf<QelNpcQuestLookScreen>("quest-look", Guard::NpcUi),
       WindowOf<QelLocalCommandScreens>("local-commands", Guard::NpcUi),
-      WindowOf<QelRepairMenuScreen>("repair", Guard::NpcUi),
-      WindowOf<QelNpcTradingScreen>("npc-trading", Guard::NpcUi),
+      LocalWindowOf<QelRepairMenuScreen>("repair", Guard::NpcUi),
+      LocalWindowOf<QelNpcTradingScreen>("npc-trading", Guard::NpcUi),
       kQuantityPopup,
-      WindowOf<QelNpcUiController>("npc-talk", Guard::NpcUi),
-      WindowOf<QelWarpScreen>("warp", Guard::Warp),
+      LocalWindowOf<QelNpcUiController>("npc-talk", Guard::NpcUi),
+      LocalWindowOf<QelWarpScreen>("warp", Guard::Warp),
 
       // What lies over the world.
       StepOf("stale-overlays", DestroyBrokenOverlayChildren),
@@ -250,7 +252,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       HudOf<QelChatHud>("chat", Guard::Overlay),
       HudOf<QelWhisperHud>("whisper", Guard::Overlay),
       StepOf("message-output", HideLegacyMsgOutput),
-      WindowOf<QelLootHud>("loot", Guard::Overlay),
+      LocalWindowOf<QelLootHud>("loot", Guard::Overlay),
       HudOf<QelLootButtonHud>("loot-btn", Guard::Overlay),
       WindowOf<QelDeadHud>("dead", Guard::Overlay),
       HudOf<QelMobileTouchControls>("touch", Guard::Overlay),
@@ -277,9 +279,10 @@ std::vector<GameScreen>& QelGameUi::Screens() {
 
       // These build themselves and have nothing to bind.
       {.name = "invites", .hide = QelQelmInviteHud::HideAll},
-      WindowOf<QelMerchantBrowseScreen>("merchant-browse"),
-      WindowOf<QelPazarGosterHud>("stall-browse"),
-      WindowOf<QelBuyingViewHud>("buying-view"),
+      {.name = "new-whisper", .hide = QelNewWhisperHud::Hide},
+      LocalWindowOf<QelMerchantBrowseScreen>("merchant-browse"),
+      LocalWindowOf<QelPazarGosterHud>("stall-browse"),
+      LocalWindowOf<QelBuyingViewHud>("buying-view"),
       {.name = "change", .hide = [] { IfThere<QelChangeScreen>(std::mem_fn(&QelChangeScreen::Hide)); }},
       StepOf("private-messages", [](const Hud&) { QelPmAreaHud::Ensure(&QelGameUi::Ensure().node()); }),
       HudOf<QelGenieRuntime>("genie-runtime"),

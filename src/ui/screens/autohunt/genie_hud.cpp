@@ -62,7 +62,6 @@ void QelGenieHud::Created() {
   events.OnGenieOptions.Set(*this, &QelGenieHud::OnOptions);
   events.OnResourceNotice.Set(*this, &QelGenieHud::OnResourceNotice);
   QelPlayerState::Current().OnFullRecord.Set(*this, &QelGenieHud::TakeKnownHours);
-  OnScopeEnded.Set(*this, &QelGenieHud::Forget);
 }
 
 void QelGenieHud::Update() {
@@ -72,11 +71,7 @@ void QelGenieHud::Update() {
   RefreshLabels();
 }
 
-void QelGenieHud::Forget(GameScope ended) {
-  _awaiting = Awaiting::Nothing;
-  EndLocal();
-  _optionsDeadline.reset();
-  if (ended < GameScope::Character) return;
+void QelGenieHud::ForgetOptions() {
   _opt->Load({});
   _optionsLoaded = false;
   ApplyServerHours(0);

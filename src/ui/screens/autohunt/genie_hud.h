@@ -69,7 +69,7 @@ class QelGenieHud : public Component, public Singleton<QelGenieHud> {
   void OnTime(uint16_t hours);
   void OnOptions(const QelGenieWire& wire);
   void OnResourceNotice(int32_t noticeId, const std::string& text);
-  void Forget(GameScope ended);
+  void ForgetOptions();
 
   const QelUifBuilder::BuildResult* _build = nullptr;  // the root's, on whose object this lives
   Ref<UiRect> _subRoot;
@@ -90,4 +90,10 @@ class QelGenieHud : public Component, public Singleton<QelGenieHud> {
   Ref<QelGeniePanel> _sheet;
   float _shiftInvW = 0;
   float _shiftSkillW = 0;
+  EndsWith _connection{GameScope::Connection, [this] {
+                         _awaiting = Awaiting::Nothing;
+                         EndLocal();
+                         _optionsDeadline.reset();
+                       }};
+  EndsWith _character{GameScope::Character, [this] { ForgetOptions(); }};
 };

@@ -74,7 +74,6 @@ void QelChatHud::Created() {
   _log = node().Add<ChatLog>();
   _systemLog = node().Add<SystemLog>();
   _lastNotice = node().Add<LastNotice>();
-  OnScopeEnded.Set(*this, &QelChatHud::EndScope);
 }
 
 void QelChatHud::Bind(const QelUifBuilder::BuildResult& build, int nation) {
@@ -99,7 +98,6 @@ void QelChatHud::FinishBinding() {
   _bound = bool(_root);
   if (!_bound) return;
   Subscribe();
-  FlushEarly();
 }
 
 // ---- The exported layout

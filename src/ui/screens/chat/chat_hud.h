@@ -92,10 +92,10 @@ class QelChatHud : public Component, public Singleton<QelChatHud> {
   void EnsureHome();
 
   void Subscribe();
-  void FlushEarly();
   void HandleChat(QelChatPacket line);
   void HandlePrivate(QelChatPacket& line);
-  void EndScope(GameScope);
+  void ForgetWhispers();
+  void ForgetAccount();
 
   void OnEndEdit(const std::string& text);
   bool TryHandleWhisperCommand(const std::string& line);
@@ -125,6 +125,9 @@ class QelChatHud : public Component, public Singleton<QelChatHud> {
   bool _folded = false;
   Vec2 _tabsHome{0};
   std::vector<Ref<Node>> _foldedAway;
+
+  EndsWith _connection{GameScope::Connection, [this] { ForgetWhispers(); }};
+  EndsWith _account{GameScope::Account, [this] { ForgetAccount(); }};
 };
 
 // On the input field: a tap there brings the chat to the front and gives it the focus.

@@ -23,9 +23,6 @@ using QelTopNotices::IsRightTopLine;
 
 namespace {
 
-constexpr size_t EarlyMax = 40;
-std::deque<QelChatPacket> Early;
-
 void ShowPrivate(const std::string& peer, const std::string& message, bool own) {
   if (QelPmAreaHud::Ready())
     QelPmAreaHud::Instance()->AddPrivate(peer, message, own);
@@ -48,17 +45,7 @@ void AppendColored(ChatLog& log, const QelMsgBus::Line& line) {
 }  // namespace
 
 void QelChatHud::Accept(const QelChatPacket& line) {
-  if (auto* chat = Instance(); chat && chat->_bound) return chat->HandleChat(line);
-  if (Early.size() == EarlyMax) Early.pop_front();
-  Early.push_back(line);
-}
-
-void QelChatHud::ClearEarly() { Early.clear(); }
-
-void QelChatHud::FlushEarly() {
-  if (Early.empty()) return;
-  LogInfo("[Chat] early flush n={}", Early.size());
-  for (const QelChatPacket& line : std::exchange(Early, {})) HandleChat(line);
+  if (auto* chat = Instance(); chat && chat->_bound) chat->HandleChat(line);
 }
 
 void QelChatHud::Subscribe() {
@@ -114,16 +101,14 @@ void QelChatHud::EchoPrivateLocal(std::string_view peer, std::string_view messag
 }
 
 void QelChatHud::StripRightTopLines() {
-  std::erase_if(Early, [](const QelChatPacket& line) { return IsRightTopLine(line.Message); });
   if (auto* chat = Instance(); chat && chat->_log) chat->_log->RemoveIf(IsRightTopLine);
 }
 
 void QelChatHud::RebuildLogText(bool stickBottom) { _log->Repaint(stickBottom); }
 
-void QelChatHud::EndScope(GameScope scope) {
-  _whispers->Clear();
-  if (scope >= GameScope::Character) QelNewWhisperHud::Hide();
-  if (scope < GameScope::Account) return;
+void QelChatHud::ForgetWhispers() { _whispers->Clear(); }
+
+void QelChatHud::ForgetAccount() {
   _log->Clear();
   _systemLog->Clear();
   _whisperTarget.clear();

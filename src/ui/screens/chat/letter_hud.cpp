@@ -25,12 +25,6 @@ std::string IncomingText() {
 
 }  // namespace
 
-void QelLetterHud::Created() {
-  OnScopeEnded.Set(*this, [this](GameScope scope) {
-    if (scope >= GameScope::Character) ForgetAll();
-  });
-}
-
 void QelLetterHud::Destroyed() {
   if (_alarm) Destroy(_alarm.node());
 }

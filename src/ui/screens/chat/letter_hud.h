@@ -6,6 +6,7 @@
 #pragma once
 #include "kit/paged.h"
 #include "kit/singleton.h"
+#include "net/records/game_scope.h"
 #include "net/records/in_flight.h"
 #include "net/records/letter_message.h"
 #include "ui/core/kit/code_window.h"
@@ -28,7 +29,6 @@ class QelLetterHud : public CodeWindow, public Singleton<QelLetterHud> {
   void ShowInbox();
   void ToggleInbox();
 
-  void Created();
   void Destroyed();
 
  private:
@@ -88,4 +88,5 @@ class QelLetterHud : public CodeWindow, public Singleton<QelLetterHud> {
   Ref<TexImage> _openIcon;
   Ref<Toggle> _selectAll;
   Ref<UiRect> _thumb;
+  EndsWith _character{GameScope::Character, [this] { ForgetAll(); }};
 };

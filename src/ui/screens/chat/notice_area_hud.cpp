@@ -11,9 +11,7 @@ constexpr std::string_view Path = "UI/QelmExport/NoticeArea/NoticeArea";
 constexpr float Speed = 220;  // units a second
 constexpr float kHeight = 40, kNarrowest = 8, kRunOut = 40;
 constexpr Place kStrip{.max = {1, 1}, .pivot = {0.5f, 1}, .pos = {0, -92}, .size = {0, kHeight}};
-constexpr size_t kMostQueued = 12, kMostPending = 24;
-
-std::deque<std::string> pending;
+constexpr size_t kMostQueued = 12;
 
 void StyleText(Text& text) {
   text.size = 12;
@@ -31,11 +29,8 @@ void StyleText(Text& text) {
 
 void QelNoticeAreaHud::Push(const std::string& line) {
   if (line.empty() || QelNoticeTable::IsAreaBonus(line)) return;
-  if (auto* banner = Instance(); banner && banner->_root) {
-    if (banner->_queue.size() < kMostQueued) banner->_queue.push_back(line);
-  } else if (pending.size() < kMostPending) {
-    pending.push_back(line);
-  }
+  auto* banner = Instance();
+  if (banner && banner->_root && banner->_queue.size() < kMostQueued) banner->_queue.push_back(line);
 }
 
 void QelNoticeAreaHud::Bind(Node&) {
@@ -46,7 +41,6 @@ void QelNoticeAreaHud::Bind(Node&) {
   _root->Need<ClipRect>();
   if (auto label = _root->Find("Text")) _text = label->Get<Text>();
   if (_text) StyleText(*_text);
-  for (; !pending.empty() && _queue.size() < kMostQueued; pending.pop_front()) _queue.push_back(pending.front());
 }
 
 void QelNoticeAreaHud::Update() {

@@ -2,7 +2,6 @@
 
 #include "engine/assets/template.h"
 #include "engine/base/clock.h"
-#include "net/records/game_scope.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/panel.h"
 #include "ui/mobile/export_window.h"
@@ -43,9 +42,6 @@ void QelPmAreaHud::Bind(Node& overlay, Ref<Text> countLabel) {
   SetOpen(false);
   WriteCount();
   if (auto* whisper = QelWhisperHud::Instance()) whisper->HideAll();
-  OnScopeEnded.Set(*this, [this](GameScope scope) {
-    if (scope >= GameScope::Account) RemoveAll();
-  });
 }
 
 void QelPmAreaHud::Toggle() { SetOpen(_root && !_root->ActiveSelf()); }

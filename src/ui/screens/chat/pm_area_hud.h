@@ -6,6 +6,7 @@
 #include "engine/ui/text.h"
 #include "kit/engine.h"
 #include "kit/singleton.h"
+#include "net/records/game_scope.h"
 
 class PmWindow;
 namespace engine {
@@ -40,4 +41,5 @@ class QelPmAreaHud : public Component, public Singleton<QelPmAreaHud> {
   Color _pmCountColor = kWhite;
   float _blinkTimer = 0;
   bool _blinkOn = false;
+  EndsWith _account{GameScope::Account, [this] { RemoveAll(); }};
 };

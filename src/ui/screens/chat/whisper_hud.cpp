@@ -62,10 +62,6 @@ void QelWhisperHud::Bind(const QelUifBuilder::BuildResult& build, Node& canvas) 
   _canvas = canvas;
   EnsureTemplates(build);
   if (QelPmAreaHud::Ready()) HideAll();
-  OnScopeEnded.Set(*this, [this](GameScope scope) {
-    _opening.clear();
-    if (scope >= GameScope::Account) HideAll();
-  });
 }
 
 void QelWhisperHud::EnsureTemplates(const QelUifBuilder::BuildResult& build) {

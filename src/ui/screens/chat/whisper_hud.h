@@ -4,6 +4,7 @@
 //   QelChatHud::Instance()->SelectWhisperTarget("Tove", "Hello");
 #pragma once
 #include "kit/singleton.h"
+#include "net/records/game_scope.h"
 #include "ui/core/uif/uif_builder.h"
 
 class WhisperSession;
@@ -31,4 +32,6 @@ class QelWhisperHud : public Component, public Singleton<QelWhisperHud> {
   Ref<UiRect> _openTemplate, _closeTemplate;
   std::vector<Ref<WhisperSession>> _sessions;  // the oldest first
   FoldSet _opening;                            // partners whose confirmation opens their window
+  EndsWith _connection{GameScope::Connection, [this] { _opening.clear(); }};
+  EndsWith _account{GameScope::Account, [this] { HideAll(); }};
 };

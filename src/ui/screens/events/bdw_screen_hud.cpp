@@ -6,7 +6,6 @@
 #include "engine/base/log.h"
 #include "model/chat/msg_bus.h"
 #include "net/game_client/game_client.h"
-#include "net/records/game_scope.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/code_window.h"
 #include "ui/screens/events/bdw_screen.h"
@@ -31,7 +30,6 @@ void QelBdwScreenHud::Created() {
   events.OnTempleEvent.Set(*this, &QelBdwScreenHud::HandleTempleEvent);
   events.OnTempleJoinResult.Set(*this, &QelBdwScreenHud::HandleJoinResult);
   events.OnTempleCounter.Set(*this, &QelBdwScreenHud::HandleCounter);
-  OnScopeEnded.Set(*this, &QelBdwScreenHud::Hide);  // a new client doesn't know which event the button means
 }
 
 void QelBdwScreenHud::CatchUp() {

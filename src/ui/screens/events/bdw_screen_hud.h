@@ -5,6 +5,7 @@
 #pragma once
 #include "kit/engine.h"
 #include "kit/singleton.h"
+#include "net/records/game_scope.h"
 
 class BDWScreen;
 
@@ -25,4 +26,6 @@ class QelBdwScreenHud : public Component, public Singleton<QelBdwScreenHud> {
 
   Ref<Node> _root;
   Ref<BDWScreen> _ui;
+  // A new connection doesn't know which event the button means.
+  EndsWith _connection{GameScope::Connection, [this] { Hide(); }};
 };

@@ -3,7 +3,6 @@
 #include "boot/ui_fonts.h"
 #include "model/items/item_database.h"
 #include "net/game_client/game_client.h"
-#include "net/records/game_scope.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/drag_move.h"
 #include "ui/core/safe_area.h"
@@ -84,7 +83,6 @@ void QelCollectionRaceHud::Created() {
   events.OnCrKill.Set(*this, &QelCollectionRaceHud::HandleKill);
   events.OnCrCounter.Set(*this, &QelCollectionRaceHud::HandleCounter);
   events.OnCrEnd.Set(*this, &QelCollectionRaceHud::HandleEnd);
-  OnScopeEnded.Set(*this, &QelCollectionRaceHud::HandleEnd);
 }
 
 void QelCollectionRaceHud::CatchUp() {

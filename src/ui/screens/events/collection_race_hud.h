@@ -6,6 +6,7 @@
 #include "kit/singleton.h"
 #include "kit/timing.h"
 #include "net/records/cr_event_data.h"
+#include "net/records/game_scope.h"
 #include "ui/core/kit/code_window.h"
 
 class QelCollectionRaceHud : public CodeWindow, public Singleton<QelCollectionRaceHud> {
@@ -47,4 +48,5 @@ class QelCollectionRaceHud : public CodeWindow, public Singleton<QelCollectionRa
   Countdown _end;
   int64_t _shownSeconds = 0;
   bool _bodyOpen = true, _rewardsOpen = true;
+  EndsWith _connection{GameScope::Connection, [this] { HandleEnd(); }};
 };

@@ -105,11 +105,9 @@ QelDailyRewardHud::QelDailyRewardHud()
 void QelDailyRewardHud::Created() {
   _gain = node().Need<DailyRewardGain>();
   GameEvents().OnDailyReward.Set(*this, &QelDailyRewardHud::OnPacket);
-  OnScopeEnded.Set(*this, &QelDailyRewardHud::Forget);
 }
 
-void QelDailyRewardHud::Forget(GameScope ended) {
-  if (ended < GameScope::Character) return;
+void QelDailyRewardHud::Forget() {
   _days.clear();
   if (_grid) _grid.Clear();
 }

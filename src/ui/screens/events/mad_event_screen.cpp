@@ -68,7 +68,6 @@ void QelMadEventScreen::Created() {
   state.MadClassListArrived.Set(*this, &QelMadEventScreen::OnList);
   state.MadClassSelectResult.Set(*this, &QelMadEventScreen::OnResult);
   state.MadClassCleared.Set(*this, &QelMadEventScreen::OnCleared);
-  OnScopeEnded.Set(*this, [this] { _unanswered = false; });
 }
 
 void QelMadEventScreen::Destroyed() {

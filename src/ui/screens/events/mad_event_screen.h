@@ -4,6 +4,7 @@
 //   QelMadEventScreen::Ensure(&root);      // it listens from now on
 #pragma once
 #include "kit/singleton.h"
+#include "net/records/game_scope.h"
 #include "net/records/ingress_state.h"
 #include "ui/core/kit/code_window.h"
 
@@ -49,4 +50,5 @@ class QelMadEventScreen : public CodeWindow, public Singleton<QelMadEventScreen>
   int _job = 0;
   bool _auto = false;
   bool _unanswered = false;  // the last list
+  EndsWith _connection{GameScope::Connection, [this] { _unanswered = false; }};
 };

@@ -5,6 +5,7 @@
 #pragma once
 #include "kit/singleton.h"
 #include "kit/timing.h"
+#include "net/records/game_scope.h"
 #include "ui/core/kit/code_window.h"
 
 class QelMapScoreHud : public CodeWindow, public Singleton<QelMapScoreHud> {
@@ -32,4 +33,8 @@ class QelMapScoreHud : public CodeWindow, public Singleton<QelMapScoreHud> {
   bool _dismissed = false;
   std::optional<uint32_t> _seenRemain;  // none between wars
   Countdown _deadline;
+  EndsWith _connection{GameScope::Connection, [this] {
+                         _seenRemain.reset();
+                         _dismissed = false;
+                       }};
 };

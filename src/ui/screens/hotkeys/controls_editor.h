@@ -5,6 +5,7 @@
 #pragma once
 #include "engine/ui/controls.h"
 #include "kit/engine.h"
+#include "net/records/game_scope.h"
 
 class CombatControls;
 
@@ -33,6 +34,7 @@ class ControlsEditor : public Component {
   Ref<Image> _editFrame;
   Ref<UiRect> _selected;
   bool _editMode = false;
+  EndsWith _connection{GameScope::Connection, [this] { Close(); }};
 };
 
 // Chooses its parent for the slider when it is touched.

@@ -8,6 +8,7 @@
 #pragma once
 #include "engine/ui/input_field.h"
 #include "kit/singleton.h"
+#include "net/records/game_scope.h"
 #include "net/records/vip_warehouse_packet.h"
 #include "ui/core/kit/slot_cell.h"
 #include "ui/core/kit/storage_request.h"
@@ -21,7 +22,6 @@ class QelVipWarehouseScreen : public Component, public Singleton<QelVipWarehouse
   static bool AcceptNewPassword(std::string_view password, std::string_view& error);
 
   void HandlePacket(const QelVipWarehousePacket& packet);
-  void ResetSession();  // a game starts: nothing is open
   void Hide();
   bool IsVisible() const { return _panel && _panel.node().ActiveSelf(); }
   std::span<const QelItemData> Items() const { return _items; }
@@ -58,6 +58,7 @@ class QelVipWarehouseScreen : public Component, public Singleton<QelVipWarehouse
   void CancelPasswordPrompt();
 
   // ---- The window
+  void ResetSession();  // nothing is open
   void EnsureUi();
   void BuildGrid(SlotKind kind, int columns, int rows, Vec2 origin);
   void BuildKeyPrompt();
@@ -110,4 +111,5 @@ class QelVipWarehouseScreen : public Component, public Singleton<QelVipWarehouse
   Ref<SlotCell> _dragSlot;
   uint32_t _dragItemId = 0;
   Countdown _ignoreClicks;
+  EndsWith _connection{GameScope::Connection, [this] { ResetSession(); }};
 };

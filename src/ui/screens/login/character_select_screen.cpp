@@ -96,6 +96,7 @@ Step QelCharacterSelectScreen::CoShowHall(int nation) {
     QelNotify::Info("Character hall is still downloading. Wait and try again.");
     co_return;
   }
+  hall.FocusSlot(_slotIndex, true);
   co_await NextFrame();
   if (!hall.SlotAnchors()[0]) LogError("[QelUI] Throne room loaded but slot anchors missing.");
   if (!_fromNetwork) {

@@ -5,7 +5,6 @@
 #include "model/trade/merchant_registry.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
-#include "net/records/game_scope.h"
 #include "net/records/merchant_records.h"
 #include "net/session/net_session.h"
 #include "ui/core/ui_icons.h"
@@ -35,7 +34,6 @@ void QelBuyingViewHud::ApplyVisualScale() {
 void QelBuyingViewHud::Created() {
   GameEvents().OnBuyingMerchantList.Set(*this, &QelBuyingViewHud::HandleList);
   GameEvents().OnBuyingMerchantSellResult.Set(*this, &QelBuyingViewHud::HandleSell);
-  OnScopeEnded.Set(*this, [this](GameScope) { Hide(); });
 }
 
 void QelBuyingViewHud::Build(Panel window) {

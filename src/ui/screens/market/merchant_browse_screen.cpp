@@ -5,7 +5,6 @@
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
 #include "net/game_client/game_client.h"
-#include "net/records/game_scope.h"
 #include "net/session/net_session.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/screens/market/pazar_goster_hud.h"
@@ -41,7 +40,6 @@ void QelMerchantBrowseScreen::Created() {
   GameEvents().OnMerchantTradeCancel.Set(*this, [this] {
     if (IsOpen()) Hide();  // else it is about the visit before
   });
-  OnScopeEnded.Set(*this, [this](GameScope) { Hide(); });
 }
 
 void QelMerchantBrowseScreen::Build(Panel window) {

@@ -9,7 +9,6 @@
 #include "model/trade/merchant_registry.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
-#include "net/records/game_scope.h"
 #include "net/records/merchant_records.h"
 #include "net/records/user_info_packet.h"
 #include "net/session/net_session.h"
@@ -72,7 +71,6 @@ void QelPazarGosterHud::Created() {
   events.OnMerchantTradeCancel.Set(*this, [this] {
     if (IsOpen()) Hide();  // else it is about the visit before
   });
-  OnScopeEnded.Set(*this, [this](GameScope) { Hide(); });
 }
 
 void QelPazarGosterHud::Build(Panel window) {

@@ -6,7 +6,6 @@
 #include "model/quests/quest_catalog.h"
 #include "model/quests/quest_state.h"
 #include "model/units/npc_names.h"
-#include "net/records/game_scope.h"
 #include "ui/core/kit/drag_move.h"
 #include "ui/core/ui_icons.h"
 #include "ui/mobile/mobile_panel_layout.h"
@@ -94,9 +93,6 @@ class ResizeHandle : public PointerComponent {
 void QelQuestAutoHud::Bind(Node& canvas) {
   _canvas = canvas;
   Build();
-  OnScopeEnded.Set(*this, [this](GameScope scope) {
-    if (scope >= GameScope::Character) HideReward();
-  });
 }
 
 bool QelQuestAutoHud::Build() {

@@ -16,15 +16,13 @@ void QelQuestNoticeHud::Bind(Node&) {
 
   QelQuestState& quests = QelQuestState::Current();
   quests.Changed.Set(*this, &QelQuestNoticeHud::OnQuestChanged);
-  OnScopeEnded.Set(*this, &QelQuestNoticeHud::EndScope);
   _lastKills.clear();
   for (const QelQuestListEntry& quest : quests.States)
     if (const auto* kills = quests.TryGetKills(quest.QuestId)) _lastKills[quest.QuestId] = *kills;
 }
 
 // The next character's counts must not be held against this one's.
-void QelQuestNoticeHud::EndScope(GameScope scope) {
-  if (scope < GameScope::Character) return;
+void QelQuestNoticeHud::Forget() {
   _lastKills.clear();
   _shown.Stop();
 }

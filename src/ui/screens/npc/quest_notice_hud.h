@@ -17,11 +17,12 @@ class QelQuestNoticeHud : public Component, public Singleton<QelQuestNoticeHud> 
   void Update();
 
  private:
-  void EndScope(GameScope scope);
+  void Forget();
   void OnQuestChanged();
 
   Ref<Node> _root;
   Ref<Text> _text;
   Countdown _shown;
   std::map<uint16_t, QelQuestPacket::Kills> _lastKills;
+  EndsWith _character{GameScope::Character, [this] { Forget(); }};
 };

@@ -3,7 +3,6 @@
 #include "model/chat/msg_bus.h"
 #include "model/trade/own_stall.h"
 #include "net/game_client/game_client.h"
-#include "net/records/game_scope.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/text_look.h"
 #include "ui/core/ui_slot_icon.h"
@@ -39,7 +38,6 @@ void QelBuyingCreateHud::Build(Panel window) {
   _slave = AddCaptionedCheckbox(window, "Slave", {28, 206}, "Slave Merchant", 120);
   window.AddButton("Confirm", At(78, 246, 110, 30), "Confirm", look::kMainButton, [this] { OnConfirm(); });
   window.AddButton("Cancel", At(212, 246, 110, 30), "Cancel", [this] { Hide(); });
-  OnScopeEnded.Set(*this, &QelBuyingCreateHud::Abandon);
 }
 
 // A request that is on its way is taken back: else a stall would open that nothing here knows of.

@@ -7,7 +7,6 @@
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
-#include "net/records/game_scope.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/text_look.h"
 #include "ui/core/root/game_ui.h"
@@ -157,7 +156,6 @@ void QelBuyingPazarHud::BeginOpen() {
   GameEvents().OnBuyingMerchantInsertResult.Set(*this, &QelBuyingPazarHud::HandleInsertResult);
   GameEvents().OnBuyingMerchantBrought.Set(*this, &QelBuyingPazarHud::HandleBrought);
   GameEvents().OnMerchantClosed.Set(*this, &QelBuyingPazarHud::HandleClosed);
-  OnScopeEnded.Set(*this, &QelBuyingPazarHud::Abandon);
   _opening.Begin();
   game->SendBuyingMerchantOpen();
   QelMsgBus::System("Opening buying stall…");

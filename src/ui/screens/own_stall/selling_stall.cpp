@@ -99,7 +99,6 @@ void SellingStall::Listen() {
   on(events.OnMerchantInserted, &SellingStall::HandleInserted);
   on(events.OnMerchantItemPurchased, &SellingStall::HandleItemPurchased);
   on(events.OnMerchantClosed, &SellingStall::HandleClosed);
-  on(OnScopeEnded, &SellingStall::Abandon);
 }
 
 void SellingStall::HandleOpenResult(int16_t code) {
@@ -207,6 +206,10 @@ void SellingStall::HandleItemPurchased(uint32_t itemId, const std::string& buyer
 void SellingStall::RequestClose() {
   if (auto* game = GameClient(Gate::Gameplay)) game->SendMerchantClose();
   HandleClosed();
+}
+
+void SellingStall::CloseDraft() {
+  if (_listening && _listening->IsPreparing()) _listening->RequestClose();
 }
 
 void SellingStall::HandleClosed() {

@@ -36,7 +36,8 @@ class SellingStall {
 
   void BeginOpen();
   void RequestClose();
-  void Abandon();  // the server has forgotten the stall: it ends here too, without a word
+  static void CloseDraft();  // of the stall that is being set up, if there is one
+  void Abandon();            // the server has forgotten the stall: it ends here too, without a word
 
   bool IsPreparing() const { return _phase == Phase::Preparing || _phase == Phase::Registering; }
   bool IsInsertPending() const { return _phase == Phase::Registering; }

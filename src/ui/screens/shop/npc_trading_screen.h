@@ -4,6 +4,7 @@
 //   shop->SetSlotSellPrices(prices);
 #pragma once
 #include "kit/singleton.h"
+#include "net/records/game_scope.h"
 #include "ui/core/uif/uif_builder.h"
 #include "ui/screens/shop/npc_trading_view.h"
 #include "ui/screens/shop/shop_window.h"

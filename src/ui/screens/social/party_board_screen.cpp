@@ -4,7 +4,6 @@
 #include "model/units/class_names.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
-#include "net/records/game_scope.h"
 #include "net/session/net_session.h"
 #include "net/wire/sub_opcodes.h"
 #include "ui/core/ui_groups.h"
@@ -69,7 +68,6 @@ void QelPartyBoardScreen::Bind(const QelUifBuilder::BuildResult& ui) {
   _board.Each([this](Node& root) { WireRoot(root); });
   Hide();
   GameEvents().OnPartyBbs.Set(*this, &QelPartyBoardScreen::OnPartyBbs);
-  OnScopeEnded.Set(*this, [this] { _processing.Stop(); });
 }
 
 void QelPartyBoardScreen::WireRoot(Node& root) {

@@ -5,6 +5,7 @@
 #include "kit/name_selection.h"
 #include "kit/singleton.h"
 #include "kit/timing.h"
+#include "net/records/game_scope.h"
 #include "net/records/party_records.h"
 #include "ui/core/kit/layout_screen.h"
 
@@ -39,4 +40,5 @@ class QelPartyBoardScreen : public Component, public Singleton<QelPartyBoardScre
   int _maxPage = 1;
   Countdown _processing;  // runs while an answer is awaited
   Countdown _pause;       // between two requests for a page
+  EndsWith _connection{GameScope::Connection, [this] { _processing.Stop(); }};
 };

@@ -4,7 +4,6 @@
 #include "engine/base/log.h"
 #include "engine/gpu/texture.h"
 #include "engine/platform/prefs.h"
-#include "kit/early_queue.h"
 #include "model/chat/msg_bus.h"
 #include "model/chat/top_notices.h"
 #include "ui/core/kit/find_element.h"
@@ -22,12 +21,6 @@ constexpr Vec2 kGenieSize{169, 38};
 constexpr float kTopPad = 4, kRightPad = 6, kRowGap = 2;
 constexpr size_t kMostBars = 48;  // far more than a screen shows
 constexpr int kSettleFrames = 4;
-
-struct SavedNotice {
-  uint8_t action;
-  std::string title, message;
-};
-EarlyQueue<SavedNotice> pendingNotices(24);
 
 std::shared_ptr<Texture> LoadAtlas() {
   for (std::string_view folder : {"ElMaintopNotice", "KaMaintopNotice", "CoEventPremium"})
@@ -55,10 +48,7 @@ void QelServerChannelHud::Deliver(uint8_t action, const std::string& title, cons
     QelMsgBus::DropRightTopChat();
     QelChatHud::StripRightTopLines();
   }
-  if (auto* hud = Instance(); hud && hud->_canvas)
-    hud->ApplyRightTopNotice(action, title, message);
-  else
-    pendingNotices.Push({action, title, message});
+  if (auto* hud = Instance(); hud && hud->_canvas) hud->ApplyRightTopNotice(action, title, message);
 }
 
 void QelServerChannelHud::Bind(const QelUifBuilder::BuildResult& index, int nation) {
@@ -74,7 +64,6 @@ void QelServerChannelHud::Bind(const QelUifBuilder::BuildResult& index, int nati
   _detail.Destroy();
   _noticesOpen = Prefs::Int(kPrefsNoticesOpen) != 0;
   Relayout();
-  pendingNotices.Deliver([this](const SavedNotice& it) { ApplyRightTopNotice(it.action, it.title, it.message); });
   Settle();
 }
 
@@ -134,6 +123,12 @@ void QelServerChannelHud::ClearRows() {
   for (Row& row : std::exchange(_rows, {})) row.bar.Destroy();
   _header.Destroy();
   PublishTexts();
+}
+
+void QelServerChannelHud::ForgetNotices() {
+  HideDetail();
+  ClearRows();
+  Relayout();
 }
 
 void QelServerChannelHud::PublishTexts() const {

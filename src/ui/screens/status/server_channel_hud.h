@@ -6,13 +6,14 @@
 #pragma once
 #include "engine/scene/step.h"
 #include "kit/singleton.h"
+#include "net/records/game_scope.h"
 #include "ui/core/notice_bar.h"
 #include "ui/core/uif/uif_builder.h"
 
 class QelServerChannelHud : public Component, public Singleton<QelServerChannelHud> {
  public:
   static constexpr uint8_t kAdd = 1, kRemove = 2;
-  // Kept until there is a HUD. A notice takes the place of the one with its title.
+  // A notice takes the place of the one with its title.
   static void Deliver(uint8_t action, const std::string& title, const std::string& message);
 
   void Bind(const QelUifBuilder::BuildResult& index, int nation);
@@ -38,6 +39,7 @@ class QelServerChannelHud : public Component, public Singleton<QelServerChannelH
   void AddOrUpdate(const std::string& key, const std::string& title, const std::string& message);
   void RemoveRow(std::string key);
   void ClearRows();
+  void ForgetNotices();
   void PublishTexts() const;
   Row* FindRow(std::string_view key);
   NoticeBar CreateBar(std::string_view key, std::function<void()> onTap);
@@ -67,4 +69,5 @@ class QelServerChannelHud : public Component, public Singleton<QelServerChannelH
   Ref<UiRect> _bottom;
   Vec2 _roomSize{0};
   StepHandle _settleCo;
+  EndsWith _server{GameScope::Server, [this] { ForgetNotices(); }};
 };

@@ -39,6 +39,7 @@ constexpr Look kGlyph{.text = kGlyphColor, .size = 16, .style = FontStyle::Bold}
 std::vector<Ref<ShortcutRow>> rows;
 bool drawerOpen = true;
 bool mailAlert = false;
+const EndsWith character{GameScope::Character, [] { ShortcutRow::SetMailAlert(false); }};
 
 // ---- What the buttons open
 
@@ -153,9 +154,6 @@ void ShortcutRow::Wire() {
   if (rows.empty()) Prefs::SetInt(kPrefsShortcuts, drawerOpen);
   std::erase_if(rows, [this](const Ref<ShortcutRow>& row) { return !row || row == this; });
   rows.emplace_back(*this);
-  OnScopeEnded.Set(*this, [](GameScope scope) {
-    if (scope >= GameScope::Character) SetMailAlert(false);
-  });
 
   EachElement(node(), kPower, [this](Node& button) { OnClick(button, *this, QelCmdActions::ToggleZur); });
   EachElement(node(), kQuest, [this](Node& button) { OnClick(button, *this, OpenAutoQuest); });

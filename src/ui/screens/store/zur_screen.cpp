@@ -173,7 +173,6 @@ void QelZurScreen::Listen() {
   QelMsgBus::OnMessage.Set(*this, [this](const QelMsgBus::Line& line) {
     if (IsOpen() && line.Color == QelMsgBus::kSystemColor) ShowMessage(line.Text);
   });
-  OnScopeEnded.Set(*this, &QelZurScreen::Forget);
 }
 
 // ---- Opening and closing
@@ -379,9 +378,7 @@ void QelZurScreen::OnStoreResult(uint8_t sub, uint8_t result) {
 }
 
 // Codes are worth money: whoever logs in next must not find them.
-void QelZurScreen::Forget(GameScope ended) {
-  _paying.Stop();
-  if (ended < GameScope::Account) return;
+void QelZurScreen::ForgetEntries() {
   _esn->Set("");
   _promo->Set("");
 }

@@ -57,7 +57,7 @@ class QelZurScreen : public CodeWindow, public Singleton<QelZurScreen> {
 
   void OnCatalog();
   void OnStoreResult(uint8_t sub, uint8_t result);
-  void Forget(GameScope ended);
+  void ForgetEntries();
 
   std::array<Panel, PageCount> _pages;
   std::array<Ref<Button>, PageCount> _tabs;
@@ -69,4 +69,6 @@ class QelZurScreen : public CodeWindow, public Singleton<QelZurScreen> {
   uint32_t _filter = 0;  // the category
   Countdown _paying;     // while it runs, a second tap doesn't pay for the basket or an exchange again
   Countdown _justReturned;
+  EndsWith _connection{GameScope::Connection, [this] { _paying.Stop(); }};
+  EndsWith _account{GameScope::Account, [this] { ForgetEntries(); }};
 };

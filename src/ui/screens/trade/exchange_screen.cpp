@@ -177,7 +177,7 @@ void QelExchangeScreen::ShowTrading() {
 }
 
 void QelExchangeScreen::EnsureTradePanelVisible() {
-  if (IsPreparingStall()) return;
+  SellingStall::CloseDraft();  // which the player leaves for the trade
   EnsureBound();
   HideInviteOnly();
   if (!_window.Root())

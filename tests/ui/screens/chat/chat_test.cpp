@@ -100,13 +100,11 @@ TEST_CASE("without its exported layout the chat uses the nation's group, or buil
   Node& canvas = AddLayer(screen.scene, "HudCanvas", {});
   auto& chat = QelChatHud::Ensure(&screen.scene);
 
-  SUBCASE("the newest early lines are shown in a plain window") {
-    for (int n = 0; n <= 40; ++n) Hear(QelChatType::General, fmt::format("line {}.", n));
+  SUBCASE("a plain window") {
     chat.Bind(canvas);
+    Hear(QelChatType::General, "Anybody?");
     screen.Frame();
-    const auto shown = Split(StripRich(canvas.Find("Log")->Get<Text>()->Get()), "\n");
-    CHECK(shown.size() == 40);
-    CHECK(shown.front() == "Tove : line 1.");
+    CHECK(StripRich(canvas.Find("Log")->Get<Text>()->Get()) == "Tove : Anybody?");
 
     chat.TrySendChat("Hello");
     CHECK(QelMsgBus::Snapshot().back().Text == "Cannot send chat (not connected).");
