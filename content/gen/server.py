@@ -68,7 +68,8 @@ def _zones(tables):
 
 
 def _creatures(tables):
-    creatures = {row.int("id"): _numbers(row, "id", "type", "look", "level", "hp", "attack", "armour", "coins")
+    creatures = {row.int("id"): _numbers(row, "id", "type", "look", "level", "hp", "attack", "armour", "coins", "exp",
+                                                "notices", "size")
                  | {"monster": row["side"] != "friend"} for row in things("npcs")}
     for where, more in json_rows("world/creatures.json"):
         _need(tables, where, "NPC", more["id"])
