@@ -145,6 +145,11 @@ std::string As(Server& server, Words words) {
   return server.Execute(words.subspan(2), named);
 }
 
+void EmptyBags(Server& server, Words) {
+  for (Account& account : server.accounts)
+    for (Hero& hero : account.heroes) hero.Inventory = {};
+}
+
 // The chat cuts long lines.
 std::string Help(Server&, Words words) {
   constexpr size_t kOnAPage = 8;
@@ -194,6 +199,7 @@ const FeatureRegistration kTestCommands({
             {"step", "SECONDS", "the servers' clock moves by this, and from now on only when it is told", Step},
 
             {"as", "NAME COMMAND", "a command for this bot or player, and not for the newest player", As},
+            {"empty-bags", "", "of all characters that aren't in the game", EmptyBags},
             {"help", "[PAGE]", "this", Help},
             {"quit", "", "ends the servers: as a failure when a request had no route", Quit},
         },

@@ -11,7 +11,6 @@
 namespace {
 
 constexpr uint8_t kTopLevel = 83;
-constexpr int kStatPointsALevel = 3, kSkillPointsALevel = 2;
 constexpr int32_t kLoyaltyAKill = 50;
 
 int32_t Damage(const Hero& hero, int32_t bonus, int32_t armour) {
@@ -99,8 +98,8 @@ void SetLevel(World& world, Hero& hero, uint8_t level) {
   level = std::clamp<uint8_t>(level, 1, kTopLevel);
   const int gained = std::max(level - hero.Level, 0);
   const bool dead = hero.Dead();
-  wire::Fit(hero.BonusPoints, hero.BonusPoints + gained * kStatPointsALevel);
-  wire::Fit(hero.Skills[0], hero.Skills[0] + gained * kSkillPointsALevel);
+  wire::Fit(hero.BonusPoints, hero.BonusPoints + gained * Hero::kStatPointsALevel);
+  wire::Fit(hero.Skills[0], hero.Skills[0] + gained * Hero::kSkillPointsALevel);
   hero.TakeLevel(level);
   if (dead) hero.Hp = 0;
   world.TellOthers(

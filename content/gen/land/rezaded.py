@@ -28,6 +28,8 @@ def _shape(site):
         ground.level(flat, bank=14)
     for npc in fields.CAMPS[1:]:
         ground.level(circle(*site.camp(npc), 10), bank=16)
+    for gate in site.gates:
+        ground.level(circle(gate["x"], gate["z"], 7), bank=14)
     course.shape(ground)
     ground.level(BROOK, bank=24)
     ground.level(BROOK, 0, bank=7)  # no steeper than a hero can climb
