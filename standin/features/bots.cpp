@@ -228,7 +228,7 @@ void Disperse(World& world, Hero&, Words) {
   for (const Zone& zone : world.Zones()) world.ListPlayers(zone.id);
 }
 
-void Pause(World&, Hero&, Words words) { paused = Number(words[1]) != 0; }
+void Pause(Server&, Words words) { paused = Number(words[1]) != 0; }
 
 void Wear(World& world, Hero& hero, Words words) {
   const auto slot = Number<uint8_t>(words[1]);
