@@ -3,7 +3,7 @@
 from gen import paint
 from gen.land import arena, border, export, grounds, materials, rezaded, textures
 
-INPUTS = ["things/npcs.tsv"]
+INPUTS = ["things/npcs.tsv", "things/maps.tsv", "things/zones.tsv"]
 
 
 def make(out):

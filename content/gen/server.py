@@ -68,7 +68,8 @@ def _zones(tables):
 
 
 def _creatures(tables):
-    creatures = {row.int("id"): _numbers(row, "id", "type", "look", "level", "hp", "attack", "armour", "coins")
+    creatures = {row.int("id"): _numbers(row, "id", "type", "look", "level", "hp", "attack", "armour", "coins", "exp",
+                                                "notices", "size")
                  | {"monster": row["side"] != "friend"} for row in things("npcs")}
     for where, more in json_rows("world/creatures.json"):
         _need(tables, where, "NPC", more["id"])
@@ -93,6 +94,7 @@ def _hero(tables, zones, names, where, nation, hero):
         raise ContentError(where, f"{hero['name']}: {mistake}")
     names.add(hero["name"])
     hero = {"x": zones[hero["zone"]]["x"], "z": zones[hero["zone"]]["z"], "nation": nation} | hero
+    hero["bag"] = [{"item": int(item), "count": count} for item, count in hero.get("bag", {}).items()]
     _check_place(tables, where, hero["zone"], hero)
     return hero
 
@@ -100,7 +102,7 @@ def _hero(tables, zones, names, where, nation, hero):
 def _mistake(tables, names, nation, hero):
     if hero["name"] in names:
         return "the name is taken"
-    for item in [*hero.get("worn", {}).values(), *hero.get("costume", {}).values()]:
+    for item in [*hero.get("worn", {}).values(), *hero.get("costume", {}).values(), *map(int, hero.get("bag", {}))]:
         if not tables.has("ITEM", item):
             return f"there is no item {item}"
     if not tables.has("ZONES", hero["zone"]) or not tables.has("RACE_INFORMATION", hero["race"]):

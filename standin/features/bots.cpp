@@ -14,6 +14,7 @@ constexpr float kReach = 2;
 constexpr double kTurnSeconds = 0.5;  // a bot acts so often
 constexpr double kStrikeSeconds = 1.5;
 constexpr double kDeadSeconds = 15;
+constexpr double kRestSeconds = 20;  // between two fights, so that players find toads too
 constexpr uint16_t kToad = 1101;
 
 struct Mind {
@@ -88,7 +89,7 @@ void HuntToads(World& world, Hero& bot) {
   for (const auto& [id, npc] : world.ZoneOf(bot).npcs) {
     const bool free = !npc.foe || npc.foe == bot.SocketId;
     if (npc.kind->id != kToad || npc.Dead() || !npc.respawns || !free || FlatDistance(npc.at, mind.home) > 30) continue;
-    if (npc.foe || world.Now() >= mind.busyUntil + 6) return Fight(world, bot, id, npc.at);
+    if (npc.foe || world.Now() >= mind.busyUntil + kRestSeconds) return Fight(world, bot, id, npc.at);
   }
   if (bot.Hp < bot.HpMax / 2) SetHp(world, bot, bot.HpMax);
 }
@@ -117,10 +118,10 @@ void GiveHabit(Hero& bot, void (*habit)(World&, Hero&)) {
 
 void Start(World& world) {
   const std::map<std::string, void (*)(World&, Hero&)> habits = {
-      {"Tove", WalkAndChat}, {"Rusk", HuntToads}, {"Vey", Waylay}, {"Osk", SitNowAndThen}};
+      {"Tove", WalkAndChat}, {"Rusk", HuntToads}, {"Vey", Waylay}, {"Osk", SitNowAndThen}, {"Orla", WalkAndChat}};
   for (Hero* bot : world.Heroes()) {
     GiveHabit(*bot, habits.contains(bot->Name) ? habits.at(bot->Name) : nullptr);
-    bot->seeksParty = bot->Name == "Marn";
+    bot->seeksParty = bot->Name == "Marn" || bot->Name == "Kesh";
   }
 }
 
@@ -227,7 +228,7 @@ void Disperse(World& world, Hero&, Words) {
   for (const Zone& zone : world.Zones()) world.ListPlayers(zone.id);
 }
 
-void Pause(World&, Hero&, Words words) { paused = Number(words[1]) != 0; }
+void Pause(Server&, Words words) { paused = Number(words[1]) != 0; }
 
 void Wear(World& world, Hero& hero, Words words) {
   const auto slot = Number<uint8_t>(words[1]);

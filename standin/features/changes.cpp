@@ -32,9 +32,9 @@ void OnName(Server& server, Connection& client, QelByteBuffer& in) {
   if (hero.Rank == kKing) return refuse(IsKing);
   if (hero.stall) return refuse(HasStall);
   if (name.empty() || name.find(' ') != name.npos || server.NameTaken(name)) return refuse(BadName);
-  hero.Name = name;
   TakeFromBag(server.world, hero, kNameScroll, 1);
   server.Send(client, Opcode::NameChange, Renamed, name);
+  server.Rename(hero, name);
   server.world.Reappear(hero);
 }
 

@@ -8,6 +8,10 @@ constexpr uint16_t kVersion = 3001;
 constexpr std::string_view kSecondPassword = "12345678";
 constexpr uint8_t kCheckSecondPassword = 5;
 
+struct Visit {
+  double since = 0;
+};
+
 void OnVersion(Server& server, Connection& client, QelByteBuffer&) {
   server.Send(client, Opcode::VersionCheck, kVersion);
 }
@@ -88,7 +92,7 @@ void OnNameChange(Server& server, Connection& client, QelByteBuffer& in) {
   Hero* hero = AccountOf(client).Find(in.Get<std::string>());
   const auto name = in.Get<std::string>();
   if (!hero || name.empty() || server.NameTaken(name)) return server.Send(client, Opcode::NameChange, Refused);
-  hero->Name = name;
+  server.Rename(*hero, name);
   AccountOf(client).select = 1;
   server.Send(client, Opcode::NameChange, Renamed, name);
 }
@@ -126,6 +130,13 @@ void OnGameStart(Server& server, Connection& client, QelByteBuffer& in) {
 
 void OnPing(Server& server, Connection& client, QelByteBuffer&) { server.Send(client, Opcode::PingPong); }
 
+// ---- Commands
+
+std::string SecondsPlayed(Server& server, Words) {
+  Hero& hero = server.Subject();
+  return fmt::format("{:.0f}", server.world.Now() - hero.State<Visit>().since);
+}
+
 const FeatureRegistration kEntry({
     .routes =
         {
@@ -145,6 +156,8 @@ const FeatureRegistration kEntry({
             {Opcode::GameStart, OnGameStart},
             {Opcode::PingPong, OnPing},
         },
+    .commands = {{"played", "", "for how many seconds it has been in the game", SecondsPlayed}},
+    .entered = [](World& world, Hero& hero) { hero.State<Visit>().since = world.Now(); },
 });
 
 }  // namespace

@@ -1,4 +1,4 @@
-// The timed events. Each begins by a command, for one character, and runs to its end; the other players in them are
+// The timed events. Each begins by a command, for everybody who plays, and runs to its end; the opponents in them are
 // only numbers.
 #include "net/records/cr_event_data.h"
 #include "standin/server/feature.h"
@@ -298,13 +298,13 @@ void Killed(World& world, Hero& hero, const Npc& npc) {
 
 void Start(World& world, Hero& hero, Words words) {
   constexpr uint16_t kUsualSeconds = 300;
+  const std::map<std::string, void (*)(World&, Hero&, double)> events = {
+      {"race", StartRace}, {"war", StartWar}, {"class", StartClassPick}, {"border", StartSignup}};
+  if (words[1] == "stone") return void(Give(world, hero, kMonsterStone, 1));
+  if (!events.contains(words[1])) throw Wrong(words[1]);
   const double endsAt = world.Now() + (words.size() > 2 ? Number(words[2]) : kUsualSeconds);
-  if (words[1] == "race") return StartRace(world, hero, endsAt);
-  if (words[1] == "war") return StartWar(world, hero, endsAt);
-  if (words[1] == "class") return StartClassPick(world, hero, endsAt);
-  if (words[1] == "border") return StartSignup(world, hero, endsAt);
-  if (words[1] != "stone") throw Wrong(words[1]);
-  Give(world, hero, kMonsterStone, 1);
+  for (Hero* player : std::vector(world.Heroes()))
+    if (player->connection) events.at(words[1])(world, *player, endsAt);
 }
 
 void RaceKills(World& world, Hero& hero, Words words) {
@@ -320,7 +320,8 @@ const FeatureRegistration kEvents({
         },
     .commands =
         {
-            {"event", "race|war|class|border|stone [SECONDS]", "starts it; a stone goes into its bag", Start},
+            {"event", "race|war|class|border|stone [SECONDS]", "starts it for all who play; a stone goes into its bag",
+             Start},
             {"race-kills", "CREATURE COUNT", "counts them for its race", RaceKills},
         },
     .tick = Tick,

@@ -23,13 +23,26 @@ void PutEntry(World& world, QelPacket& message, const std::string& name) {
   message.Body.Put(name, there ? there->SocketId : int16_t{-1}, uint32_t{0}, status);
 }
 
+QelPacket ListFor(World& world, Hero& hero, uint8_t sub) {
+  const auto& names = NamesOf(hero);
+  QelPacket list(Opcode::FriendInfo, sub, uint16_t(names.size()));
+  for (const std::string& name : names) PutEntry(world, list, name);
+  return list;
+}
+
 // The client asks before its character is in the world.
 template <uint8_t sub>
 void OnList(Server& server, Connection& client, QelByteBuffer&) {
-  const auto& names = NamesOf(HeroOf(client));
-  QelPacket list(Opcode::FriendInfo, sub, uint16_t(names.size()));
-  for (const std::string& name : names) PutEntry(server.world, list, name);
-  client.Send(std::move(list), server.faults);
+  client.Send(ListFor(server.world, HeroOf(client), sub), server.faults);
+}
+
+void KeepFriends(Server& server, Hero& hero, const std::string& before) {
+  for (Account& account : server.accounts)
+    for (Hero& other : account.heroes)
+      if (const auto name = std::ranges::find(NamesOf(other), before); name != NamesOf(other).end()) {
+        *name = hero.Name;
+        server.world.Tell(other, ListFor(server.world, other, Sub::Request));
+      }
 }
 
 void TellAdded(World& world, Hero& hero, Result result, const std::string& name = "") {
@@ -105,6 +118,7 @@ const FeatureRegistration kFriends({
         },
     .entered = Announce,
     .left = ForgetRequest,
+    .renamed = KeepFriends,
 });
 
 }  // namespace

@@ -10,10 +10,6 @@ enum PointResult : uint8_t { Spent = 1, NoSuchKind, NoneLeft, AtMost };
 enum : uint8_t { One = 1, All };
 using Stats = decltype(Hero::Stat);
 
-struct SpentPoints {
-  Stats on{};
-};
-
 PointResult Raise(Hero& hero, const Stats& by) {
   constexpr int kMost = 255;
   const int sum = std::accumulate(by.begin(), by.end(), 0);
@@ -22,8 +18,7 @@ PointResult Raise(Hero& hero, const Stats& by) {
   for (size_t i = 0; i < by.size(); ++i)
     if (hero.Stat[i] + by[i] > kMost) return AtMost;
   std::ranges::transform(hero.Stat, by, hero.Stat.begin(), std::plus());
-  Stats& spent = hero.State<SpentPoints>().on;
-  std::ranges::transform(spent, by, spent.begin(), std::plus());
+  std::ranges::transform(hero.spent, by, hero.spent.begin(), std::plus());
   hero.BonusPoints -= sum;
   return Spent;
 }
@@ -69,7 +64,7 @@ void OnSkillReset(World& world, Hero& hero, QelByteBuffer&) {
 
 // It is free, and fails when there is nothing to give back.
 void OnStatReset(World& world, Hero& hero, QelByteBuffer&) {
-  const Stats spent = std::exchange(hero.State<SpentPoints>().on, {});
+  const Stats spent = std::exchange(hero.spent, {});
   const int sum = std::accumulate(spent.begin(), spent.end(), 0);
   std::ranges::transform(hero.Stat, spent, hero.Stat.begin(), std::minus());
   hero.BonusPoints += sum;

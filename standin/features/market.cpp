@@ -150,7 +150,7 @@ void Keep(World& world, std::string_view name, Stall stall) {
   Hero* bot = world.FindBot(name);
   if (!bot) return;
   bot->Gold = bot->GameCash = bot->ZarnBalance = kBotMoney;
-  bot->yaw = glm::radians(180.0f);  // their row is on the north side of the square, and faces it
+  bot->yaw = glm::radians(180.0f);  // their rows are on the south side of the square
   bot->stall = std::move(stall);
 }
 
@@ -164,6 +164,8 @@ void Start(World& world) {
        {.buys = true, .wares = {Offer(140080000, 20, 180), Offer(140090000, 40, 260), Offer(110050000, 1, 700)}});
   Keep(world, "Petra",
        {.offline = true, .advert = "Back at dusk", .wares = {Offer(110040000, 1, 1100), Offer(140020000, 30, 65)}});
+  Keep(world, "Mirel",
+       {.advert = "From across the border", .wares = {Offer(110050000, 1, 900), Offer(140010000, 80, 50)}});
 }
 
 // ---- Commands

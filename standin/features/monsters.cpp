@@ -8,7 +8,6 @@
 namespace {
 
 constexpr float kStrollRadius = 6;
-constexpr float kNoticeRadius = 8;
 constexpr float kLeash = 25;
 constexpr float kReach = 1.8f;
 constexpr float kStrollSpeed = 1.5f;
@@ -50,7 +49,7 @@ class Monster {
   // Bots have to strike first, or a crowd would never be left in peace.
   void Notice() {
     for (const Hero* hero : _world.Heroes())
-      if (hero->connection && Present(*hero) && FlatDistance(hero->At(), _npc.at) < kNoticeRadius)
+      if (hero->connection && Present(*hero) && FlatDistance(hero->At(), _npc.at) < _npc.kind->notices)
         _npc.foe = hero->SocketId;
   }
 

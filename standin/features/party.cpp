@@ -101,6 +101,10 @@ void OnPermit(World& world, Hero& hero, QelByteBuffer& in) {
   if (host && FindOnline(world, host->Name)) Answer(world, *host, hero, accepts);
 }
 
+void TellName(Server& server, Hero& hero, const std::string&) {
+  if (const Party* party = PartyOf(hero)) TellParty(server.world, *party, Sub::Insert, RecordOf(hero));
+}
+
 // ---- Leaving
 
 void Dissolve(Party party) {
@@ -218,6 +222,7 @@ const FeatureRegistration kParty({
         },
     .tick = TellChanges,
     .left = Leave,
+    .renamed = TellName,
 });
 
 }  // namespace

@@ -15,7 +15,6 @@ using Step = QelQuestCatalog::Step;
 using State = QelQuestState::State;
 
 constexpr uint16_t kDaily = 1003;  // the automatic one, which can be done again and again
-constexpr uint16_t kCaptain = 310;
 constexpr int32_t kNothingToday = 312;  // a talk; an NPC's greeting has the id of its kind
 enum Line { kAccept = 1, kNotNow, kOnMyWay, kGiveUp, kClaim, kLater, kFarewell };
 enum AutoSub : uint8_t { kAutoList = 1, kAutoChoice };
@@ -131,14 +130,17 @@ std::vector<Menu::Choice> ChoicesOf(const Step& step) {
 
 bool OfferQuests(World& world, Hero& hero, const Npc& npc) {
   const uint16_t kind = npc.kind->id;
-  bool any = false;
-  for (const Step& step : QelGameDatabaseLoader::Db()->m_QuestHelperArray)
-    any = any || (step.iNpcID == kind && Applies(step, hero));
+  bool any = false, givesQuests = false;
+  for (const Step& step : QelGameDatabaseLoader::Db()->m_QuestHelperArray) {
+    if (step.iNpcID != kind) continue;
+    any = any || Applies(step, hero);
+    givesQuests = givesQuests || uint8_t(step.bEventStatus) == State::None;
+  }
   if (any)
     Tell(world, hero, {.Opcode = QelQuestOpcode::NpcMenus, .QuestHelperId = kind, .NpcId = kind});
-  else if (kind == kCaptain)
+  else if (givesQuests)
     ShowMenu(world, hero, {.npc = kind, .talk = kNothingToday, .choices = {{kFarewell}}});
-  return any || kind == kCaptain;
+  return any || givesQuests;
 }
 
 void OnStep(World& world, Hero& hero, QelByteBuffer& in) {

@@ -146,10 +146,23 @@ std::string As(Server& server, Words words) {
   return server.Execute(words.subspan(2), named);
 }
 
-std::string Help(Server&, Words) {
-  std::string text;
+void EmptyBags(Server& server, Words) {
+  for (Account& account : server.accounts)
+    for (Hero& hero : account.heroes) hero.Inventory = {};
+}
+
+// The chat cuts long lines.
+std::string Help(Server&, Words words) {
+  constexpr size_t kOnAPage = 8;
+  std::vector<const Command*> all;
   for (const Feature& feature : Features())
-    for (const Command& c : feature.commands) text += fmt::format("{} {}: {}; ", c.name, c.arguments, c.help);
+    for (const Command& command : feature.commands) all.push_back(&command);
+  const size_t pages = (all.size() + kOnAPage - 1) / kOnAPage;
+  const size_t page = words.size() > 1 ? Number<size_t>(words[1]) : 1;
+  if (page < 1 || page > pages) throw Wrong(words[1]);
+  std::string text = fmt::format("Page {} of {}", page, pages);
+  for (size_t i = (page - 1) * kOnAPage; i < std::min(page * kOnAPage, all.size()); ++i)
+    text += fmt::format("; .{} {}: {}", all[i]->name, all[i]->arguments, all[i]->help);
   return text;
 }
 
@@ -188,7 +201,8 @@ const FeatureRegistration kTestCommands({
             {"step", "SECONDS", "the servers' clock moves by this, and from now on only when it is told", Step},
 
             {"as", "NAME COMMAND", "a command for this bot or player, and not for the newest player", As},
-            {"help", "", "this", Help},
+            {"empty-bags", "", "of all characters that aren't in the game", EmptyBags},
+            {"help", "[PAGE]", "this", Help},
             {"quit", "", "ends the servers: as a failure when a request had no route", Quit},
         },
 });

@@ -24,11 +24,12 @@
 struct Feature {
   std::vector<Route> routes;
   std::vector<Command> commands;
-  void (*start)(World&) = nullptr;                        // once, before anybody connects
-  void (*tick)(World&) = nullptr;                         // every World::kTickSeconds
-  void (*entered)(World&, Hero&) = nullptr;               // its player has come into the game
-  void (*arrived)(World&, Hero&) = nullptr;               // its client has loaded a zone, also the first
-  void (*left)(World&, Hero&) = nullptr;                  // its player has left the game
+  void (*start)(World&) = nullptr;           // once, before anybody connects
+  void (*tick)(World&) = nullptr;            // every World::kTickSeconds
+  void (*entered)(World&, Hero&) = nullptr;  // its player has come into the game
+  void (*arrived)(World&, Hero&) = nullptr;  // its client has loaded a zone, also the first
+  void (*left)(World&, Hero&) = nullptr;     // its player has left the game
+  void (*renamed)(Server&, Hero&, const std::string& before) = nullptr;
   bool (*talkedTo)(World&, Hero&, const Npc&) = nullptr;  // true: this NPC is the feature's, and has answered
   void (*killed)(World&, Hero&, const Npc&) = nullptr;    // a monster, by the hero's blow
 };

@@ -262,6 +262,12 @@ Hero* Server::FindHero(std::string_view name) {
   return world.FindBot(name);
 }
 
+void Server::Rename(Hero& hero, const std::string& name) {
+  const std::string before = std::exchange(hero.Name, name);
+  for (const Feature& feature : Features())
+    if (feature.renamed) feature.renamed(*this, hero, before);
+}
+
 void Server::LeaveWorld(Connection& client) {
   if (Hero* hero = Played(client)) world.Leave(*hero);
 }

@@ -27,6 +27,7 @@ class Server {
   Account* FindAccount(std::string_view name);
   Hero* FindHero(std::string_view name);  // of an account, or a bot
   bool NameTaken(std::string_view hero) { return FindHero(hero) != nullptr; }
+  void Rename(Hero& hero, const std::string& name);
   void LeaveWorld(Connection& client);  // with its character, if it is there
 
   // What the command answers. The first form turns a failure into "error: ..."; the second throws.

@@ -38,11 +38,13 @@ struct HeroRow {
   bool outlaw = false;
   WornRow worn;
   CostumeRow costume;
+  std::vector<Creature::Drop> bag;
   static void Fields(FieldList& f) {
     f("slot", &HeroRow::slot)("name", &HeroRow::name)("level", &HeroRow::level);
     f("race", &HeroRow::race)("class", &HeroRow::job);
     f("face", &HeroRow::face)("hair", &HeroRow::hair)("hairColor", &HeroRow::hairColor)("zone", &HeroRow::zone);
     f("cape", &HeroRow::cape)("worn", &HeroRow::worn)("costume", &HeroRow::costume);
+    f("bag", &HeroRow::bag);
     f("nation", &HeroRow::nation)("x", &HeroRow::x)("z", &HeroRow::z)("outlaw", &HeroRow::outlaw);
   }
 };
@@ -67,6 +69,24 @@ void Complete(Hero& hero) {
   hero.GameCash = 2500;
   hero.ZarnBalance = 80;
   hero.PersonalSymbol = hero.TovriksSymbol = -1;
+}
+
+// The points of its level are spent, as most players would do it.
+void SpendPoints(Hero& hero) {
+  enum { Strength, Stamina, Dexterity, Intelligence };
+  constexpr size_t kFirstTree = 5;
+  using enum QelSkillClassGate::JobFamily;
+  const auto family = QelSkillClassGate::GetJobFamily(hero.ClassId);
+  const size_t main = family == Warrior ? Strength : family == Rogue ? Dexterity : Intelligence;
+  const int levels = hero.Level - 1;
+  hero.spent[main] = int16_t(levels * (Hero::kStatPointsALevel - 1));
+  hero.spent[Stamina] = int16_t(levels);
+  std::ranges::transform(hero.Stat, hero.spent, hero.Stat.begin(), std::plus());
+
+  const size_t trees = QelSkillClassGate::GetStage(hero.ClassId) == QelSkillClassGate::Stage::Master ? 4 : 3;
+  const int points = levels * Hero::kSkillPointsALevel;
+  std::fill_n(hero.Skills.begin() + kFirstTree, trees, uint8_t(points / trees));
+  hero.Skills[0] = uint8_t(points % trees);
 }
 
 uint32_t FirstWeapon(uint16_t classId) {
@@ -109,6 +129,9 @@ Hero MakeHero(const HeroRow& row) {
       {QelItemSlotMap::CospArrTalisman, row.costume.talisman}, {QelItemSlotMap::CospArrExtra, row.costume.emblem}};
   for (const auto& [slot, item] : costumes)
     if (item != 0) hero.Cospre[slot] = NewItem(item);
+  for (size_t i = 0; i < std::min(row.bag.size(), hero.Inventory.size()); ++i)
+    hero.Inventory[i] = NewItem(row.bag[i].item, row.bag[i].count);
+  SpendPoints(hero);
   Complete(hero);
   return hero;
 }

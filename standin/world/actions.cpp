@@ -11,8 +11,7 @@
 namespace {
 
 constexpr uint8_t kTopLevel = 83;
-constexpr int kStatPointsALevel = 3, kSkillPointsALevel = 2;
-constexpr int32_t kExpALevel = 20, kLoyaltyAKill = 50;
+constexpr int32_t kLoyaltyAKill = 50;
 
 int32_t Damage(const Hero& hero, int32_t bonus, int32_t armour) {
   return std::max((hero.Attack() + bonus) * 100 / (100 + armour), 1);
@@ -49,7 +48,7 @@ void StrikeNpc(World& world, Hero& hero, Npc& npc, const std::function<void(bool
   if (!npc.Dead()) return;
   world.TellZone(hero.zone, QelPacket(Opcode::Dead, npc.id));
   DropChest(world, world.ZoneOf(hero), npc);
-  GainExp(world, hero, npc.kind->level * kExpALevel);
+  GainExp(world, hero, npc.kind->exp);
   for (const Feature& feature : Features())
     if (feature.killed) feature.killed(world, hero, npc);
 }
@@ -79,12 +78,11 @@ void SetMp(World& world, Hero& hero, int32_t mp) {
 }
 
 void Revive(World& world, Hero& hero, Vec3 place) {
-  hero.PutAt(place);
   hero.sits = false;
   world.Tell(hero, QelPacket(Opcode::Regene, QelRegenePacket{place.x, place.y, place.z}));
   SetHp(world, hero, hero.HpMax);
   world.TellOthers(hero, QelPacket(Opcode::StateChange, hero.SocketId, Hero::kStanceChange, uint32_t{Hero::Stands}));
-  world.Moved(hero);
+  world.Put(hero, place);
 }
 
 void GainExp(World& world, Hero& hero, int32_t exp) {
@@ -100,8 +98,8 @@ void SetLevel(World& world, Hero& hero, uint8_t level) {
   level = std::clamp<uint8_t>(level, 1, kTopLevel);
   const int gained = std::max(level - hero.Level, 0);
   const bool dead = hero.Dead();
-  wire::Fit(hero.BonusPoints, hero.BonusPoints + gained * kStatPointsALevel);
-  wire::Fit(hero.Skills[0], hero.Skills[0] + gained * kSkillPointsALevel);
+  wire::Fit(hero.BonusPoints, hero.BonusPoints + gained * Hero::kStatPointsALevel);
+  wire::Fit(hero.Skills[0], hero.Skills[0] + gained * Hero::kSkillPointsALevel);
   hero.TakeLevel(level);
   if (dead) hero.Hp = 0;
   world.TellOthers(

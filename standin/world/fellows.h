@@ -16,7 +16,8 @@ inline Hero* FindOnline(const World& world, std::string_view name) {
 
 // These bots accept every invitation; the others and the crowd decline.
 inline bool IsSociable(const Hero& bot) {
-  static constexpr std::string_view kNames[] = {"Marn", "Tove", "Rusk", "Ilse", "Jorn", "Petra"};
+  static constexpr std::string_view kNames[] = {"Marn",  "Tove", "Rusk", "Ilse", "Jorn",
+                                                "Petra", "Orla", "Kesh", "Mirel"};
   return std::ranges::count(kNames, bot.Name) > 0;
 }
 

@@ -16,6 +16,7 @@ class Connection;
 struct Hero : QelMyInfoPacket {
   enum Stance : uint8_t { Stands = 1, Sits, Fallen };
   static constexpr uint8_t kStanceChange = 1;  // the change of state that carries one
+  static constexpr int kStatPointsALevel = 3, kSkillPointsALevel = 2;
 
   Connection* connection = nullptr;  // while somebody plays it
   bool isNew = false;                // in the game: its client hasn't loaded the first zone yet
@@ -32,6 +33,7 @@ struct Hero : QelMyInfoPacket {
   } boost;  // by the skills that last
   std::optional<Stall> stall;
   uint16_t premiumHours = 0;
+  decltype(Stat) spent{};               // points on its attributes, which a reset gives back
   std::array<QelItemData, 4> petItems;  // what its familiar carries
   std::map<std::type_index, std::any> featureStates;
 

@@ -1,5 +1,6 @@
 #include "standin/world/world.h"
 
+#include "kit/pick.h"
 #include "model/units/zone_ability_state.h"
 #include "net/records/zone_records.h"
 #include "standin/server/feature.h"
@@ -110,17 +111,26 @@ void World::Arrive(Hero& hero) {
 }
 
 void World::Travel(Hero& hero, uint8_t zone, Vec3 place) {
-  hero.PutAt(place);
   if (zone == hero.zone) {
     Tell(hero, QelPacket(Opcode::Warp, place.x, place.y, place.z));
-    return Moved(hero);
+    return Put(hero, place);
   }
+  hero.PutAt(place);
   Vanish(hero);
   hero.zone = zone;
   hero.channel = 0;
   Tell(hero, QelPacket(Opcode::ZoneChange, QelZoneRequestOpcode::Teleport,
                        QelZoneChangeTeleportPacket{zone, hero.channel, place.x, place.y, place.z}));
   if (!hero.connection) Appear(hero);  // a bot has nothing to load
+}
+
+// The others would see it run all the way.
+void World::Put(Hero& hero, Vec3 place) {
+  constexpr float kStep = 5;
+  const bool far = FlatDistance(hero.At(), place) > kStep;
+  hero.PutAt(place);
+  if (far && std::ranges::count(_seen, &hero) > 0) return Reappear(hero);
+  Moved(hero);
 }
 
 void World::Moved(const Hero& hero, float speed) {

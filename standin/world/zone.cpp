@@ -3,6 +3,7 @@
 void Creature::Fields(FieldList& f) {
   f("id", &Creature::id)("look", &Creature::look)("type", &Creature::type)("level", &Creature::level);
   f("hp", &Creature::hp)("attack", &Creature::attack)("armour", &Creature::armour)("coins", &Creature::coins);
+  f("exp", &Creature::exp)("notices", &Creature::notices)("size", &Creature::size);
   f("monster", &Creature::monster)("immortal", &Creature::immortal)("drops", &Creature::drops);
 }
 
@@ -18,9 +19,8 @@ void Zone::Fields(FieldList& f) {
 }
 
 QelNpcInfoPacket Npc::Info() const {
-  constexpr uint16_t kAsBuilt = 100;
   QelNpcInfoPacket info{.ServerId = id, .IsTarget = kind->monster, .ProtoId = kind->id, .PictureId = kind->look};
-  std::tie(info.NpcType, info.Level, info.ScaleId) = std::tie(kind->type, kind->level, kAsBuilt);
+  std::tie(info.NpcType, info.Level, info.ScaleId) = std::tie(kind->type, kind->level, kind->size);
   std::tie(info.X, info.Y, info.Z, info.Direction) = std::tie(at.x, at.y, at.z, home.facing);
   return info;
 }

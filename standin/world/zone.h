@@ -17,7 +17,9 @@ struct Creature {
 
   uint16_t id = 0, look = 0;
   uint8_t type = 0, level = 0;
-  int32_t hp = 0, attack = 0, armour = 0, coins = 0;
+  int32_t hp = 0, attack = 0, armour = 0, coins = 0, exp = 0;
+  float notices = 0;    // from how many metres it attacks; 0: only when it is hit
+  uint16_t size = 100;  // in percent
   bool monster = false, immortal = false;
   std::vector<Drop> drops;
   static void Fields(FieldList& f);

@@ -79,5 +79,6 @@ def build():
              props.standard(masonry.BLUE)]
     fields.ring(site, ruins, (75, 75), 14, 10, 1, 45, 405)
     fields.wilderness(site, VALLEY, [plants.SNAGS, plants.PINES], 19, plants.FLOWERS[1:])
+    masonry.put_portals(site)
     site.barrier((1, 1), (SIZE, 1), (SIZE, SIZE), (1, SIZE), (1, 1), high=8)
     return site

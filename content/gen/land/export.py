@@ -29,12 +29,12 @@ def write_template(out, site, layers):
 def write_twin(out, name, site, root, images, **terrain):
     """The template as another map. What stands there is shared, and the client makes the ground's material from these
     images and the terrain's data."""
-    data = _data_files(site)
+    data = _data_files(site, name)
     data["terrain"] |= terrain | {"terrainMode": "tct_colormap"}
     children = [sky.write(out, f"Maps/{name}", name) if node["name"] == "Sky" and name in sky.SKIES else node
                 for node in root["children"]]
     out.asset(f"Maps/{name}/MapRoot.prefab", root | {"name": name, "children": children})
-    for file in ("terrain", "summary", "collision"):
+    for file in ("terrain", "summary", "collision", "object_events"):
         out.asset(f"Maps/{name}/{file}.json", data[file])
     for file, image in images.items():
         out.asset(f"Maps/{name}/{file}", image)
@@ -63,7 +63,7 @@ def _write(out, site, layers, colliders):
                                                                       "rot": [0, yaw, 0]}
                  for number, (name, model, place, yaw) in enumerate(site.objects)]
     children += [node("Sea", _water(site.ground, area), f"sea{number}") for number, area in enumerate(site.waters)]
-    for name, data in _data_files(site).items():
+    for name, data in _data_files(site, site.name).items():
         out.asset(f"{folder}/{name}.json", data)
     return {"name": site.name, "children": children}
 
@@ -121,16 +121,22 @@ def _channels_png(values):
     return paint.png_file(rows, np.zeros(len(rows)), 4, 6)
 
 
-def _data_files(site):
+def _zones_on(map_name):
+    """All zones on a map share its gates. Where these lead to differs."""
+    looks = [row["id"] for row in things("maps") if row["map"] == map_name]
+    return [row.int("id") for row in things("zones") if row["look"] in looks]
+
+
+def _data_files(site, map_name):
     size = site.ground.size
     terrain = {"mapSize": size // 4 + 1, "unitDistance": 4, "terrainSizeMeters": size, "minHeight": LOWEST,
                "colorTexture": "terrain_color_lit.jpg", "terrainMode": "layers"}
-    events = [{"zoneId": site.zone, "belong": 0, "index": gate["gate"], "type": WARP_GATE, "controlNpcId": 0,
-               "status": 1, **_where(site, gate), "name": gate["name"], "shape": PORTAL} for gate in site.gates]
+    events = [{"zoneId": zone, "belong": 0, "index": gate["gate"], "type": WARP_GATE, "controlNpcId": 0,
+               "status": 1, **_where(site, gate), "name": gate["name"], "shape": PORTAL} for zone in _zones_on(map_name) for gate in site.gates]
     spawns = _spawns(site)
     return {"terrain": terrain, "summary": {"mapId": site.name, "terrainSizeMeters": size},
             "collision": _collision(site),
-            "object_events": {"mapId": site.name, "eventCount": len(events), "events": events},
+            "object_events": {"mapId": map_name, "eventCount": len(events), "events": events},
             "spawns": {"zoneId": site.zone, "mapId": site.name, "spawnCount": len(spawns), "spawns": spawns}}
 
 

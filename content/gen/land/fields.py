@@ -5,7 +5,7 @@ import numpy as np
 from gen.land import houses, plants, props
 from gen.land.ground import EARTH, GRASS, ROCK, SAND, circle, rectangle
 
-TOAD, BOAR, WOLF, GOLEM, BANDIT = 1101, 1102, 1103, 1104, 1106
+CAMPS = TOAD, BOAR, BANDIT, HILL_WOLF, GREYTUSK, WOLF, GOLEM = 1101, 1102, 1106, 1107, 1108, 1103, 1104
 MILL = (290, 190)
 WHEAT_FIELDS = ((316, 344, 338, 358), (366, 334, 388, 348), (296, 200, 306, 220), (310, 178, 332, 196))
 
@@ -42,11 +42,11 @@ def _camps(site):
     site.keep_open(circle(*boars, 17))
     site.scatter(plants.AMBER_OAKS, *boars, 34, 70, room=3)
     site.scatter(plants.BUSHES, *boars, 24, 30, room=1)
-    ring(site, [plants.BOULDERS[0], plants.SNAGS[0], plants.BUSHES[0]], boars, 10, 7, 1, -110, 130)
+    ring(site, [plants.BOULDERS[0], plants.SNAGS[0], plants.BUSHES[0]], boars, 10, 7, 1, 90, 330)
 
     _trample(site, wolves, 7)
     site.keep_open(circle(*wolves, 18))
-    ring(site, plants.BOULDERS, wolves, 13, 8, 1.8, 200, 380)
+    ring(site, plants.BOULDERS, wolves, 13, 8, 1.8, 100, 340)
     site.ground.stain("#C4D0D8", site.ground.cover(circle(*wolves, 22), 10, 4))
     site.scatter(plants.PINES, *wolves, 38, 90, room=2)
 
@@ -55,16 +55,27 @@ def _camps(site):
     site.reserve(*golem, 14)
     site.keep_open(circle(*golem, 28))
     ring(site, [plants.boulder(seed, (1.3, 3 + seed, 1.1), "#5C5254", "#8A4A30") for seed in range(3)], golem, 14, 9,
-         1, -125, 130)
-    ring(site, [props.campfire()], golem, 10, 3, 1.4, 110, 440)
-    ring(site, plants.SNAGS, golem, 19, 7, 1, -120, 140)
+         1, 85, 345)
+    ring(site, [props.campfire()], golem, 10, 3, 1.4, 110, 360)
+    ring(site, plants.SNAGS, golem, 19, 7, 1, 90, 340)
 
     _trample(site, bandit, 8)
     site.reserve(*bandit, 9)
     site.keep_open(circle(*bandit, 20))
     site.put(props.campfire(), bandit[0] + 3, bandit[1] + 1)
     ring(site, [props.tent("#6A7048"), props.cargo(), props.tent("#8A5A3A")], bandit, 8, 5, 1, -10, 220)
-    ring(site, [props.palisade(5)], bandit, 12, 9, 1, -10, 210)
+    ring(site, [props.palisade(5)], bandit, 12, 9, 1, 10, 230)
+
+    lair = site.camp(GREYTUSK)
+    _trample(site, lair, 6)
+    site.keep_open(circle(*lair, 15))
+    ring(site, [plants.SNAGS[0], plants.BOULDERS[1]], lair, 10, 5, 1.2, 80, 320)
+
+    hill = site.camp(HILL_WOLF)
+    _trample(site, hill, 8)
+    site.keep_open(circle(*hill, 17))
+    ring(site, plants.BOULDERS, hill, 13, 6, 1.4, 60, 290)
+    site.scatter(plants.PINES, *hill, 36, 50, room=2)
 
 
 def _farms(site):

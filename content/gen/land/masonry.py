@@ -50,7 +50,8 @@ def arch(wide, spring, thick=0.7, deep=0.9, colour=PALE_STONE):
     """A round arch over a way along z; its curve begins at the height `spring`."""
     made = Model()
     for side in (-1, 1):
-        made.box("stone", (side * (wide + thick) / 2, -0.5, 0), (thick, spring + 0.5, deep), colour, solid=True)
+        made.box("stone", (side * (wide + thick) / 2, -0.5, 0), (thick, spring + 0.5, deep), colour)
+        made.lathe(SOLID, (side * (wide + thick) / 2, -0.5, 0), [(thick * 0.7, 0), (thick * 0.7, spring)], sides=8)
         made.box("stone", (side * (wide + thick) / 2, spring - 0.2, 0), (thick + 0.16, 0.2, deep + 0.16), STONE)
     angle = np.linspace(0, np.pi, 10)
     curve = np.stack([np.cos(angle), np.sin(angle), 0 * angle], -1)
@@ -64,7 +65,7 @@ def arch(wide, spring, thick=0.7, deep=0.9, colour=PALE_STONE):
 
 def portal():
     made = arch(3.2, 2.8, 0.8, 1, "#B4BCC8")
-    made.lathe("stone", (0, 0, 0), [(3.3, -0.3), (3.2, 0.08), (3, 0.1), (0, 0.1)], "#A2AAB8", 16, solid=True)
+    made.lathe("stone", (0, 0, 0), [(4, -0.1), (3.2, 0.08), (3, 0.1), (0, 0.1)], "#A2AAB8", 16, solid=True)
     made.lathe("shimmer", (0, 0.13, 0), [(2.7, 0), (2.5, 0)], "#4FB4FF", 20)
     made.lathe("cloth", (0, 5.1, 0), [(0, 0), (0.36, 0.5), (0, 1.3)], "#7FDCFF", 5)
     heights = np.array([0.1, 2.8, 3.4, 3.9, 4.25, 4.4])

@@ -26,10 +26,13 @@ def _shape(site):
     ground.mountains(outside(VALLEY), 26, 8)
     for flat in (town.AREA, rectangle(336, 300, 368, 366)):
         ground.level(flat, bank=14)
-    for npc in (fields.BOAR, fields.WOLF, fields.GOLEM, fields.BANDIT):
+    for npc in fields.CAMPS[1:]:
         ground.level(circle(*site.camp(npc), 10), bank=16)
+    for gate in site.gates:
+        ground.level(circle(gate["x"], gate["z"], 7), bank=14)
     course.shape(ground)
-    ground.level(BROOK, 0, bank=5.5)
+    ground.level(BROOK, bank=24)
+    ground.level(BROOK, 0, bank=7)  # no steeper than a hero can climb
     ground.level(POND, 0, bank=6)
     ground.level(lambda x, z: SHORE + 14 + 7 * spots(9, x, z, 30) - z, -2,
                  bank=24 * (town.AREA(ground.x, ground.z) > 4) + 0.1)
@@ -53,7 +56,8 @@ def build():
         fields.road(site, road)
     for clearing in (town.AREA, course.AREA, rectangle(404, 322, 448, 336), rectangle(312, 326, 392, 366)):
         site.keep_open(clearing, 3)
-    site.waters += [rectangle(100, 400, 512, 512), rectangle(100, 300, 400, 364), rectangle(404, 300, 512, 330)]
+    site.keep_way(town.MIDDLE, site.camp(town.CAPTAIN), *map(site.camp, fields.CAMPS))
+    site.waters += [rectangle(100, 400, 512, 512), rectangle(100, 300, 400, 364), rectangle(402, 300, 512, 330)]
     site.barrier((town.WEST, SHORE), (140, SHORE), (140, 150), (462, 150), (462, SHORE), (town.EAST, SHORE), high=8)
     site.reserve(*BRIDGE, 6)
     site.put_named("Bridge", masonry.bridge(), *BRIDGE, y=LEVEL)
@@ -64,6 +68,6 @@ def build():
     _beach(site)
     for x in range(230, 460, 9):
         site.scatter(plants.REEDS, x, 321, 7, 7, on=SAND)
-        site.scatter(plants.STONES + plants.BOULDERS[2:], x, 321, 7, 2, on=SAND)
+        site.scatter(plants.STONES + plants.BOULDERS[2:], x, 321, 7, 2, room=1, on=SAND)
     fields.wilderness(site, VALLEY, [plants.OAKS, plants.AMBER_OAKS])
     return site

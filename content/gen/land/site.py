@@ -1,8 +1,10 @@
 """A map while it is built: its ground, and what stands on it, merged into squares that the camera can skip."""
 
+import itertools
+
 import numpy as np
 
-from gen.land.ground import GRASS, WATER, Ground, circle
+from gen.land.ground import GRASS, WATER, Ground, circle, trail
 from gen.land.model import SOLID, Model
 from gen.source import json_rows
 
@@ -24,6 +26,7 @@ class Site:
         self.gates = [gate for _, gate in json_rows("world/gates.json") if gate["zone"] == zone]
         self._taken = np.zeros((size, size), bool)
         self._open = np.zeros((size, size), bool)
+        self._ways = np.zeros((size, size), bool)
         for post in self.posts + self.gates:
             self.reserve(post["x"], post["z"], 2)
             self.keep_open(circle(post["x"], post["z"], 11))
@@ -59,6 +62,12 @@ class Site:
         metres = np.arange(self.ground.size, dtype=np.float32)
         self._open |= area(metres[None], metres[:, None]) < margin
 
+    def keep_way(self, *stops):
+        """Nothing that could stop a hero is scattered where he walks straight from one of these places to another."""
+        metres = np.arange(self.ground.size, dtype=np.float32)
+        for start, end in itertools.combinations(stops, 2):
+            self._ways |= trail(6, start, end)(metres[None], metres[:, None]) < 0
+
     def camp(self, npc):
         """The middle of the places where the server stands this creature."""
         return np.mean([(post["x"], post["z"]) for post in self.posts if post["npc"] == npc], 0)
@@ -68,6 +77,8 @@ class Site:
         xs, zs = np.clip(self.dice.normal((x, z), spread / 2, (count, 2)), 1, self.ground.size - 2).T
         ys = self.ground.height(xs, zs)
         fits = (self.ground.share(on, xs, zs) > 0.6) & (ys > WATER - 0.2)
+        if room:
+            fits &= ~self._ways[zs.astype(int), xs.astype(int)]
         if room >= TREE_ROOM:
             fits &= ~self._open[zs.astype(int), xs.astype(int)]
         for px, py, pz in zip(xs[fits], ys[fits], zs[fits]):

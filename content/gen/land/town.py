@@ -1,4 +1,7 @@
-"""The town of Amber Haven: the square with its traders, the streets round it, the walls and the harbour."""
+"""The town of Amber Haven: the square with its traders, the streets round it, the walls and the harbour.
+
+To the south it lies open: heroes walk in a straight line from the square to each camp, and back.
+"""
 
 import numpy as np
 
@@ -13,7 +16,8 @@ WEST, SOUTH, EAST, SHORE = 304, 366, 400, 426
 AREA = rectangle(WEST, SOUTH, EAST, SHORE)
 MIDDLE = (352, 400)
 PIERS = (340, 364)
-ANVIL = 5001
+GATEWAY = (347, 357)  # its two flags
+ANVIL, CAPTAIN = 5001, 310
 SLATE, MOSS, BROWN = "#66799A", "#6E8C78", "#9A6A48"
 HOUSES = (  # x, z, where the door looks
     (329, 390.5, 90, House(8, 7, 1, "#F2DCA8", MOSS, "#8A4A7A", True, "#8A4A7A")),
@@ -26,8 +30,6 @@ HOUSES = (  # x, z, where the door looks
     (314, 416, 0, House(9, 7, 1, "#D8DEE6", SLATE, "#B8863A", True)),
     (312, 399, 90, House(8, 6, 0, roof=BROWN)),
     (313, 387, 180, House(8, 6, 1, "#E8C0A4", "#B8503A", gable_in_front=True)),
-    (320, 373, 0, House(9, 6, 0, roof=MOSS, shutters=RED)),
-    (333, 373, 0, House(8, 6, 1, "#F2DCA8", shutters=BLUE)),
     (391, 389, 180, House(8, 7, 1, roof=MOSS, gable_in_front=True)),
     (389, 372.5, 0, House(9, 6, 0, roof="#B8503A", shutters=BLUE)),
 )
@@ -84,25 +86,26 @@ def _houses(site):
     for x, z, yaw, house in HOUSES:
         site.put(houses.build(house), x, z, yaw, room=max(house.wide, house.deep) / 2)
         site.scatter(plants.ROSES + plants.BUSHES, x, z, 10, 22, room=0.6, sizes=(0.7, 1.1))
-    for x, z in ((388, 402), (311, 408), (341, 371), (397, 394), (309, 373), (395, 408)):
+    for x, z in ((388, 402), (311, 408), (397, 394), (395, 408)):
         site.put((plants.OAKS + plants.AMBER_OAKS)[x % 6], x, z, x, scale=0.85, room=1)
         site.scatter(plants.FLOWERS + plants.GRASSES, x, z, 7, 60)
 
 
 def _walls(site):
-    """With a gateway to the south and one to the east."""
-    for west, east in ((WEST, 346), (358, EAST)):
-        site.put(masonry.wall(east - west), (west + east) / 2, SOUTH, 180)
+    """With a gateway to the east. The south has hedges and flags, which stop nobody."""
     for x, south, north in ((WEST, SOUTH, SHORE), (EAST, SOUTH, 375), (EAST, 385, SHORE)):
         site.put(masonry.wall(north - south), x, (south + north) / 2, 90 if x == EAST else 270)
-    for x, z in ((345.5, SOUTH), (358.5, SOUTH), (EAST, 374.5), (EAST, 385.5), (WEST, SOUTH), (EAST, SOUTH - 1),
-                 (WEST, SHORE - 1), (EAST, SHORE - 1)):
+    for x, z in ((EAST, 374.5), (EAST, 385.5), (WEST, SOUTH), (EAST, SOUTH - 1), (WEST, SHORE - 1), (EAST, SHORE - 1)):
         site.put(masonry.tower(), x, z, y=LEVEL, room=3)
-    site.put(props.bunting(8.5), 352, SOUTH, y=LEVEL + 5.6)
-    for x in range(WEST, EAST):
+    for x in (313, 326, 339, 347, 357, 365, 378, 391):
+        site.put(props.standard(RED if x in GATEWAY else BLUE), x, SOUTH, 180)
+    site.put(props.bunting(10), sum(GATEWAY) / 2, SOUTH, y=LEVEL + 5)
+    for x in range(WEST + 5, EAST - 4):
+        if not GATEWAY[0] - 1 < x < GATEWAY[1] + 1:
+            for z in (SOUTH - 0.5, SOUTH + 0.6):
+                site.put((plants.BUSHES + plants.ROSES)[site.dice.integers(5)], x + site.dice.normal(0, 0.2), z,
+                         x * 50, scale=site.dice.uniform(0.8, 1.1))
         site.reserve(x, SOUTH, 1)
-    site.scatter(plants.BUSHES + plants.ROSES, 330, SOUTH - 2, 5, 14, room=1)
-    site.scatter(plants.BUSHES + plants.ROSES, 368, SOUTH - 2, 5, 14, room=1)
 
 
 def _harbour(site):
