@@ -111,7 +111,7 @@ class GpuMesh {
   }
   void SetIndices(std::span<const uint16_t>);
   void SetIndices(std::span<const uint32_t>);
-  void Draw(size_t first, size_t count) const;  // indices
+  void Draw(size_t first, size_t count, size_t instances = 1) const;  // indices
 
  private:
   struct Buffer {

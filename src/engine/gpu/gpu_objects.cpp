@@ -152,12 +152,14 @@ void GpuMesh::SetIndices(std::span<const uint32_t> indices) {
   SetIndexBytes(std::as_bytes(indices));
 }
 
-void GpuMesh::Draw(size_t first, size_t count) const {
+void GpuMesh::Draw(size_t first, size_t count, size_t instances) const {
   if (!_array || !count || !Gpu::rasterizes) return;
   glBindVertexArray(_array);
   ++Gpu::drawCalls;
-  glDrawElements(GL_TRIANGLES, GLsizei(count), _wide ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT,
-                 reinterpret_cast<const void*>(first * (_wide ? 4 : 2)));
+  const GLenum type = _wide ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT;
+  const auto* from = reinterpret_cast<const void*>(first * (_wide ? 4 : 2));
+  if (instances == 1) return glDrawElements(GL_TRIANGLES, GLsizei(count), type, from);
+  glDrawElementsInstanced(GL_TRIANGLES, GLsizei(count), type, from, GLsizei(instances));
 }
 
 GpuBuffer::~GpuBuffer() {
