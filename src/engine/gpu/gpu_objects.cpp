@@ -155,7 +155,7 @@ void GpuMesh::SetIndices(std::span<const uint32_t> indices) {
 void GpuMesh::Draw(size_t first, size_t count, size_t instances) const {
   if (!_array || !count || !Gpu::rasterizes) return;
   glBindVertexArray(_array);
-  ++Gpu::drawCalls;
+  ++Gpu::drawCalls[size_t(Gpu::drawKind)];
   const GLenum type = _wide ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT;
   const auto* from = reinterpret_cast<const void*>(first * (_wide ? 4 : 2));
   if (instances == 1) return glDrawElements(GL_TRIANGLES, GLsizei(count), type, from);

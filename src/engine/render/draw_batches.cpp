@@ -8,6 +8,18 @@
 
 namespace engine {
 
+namespace {
+
+DrawKind KindOf(const DrawItem& item) {
+  if (item.source == ShaderSource::Depth) return DrawKind::Shadows;
+  if (item.source == ShaderSource::Effect) return DrawKind::Effects;
+  if (item.source != ShaderSource::Surface) return DrawKind::Ground;
+  if (item.features & ShaderFeature::Cloak) return DrawKind::Capes;
+  return item.features & ShaderFeature::Skinned ? DrawKind::Bodies : DrawKind::Things;
+}
+
+}  // namespace
+
 void DrawBatches::Clear() {
   _objects.clear();
   _batches.clear();
@@ -164,6 +176,7 @@ void DrawBatches::Draw(const UniformData& data) const {
       data.Bind(BlockBinding::Lights, batch->lights, sizeof(LightsBlock));
     data.Bind(BlockBinding::Objects, batch->objects, MeshBuffers::kMostObjects * sizeof(ObjectBlock));
     if (batch->features & ShaderFeature::Skinned) data.Bind(BlockBinding::Bones, batch->bones, kLongestBlock);
+    Gpu::drawKind = KindOf(*batch);
     batch->mesh->gpu.Draw(batch->part.first, batch->part.count, batch->instances);
     last = batch;
   }

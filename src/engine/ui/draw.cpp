@@ -86,6 +86,7 @@ void ui::Draw(int width, int height) {
   const UiQuads& quads = UiPainter::Get().Quads();
   if (quads.Batches().empty()) return;
   device.mesh.SetVertices(quads.Vertices());
+  Gpu::drawKind = DrawKind::Interface;
   Gpu::SetState(kPremultiplied);
   device.program.Use();
   device.program.Set("uScreen", Vec2(width, height));
