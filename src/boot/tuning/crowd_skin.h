@@ -11,7 +11,7 @@
 class QelCrowdSkin : public Component {
  public:
   bool TryCombine(std::span<const Ref<SkinnedRenderer>> sources);  // true when a combined skin is in place afterwards
-  void ShowShadows(bool);  // as its parts do; at first it has none
+  void ShowShadows(bool);                                          // as its parts do; at first it has none
   void Restore();
   bool Active() const { return _active; }
 
