@@ -49,8 +49,10 @@ void GpuProgram::Use() {
     glAttachShader(program, vertex);
     glAttachShader(program, fragment);
     glLinkProgram(program);
-    glDeleteShader(vertex);
-    glDeleteShader(fragment);
+    for (const uint32_t shader : {vertex, fragment}) {  // the program needs them no longer, and each is large
+      glDetachShader(program, shader);
+      glDeleteShader(shader);
+    }
     GLint ok = 0;
     glGetProgramiv(program, GL_LINK_STATUS, &ok);
     if (!ok) {

@@ -23,14 +23,10 @@ layout(location = 1) in vec4 inNormal;
 layout(location = 2) in vec2 inUv;
 layout(location = 3) in vec4 inColor;
 
-// One draw call shows several instances of a mesh, or one whose vertices say to which object they belong.
-struct Object {
-  vec4 world[3];
-  vec4 tint;
-  vec2 uvOffset;
-  float cutoff, image;
-};
-layout(std140) uniform Objects { Object objects[OBJECTS]; };
+// One draw call shows several instances of a mesh, or one whose vertices say to which object they belong. Each has three
+// rows of its place in the world, its colour, and the offset of its texture with its cutoff and the texture's number.
+// Drivers list the members of structs one by one, which takes a megabyte for each program.
+layout(std140) uniform Objects { vec4 objects[OBJECTS * 5]; };
 
 #ifdef SKINNED
 layout(location = 4) in uvec4 inBone;
@@ -48,8 +44,8 @@ out vec3 inShadowMap;
 #endif
 
 void main() {
-  int number = gl_InstanceID + int(inNormal.w * 32767.0 + 0.5);
-  vec4 x = objects[number].world[0], y = objects[number].world[1], z = objects[number].world[2];
+  int object = (gl_InstanceID + int(inNormal.w * 32767.0 + 0.5)) * 5;
+  vec4 x = objects[object], y = objects[object + 1], z = objects[object + 2];
 #ifdef SKINNED
   // Rounded weights miss a sum of 1 by a little, which tears a body that stands far from the origin.
   vec4 weight = inWeight / max(dot(inWeight, vec4(1.0)), 1e-6);
@@ -67,10 +63,11 @@ void main() {
   vec3 yz = cross(y.xyz, z.xyz);
   float handedness = dot(x.xyz, yz) < 0.0 ? -1.0 : 1.0;  // of a mirrored object
   normal = inNormal.xyz * mat3(yz, cross(z.xyz, x.xyz), cross(x.xyz, y.xyz)) * handedness;
-  uv = inUv + objects[number].uvOffset;
-  color = inColor * objects[number].tint;
-  cutoff = objects[number].cutoff;
-  image = int(objects[number].image);
+  color = inColor * objects[object + 3];
+  vec4 surface = objects[object + 4];
+  uv = inUv + surface.xy;
+  cutoff = surface.z;
+  image = int(surface.w);
   gl_Position = viewProjection * vec4(position, 1.0);
 #ifdef BACKDROP
   gl_Position.z = gl_Position.w;
@@ -359,20 +356,16 @@ std::unique_ptr<GpuProgram>& PlaceFor(ShaderSource source, unsigned features) {
 // What bodies, their clothes and the things around them are drawn with, in the world and in windows that show them.
 std::vector<std::pair<ShaderSource, unsigned>> ProgramsOfACrowd() {
   using namespace ShaderFeature;
-  constexpr unsigned kSurfaces[] = {0,
-                                    Skinned,
-                                    Cutout,
-                                    Cloak,
-                                    Skinned | Cloak,
-                                    Skinned | Cutout,
-                                    Skinned | SeveralTextures,
-                                    Skinned | Cutout | SeveralTextures};
+  constexpr unsigned kSurfaces[] = {0, Skinned, Cutout, Skinned | Cutout, Cloak, Skinned | Cloak};
+  constexpr unsigned kMergedBody = Skinned | Cutout | SeveralTextures;
   std::vector<std::pair<ShaderSource, unsigned>> programs{{ShaderSource::Effect, 0},
-                                                          {ShaderSource::Effect, SeveralTextures}};
+                                                          {ShaderSource::Effect, SeveralTextures},
+                                                          {ShaderSource::Surface, kMergedBody},
+                                                          {ShaderSource::Surface, kMergedBody | Shadowed}};
   for (const unsigned lighting : {0u, unsigned(Shadowed), unsigned(SeveralLights)})
     for (const unsigned surface : kSurfaces) programs.emplace_back(ShaderSource::Surface, surface | lighting);
-  for (const unsigned caster : {0, Skinned | 0, Cutout | 0, Skinned | Cutout, Skinned | Cutout | SeveralTextures})
-    programs.emplace_back(ShaderSource::Depth, caster);
+  constexpr unsigned kCasters[] = {0, Skinned, Cutout, Skinned | Cutout, kMergedBody};
+  for (const unsigned caster : kCasters) programs.emplace_back(ShaderSource::Depth, caster);
   return programs;
 }
 
