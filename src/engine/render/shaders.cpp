@@ -25,7 +25,7 @@ layout(location = 3) in vec4 inColor;
 
 // One draw call shows several instances of a mesh, or one whose vertices say to which object they belong. Each has three
 // rows of its place in the world, its colour, and the offset of its texture with its cutoff and the texture's number.
-// Drivers list the members of structs one by one, which takes a megabyte for each program.
+// As an array of structs it would take much more memory, as drivers list their members one by one for each program.
 layout(std140) uniform Objects { vec4 objects[OBJECTS * 5]; };
 
 #ifdef SKINNED
