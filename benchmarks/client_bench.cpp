@@ -30,6 +30,7 @@ const Limits square{{"client/square.median_frame", 4ms},       {"client/square.p
                     Limit::Time("client/square.update"),       Limit::Time("client/square.animation"),
                     Limit::Time("client/square.physics"),      Limit::Time("client/square.culling"),
                     Limit::Time("client/square.drawing"),      Limit::Time("client/square.interface"),
-                    Limit::Count("client/square.draw_calls"),  Limit::Count("client/square.effects")};
+                    {"client/square.draw_calls", 450},         Limit::Count("client/square.draw_calls.*"),
+                    Limit::Count("client/square.effects")};
 
 }  // namespace

@@ -37,7 +37,7 @@ Mesh& EmptyMesh() {
   return mesh;
 }
 
-// Collects parts into one mesh in the host's space, with one sub-mesh for each.
+// Collects parts into one mesh in the host's space, which has all their sub-meshes.
 class Merger {
  public:
   explicit Merger(const Node& host) : _hostToWorld(host.World()) {}
@@ -45,11 +45,12 @@ class Merger {
   void Add(const SkinnedRenderer& part) {
     const auto first = uint32_t(_mesh.positions.size());
     AddVertices(part, MapBones(part));
-    std::vector<uint32_t> indices;
-    for (auto& triangles : part.mesh->triangles)
-      for (uint32_t index : triangles) indices.push_back(first + index);
-    _mesh.triangles.emplace_back(std::move(indices));
-    materials.push_back(part.shared.empty() ? nullptr : part.shared[0]);
+    for (size_t i = 0; i < std::min(part.mesh->triangles.size(), part.shared.size()); ++i) {
+      std::vector<uint32_t> indices;
+      for (uint32_t index : part.mesh->triangles[i]) indices.push_back(first + index);
+      _mesh.triangles.emplace_back(std::move(indices));
+      materials.push_back(part.shared[i]);
+    }
   }
 
   // Only the GPU keeps its content.
@@ -117,11 +118,11 @@ Node& MakeHostBeside(const Node& base) {
   return host;
 }
 
-bool Merge(std::span<const Ref<SkinnedRenderer>> parts, Node& host) {
+Ref<SkinnedRenderer> Merge(std::span<const Ref<SkinnedRenderer>> parts, Node& host) {
   Merger merger(host);
   for (Ref<SkinnedRenderer> part : parts) merger.Add(*part);
   auto mesh = merger.Finish();
-  if (!mesh) return false;
+  if (!mesh) return nullptr;
   auto& renderer = host.Add<SkinnedRenderer>();
   renderer.mesh = std::move(mesh);
   renderer.shared = merger.materials;
@@ -130,7 +131,7 @@ bool Merge(std::span<const Ref<SkinnedRenderer>> parts, Node& host) {
   renderer.cullSize = kCullSize;
   renderer.castShadows = false;
   renderer.receiveShadows = false;
-  return true;
+  return renderer;
 }
 
 }  // namespace
@@ -149,20 +150,29 @@ bool QelCrowdSkin::TryCombine(std::span<const Ref<SkinnedRenderer>> sources) {
   }
   auto base = std::ranges::max(parts, {}, [](Ref<SkinnedRenderer> part) { return part->bones.size(); });
   Node& host = MakeHostBeside(base->node());
-  if (!Merge(parts, host)) {
+  _merged = Merge(parts, host);
+  if (!_merged) {
     Destroy(host);
     return false;
   }
   for (Ref<SkinnedRenderer> part : parts) part->SetEnabled(false);
   _hidden = std::move(parts);
-  _host = host;
   _active = true;
   return true;
+}
+
+void QelCrowdSkin::ShowShadows(bool on) {
+  if (!_merged) return;
+  const auto any = [&](bool Renderer::*has) {
+    return on && std::ranges::any_of(_hidden, [&](Ref<SkinnedRenderer> part) { return part && (*part).*has; });
+  };
+  _merged->castShadows = any(&Renderer::castShadows);
+  _merged->receiveShadows = any(&Renderer::receiveShadows);
 }
 
 void QelCrowdSkin::Restore() {
   for (Ref<SkinnedRenderer> part : std::exchange(_hidden, {}))
     if (part) part->SetEnabled(true);
-  if (_host) Destroy(*_host);
+  if (_merged) Destroy(_merged->node());
   _active = false;
 }

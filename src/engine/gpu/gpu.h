@@ -38,6 +38,9 @@ struct GpuState {
 };
 inline constexpr GpuState kPremultiplied{BlendFactor::One, BlendFactor::OneMinusSourceAlpha};
 
+// What a draw call shows. Weapons are things, as houses are.
+enum class DrawKind : uint8_t { Shadows, Ground, Things, Bodies, Capes, Effects, Names, Interface, Other, Count };
+
 namespace Gpu {
 
 void OpenHeadless(int width, int height);  // an off-screen device and screen; later calls only change the size
@@ -45,8 +48,9 @@ void Adopt(int width, int height);         // the current context, made by whoev
 void Close();                              // before an adopted context goes
 void EndFrame();  // off screen, in place of the swap: until then the driver holds on to all that the frame has used
 bool IsOpen();
-float Anisotropy();             // what filtered textures get; 1 on software renderers, where more stalls for seconds
-inline size_t drawCalls = 0;    // counted up; whoever reads it sets it back
+float Anisotropy();  // what filtered textures get; 1 on software renderers, where more stalls for seconds
+inline std::array<size_t, size_t(DrawKind::Count)> drawCalls{};  // counted up; whoever reads them sets them back
+inline DrawKind drawKind = DrawKind::Other;                      // of those that come now
 inline bool rasterizes = true;  // scripts switch it off between screenshots: no call then touches a pixel
 
 glm::ivec2 ScreenSize();
@@ -111,7 +115,7 @@ class GpuMesh {
   }
   void SetIndices(std::span<const uint16_t>);
   void SetIndices(std::span<const uint32_t>);
-  void Draw(size_t first, size_t count) const;  // indices
+  void Draw(size_t first, size_t count, size_t instances = 1) const;  // indices
 
  private:
   struct Buffer {

@@ -49,8 +49,10 @@ void GpuProgram::Use() {
     glAttachShader(program, vertex);
     glAttachShader(program, fragment);
     glLinkProgram(program);
-    glDeleteShader(vertex);
-    glDeleteShader(fragment);
+    for (const uint32_t shader : {vertex, fragment}) {  // the program needs them no longer, and each is large
+      glDetachShader(program, shader);
+      glDeleteShader(shader);
+    }
     GLint ok = 0;
     glGetProgramiv(program, GL_LINK_STATUS, &ok);
     if (!ok) {
@@ -152,12 +154,14 @@ void GpuMesh::SetIndices(std::span<const uint32_t> indices) {
   SetIndexBytes(std::as_bytes(indices));
 }
 
-void GpuMesh::Draw(size_t first, size_t count) const {
+void GpuMesh::Draw(size_t first, size_t count, size_t instances) const {
   if (!_array || !count || !Gpu::rasterizes) return;
   glBindVertexArray(_array);
-  ++Gpu::drawCalls;
-  glDrawElements(GL_TRIANGLES, GLsizei(count), _wide ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT,
-                 reinterpret_cast<const void*>(first * (_wide ? 4 : 2)));
+  ++Gpu::drawCalls[size_t(Gpu::drawKind)];
+  const GLenum type = _wide ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT;
+  const auto* from = reinterpret_cast<const void*>(first * (_wide ? 4 : 2));
+  if (instances == 1) return glDrawElements(GL_TRIANGLES, GLsizei(count), type, from);
+  glDrawElementsInstanced(GL_TRIANGLES, GLsizei(count), type, from, GLsizei(instances));
 }
 
 GpuBuffer::~GpuBuffer() {

@@ -1,7 +1,5 @@
 #include "engine/render/draw_list.h"
 
-#include <bit>
-
 #include "engine/base/clock.h"
 #include "engine/base/frame_parts.h"
 #include "engine/gpu/texture.h"
@@ -14,7 +12,7 @@ namespace engine {
 namespace {
 
 constexpr Color kMagenta{1, 0, 1, 1};
-constexpr int kBlendedQueue = 3000;
+constexpr size_t kMostCopied = 1024;                     // vertices of a mesh that is copied in every frame
 constexpr double kWavePeriod = 200 * glm::pi<double>();  // the water's waves all repeat after so many seconds
 
 Vec4 ToVec(Color c) { return {c.r, c.g, c.b, c.a}; }
@@ -67,14 +65,10 @@ bool TexturesDecoded(const Material& m, const Texture* mainTexture) {
   });
 }
 
-// Blended draws go from far to near. Solid ones go by program and texture, so that little changes between draws, and
-// within those from near to far, so that hidden pixels are not shaded.
-uint64_t OrderOf(int queue, float depth, ShaderSource source, unsigned features, const Texture* texture) {
-  uint64_t first = uint64_t(glm::clamp(queue, 0, 65535)) << 48;
-  uint32_t distance = std::bit_cast<uint32_t>(depth > 0 ? depth : 0.f);
-  if (queue >= kBlendedQueue) return first | ~distance;
-  uint64_t textureId = texture ? texture->Id() & 0xFFFFF : 0;
-  return first | uint64_t(source) << 44 | uint64_t(features) << 36 | textureId << 16 | distance >> 16;
+// A blended mesh can't change its place among the others, but when they are small, all of them become one.
+bool IsCopied(const Mesh& mesh, const Material& m) {
+  return m.Role().source == ShaderSource::Effect && m.queue >= DrawBatches::kBlendedQueue && mesh.Readable() &&
+         mesh.triangles.size() == 1 && mesh.weights.empty() && mesh.positions.size() <= kMostCopied;
 }
 
 ViewBlock BlockOf(const RenderView& view, const Shadow* shadow) {
@@ -126,7 +120,8 @@ bool RenderView::Sees(const Box& box) const {
 }
 
 void DrawList::Begin(const RenderView& view, const Shadow* shadow, bool castersOnly) {
-  _items.clear();
+  _batches.Clear();
+  _looks.clear();
   _data.Clear();
   _skins.Clear();
   _lightsOfLayer.fill({});
@@ -152,7 +147,7 @@ void DrawList::Build(const RenderView& view, int frame, const Shadow* shadow) {
   }
   for (Component* c : ClassOf<Terrain>().live)
     if (c->Running() && view.SeesLayer(c->node().layer)) static_cast<Terrain&>(*c).Submit(*this);
-  Sort();
+  _batches.Finish(_data);
 }
 
 void DrawList::BuildCasters(const RenderView& view) {
@@ -160,13 +155,7 @@ void DrawList::BuildCasters(const RenderView& view) {
   Begin(view, nullptr, true);
   for (Component* c : ClassOf<Renderer>().live)
     if (auto& renderer = static_cast<Renderer&>(*c); renderer.castShadows && InView(renderer)) renderer.Submit(*this);
-  Sort();
-}
-
-void DrawList::Sort() {
-  _sorted.clear();
-  for (uint32_t i = 0; i < _items.size(); ++i) _sorted.emplace_back(_items[i].order, i);
-  std::ranges::sort(_sorted);
+  _batches.Finish(_data);
 }
 
 const DrawList::Lights& DrawList::LightsFor(uint8_t layer) {
@@ -183,114 +172,97 @@ const DrawList::Lights& DrawList::LightsFor(uint8_t layer) {
   return lights;
 }
 
+size_t DrawList::PlaceOf(const MaterialBlock& block) {
+  auto known = std::ranges::find(_looks, block, &std::pair<MaterialBlock, size_t>::first);
+  if (known == _looks.end()) known = _looks.insert(known, {block, _data.Add(block)});
+  return known->second;
+}
+
 void DrawList::AddMesh(const Renderer& renderer, const Mesh& mesh, const Mat4* world, const SkinnedRenderer* skin) {
-  const MeshBuffers& buffers = BuffersOf(mesh);
-  DrawCall call{.mesh = &buffers,
-                .world = world,
+  MeshPart part{.world = world,
                 .bounds = renderer.Bounds(),
                 .layer = renderer.node().layer,
                 .receiveShadows = renderer.receiveShadows,
                 .fade = renderer._fade};
-  if (skin && buffers.bones) call.bones = _skins.Place(*skin, buffers.bones, _data);
-  for (; call.part < buffers.parts.size() && call.part < renderer.shared.size(); ++call.part) {
-    call.material = renderer.shared[call.part].get();
-    call.values = nullptr;
+  size_t count = 1;
+  if (renderer.shared.size() == 1 && renderer.shared[0] && IsCopied(mesh, *renderer.shared[0])) {
+    part.small = &mesh;
+  } else {
+    part.mesh = &BuffersOf(mesh);
+    count = part.mesh->parts.size();
+    if (skin && part.mesh->bones) part.bones = _skins.Place(*skin, part.mesh->bones, _data);
+  }
+  for (; part.part < count && part.part < renderer.shared.size(); ++part.part) {
+    part.material = renderer.shared[part.part].get();
+    part.values = nullptr;
     for (auto& [slot, values] : renderer._overrides)
-      if (slot == int(call.part) || (slot < 0 && !call.values)) call.values = &values;
-    if (call.material && buffers.parts[call.part].count) Add(call);
+      if (slot == int(part.part) || (slot < 0 && !part.values)) part.values = &values;
+    if (part.material && (part.small || part.mesh->parts[part.part].count)) Add(part);
   }
 }
 
-ObjectBlock DrawList::ObjectOf(const DrawCall& call) const {
-  const Material& m = *call.material;
-  Mat4 world = call.world ? *call.world : Mat4(1);
-  if (call.world && m.Number(Property::YawBillboard) != 0) world = TurnedTo(_view.Eye(), world);
+ObjectBlock DrawList::ObjectOf(const MeshPart& part, const Mat4& world) const {
+  const Material& m = *part.material;
   Color color = &m.Role() == &ErrorShader() ? kMagenta : m.Tint(Property::Color);
-  if (call.values && call.values->color) color = *call.values->color;
-  color.a *= call.fade;
-  Vec4 offset = m.Vector(Property::UvOffset);
-  if (m.Has(Property::MoveUv)) offset += Vec4(glm::fract(glm::dvec4(m.Vector(Property::MoveUv)) * Clock::Game()));
-  if (call.values && call.values->uvOffset) offset = Vec4(*call.values->uvOffset, 0, 0);
-  return {.world = Rows(world),
-          .color = ToVec(color),
-          .uv = offset,
-          .cutoff = CutoffOf(m),
-          .handedness = glm::determinant(glm::mat3(world)) < 0 ? -1.f : 1.f,
-          .values = m.Role().values ? m.Role().values(m) : ShaderValues{}};
+  if (part.values && part.values->color) color = *part.values->color;
+  color.a *= part.fade;
+  Vec2 offset(m.Vector(Property::UvOffset));
+  if (m.Has(Property::MoveUv)) offset += Vec2(glm::fract(glm::dvec4(m.Vector(Property::MoveUv)) * Clock::Game()));
+  if (part.values && part.values->uvOffset) offset = *part.values->uvOffset;
+  return {.world = Rows(world), .color = ToVec(color), .uv = offset, .cutoff = CutoffOf(m)};
 }
 
-void DrawList::AddLighting(const DrawCall& call, Item& item) {
-  const Lights& lights = LightsFor(call.layer);
-  item.lights = lights.place;
+void DrawList::AddLighting(const MeshPart& part, DrawItem& item) {
   if (item.source == ShaderSource::Effect) return;
+  const Lights& lights = LightsFor(part.layer);
+  item.lights = lights.place;
   if (lights.count > 1) item.features |= ShaderFeature::SeveralLights;
-  if (_shadow && call.receiveShadows && _shadow->view.Sees(call.bounds)) item.features |= ShaderFeature::Shadowed;
+  if (_shadow && part.receiveShadows && _shadow->view.Sees(part.bounds)) item.features |= ShaderFeature::Shadowed;
 }
 
-void DrawList::Add(const DrawCall& call) {
-  const Material& m = *call.material;
-  const bool faded = call.fade < 1;
-  ObjectBlock object = ObjectOf(call);
-  Item item{.mesh = call.mesh,
-            .part = call.mesh->parts[call.part],
-            .material = &m,
-            .mainTexture = m.GetTexture(Property::MainTexture).get(),
-            .state = StateOf(m, faded, object.handedness < 0),
-            .source = _castersOnly ? ShaderSource::Depth : m.Role().source,
-            .features = _castersOnly ? 0 : m.Role().features,
-            .bones = call.bones.value_or(0)};
-  object.blended = item.state.target != BlendFactor::Zero;
-  object.additive = item.state.target == BlendFactor::One;
-  if (_castersOnly && (object.blended != 0 || m.Role().source == ShaderSource::Effect)) return;
-  if (call.values && call.values->texture) item.mainTexture = call.values->texture.get();
+void DrawList::Add(const MeshPart& part) {
+  const Material& m = *part.material;
+  const ShaderRole& role = m.Role();
+  if (_castersOnly && role.source == ShaderSource::Effect) return;
+  const bool faded = part.fade < 1;
+  Mat4 world = part.world ? *part.world : Mat4(1);
+  if (part.world && m.Number(Property::YawBillboard) != 0) world = TurnedTo(_view.Eye(), world);
+  const bool mirrored = role.source != ShaderSource::Effect && glm::determinant(glm::mat3(world)) < 0;
+  const ObjectBlock object = ObjectOf(part, world);
+  DrawItem item{.queue = faded ? std::max(m.queue, DrawBatches::kBlendedQueue) : m.queue,
+                .depth = _view.DepthOf(part.bounds.Center()),
+                .mesh = part.mesh,
+                .part = part.mesh ? part.mesh->parts[part.part] : MeshBuffers::Part{},
+                .small = part.small,
+                .material = &m,
+                .mainTexture = m.GetTexture(Property::MainTexture).get(),
+                .state = StateOf(m, faded, mirrored),
+                .source = _castersOnly ? ShaderSource::Depth : role.source,
+                .features = _castersOnly ? 0 : role.features,
+                .bones = part.bones.value_or(0)};
+  const bool blended = item.state.target != BlendFactor::Zero;
+  if (_castersOnly && blended) return;
+  if (part.values && part.values->texture) item.mainTexture = part.values->texture.get();
   if (!waitsForTextures && !TexturesDecoded(m, item.mainTexture)) return;
-  if (call.bones) item.features |= ShaderFeature::Skinned;
+  if (part.bones) item.features |= ShaderFeature::Skinned;
   if (object.cutoff > 0) item.features |= ShaderFeature::Cutout;
-  if (!_castersOnly) AddLighting(call, item);
-  item.object = _data.Add(object);
-  item.order = OrderOf(faded ? std::max(m.queue, kBlendedQueue) : m.queue, _view.DepthOf(call.bounds.Center()),
-                       item.source, item.features, item.mainTexture);
-  _items.push_back(item);
-}
-
-void DrawList::BindTextures(const Item& item, BoundTextures& bound) {
-  std::span<const TextureSlot> slots = item.material->Role().textures;
-  for (size_t unit = 0; unit < slots.size(); ++unit) {
-    const TextureSlot& slot = slots[unit];
-    const Texture* texture =
-        slot.property == Property::MainTexture ? item.mainTexture : item.material->GetTexture(slot.property).get();
-    if (std::exchange(bound[unit], texture) == texture) continue;
-    const int mipLimit = slot.kind == TextureSlot::Map ? 0 : quality.textureMipLimit;
-    if (slot.kind == TextureSlot::Layers)
-      Gpu::SetTextureLayers(int(unit), texture, mipLimit);
-    else
-      Gpu::SetTexture(int(unit), texture, mipLimit);
+  if (_castersOnly) {
+    if (object.cutoff <= 0) item.mainTexture = nullptr;  // nothing reads it
+  } else {
+    item.look = PlaceOf({.values = role.values ? role.values(m) : ShaderValues{},
+                         .blended = blended ? 1.f : 0.f,
+                         .additive = item.state.target == BlendFactor::One ? 1.f : 0.f});
+    AddLighting(part, item);
   }
+  _batches.Add(item, object);
 }
 
 void DrawList::Draw() {
-  if (_items.empty()) return;
-  constexpr size_t kBonesSize = size_t(MeshBuffers::kMostBones) * 3 * sizeof(Vec4);
-  _data.Send(kBonesSize);
+  if (_batches.Empty()) return;
+  _data.Send(DrawBatches::kLongestBlock);
   _data.Bind(BlockBinding::View, _viewBlock, sizeof(ViewBlock));
   if (_shadow) Gpu::SetTexture(kShadowMapUnit, _shadow->depths);
-  const Item* last = nullptr;
-  BoundTextures bound;
-  for (auto [order, index] : _sorted) {
-    const Item& item = _items[index];
-    if (!last || last->source != item.source || last->features != item.features) {
-      ProgramFor(item.source, item.features).Use();
-      bound = {};
-    }
-    BindTextures(item, bound);
-    Gpu::SetState(item.state);
-    if (item.lights && (!last || last->lights != item.lights))
-      _data.Bind(BlockBinding::Lights, item.lights, sizeof(LightsBlock));
-    _data.Bind(BlockBinding::Object, item.object, sizeof(ObjectBlock));
-    if (item.features & ShaderFeature::Skinned) _data.Bind(BlockBinding::Bones, item.bones, kBonesSize);
-    item.mesh->gpu.Draw(item.part.first, item.part.count);
-    last = &item;
-  }
+  _batches.Draw(_data);
 }
 
 }  // namespace engine

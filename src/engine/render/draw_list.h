@@ -6,10 +6,9 @@
 //   list.Draw();
 #pragma once
 #include "engine/render/camera.h"
-#include "engine/render/mesh_buffers.h"
+#include "engine/render/draw_batches.h"
 #include "engine/render/render_view.h"
 #include "engine/render/renderer.h"
-#include "engine/render/shaders.h"
 #include "engine/render/skin_matrices.h"
 #include "engine/render/uniform_data.h"
 #include "engine/scene/node.h"
@@ -26,8 +25,9 @@ struct Shadow {
 };
 
 // One sub-mesh with its material.
-struct DrawCall {
+struct MeshPart {
   const MeshBuffers* mesh = nullptr;
+  const Mesh* small = nullptr;  // instead of it, see DrawItem
   size_t part = 0;
   const Material* material = nullptr;
   const Mat4* world = nullptr;  // none: the vertices are in world space
@@ -44,14 +44,14 @@ class DrawList {
   void Build(const RenderView&, int frame, const Shadow* = nullptr);  // marks what is seen
   void BuildCasters(const RenderView&);                               // only the depths of what casts shadows
   void Draw();                                                        // into the target that is set
-  size_t Size() const { return _items.size(); }
+  size_t Size() const { return _batches.ObjectCount(); }
 
   bool waitsForTextures = true;  // else what has a texture that is still being decoded is left out
 
   // For those who submit.
   const RenderView& View() const { return _view; }
   bool CastersOnly() const { return _castersOnly; }
-  void Add(const DrawCall&);
+  void Add(const MeshPart&);
   void AddMesh(const Renderer&, const Mesh&, const Mat4* world, const SkinnedRenderer* skin = nullptr);
 
  private:
@@ -59,36 +59,21 @@ class DrawList {
     size_t place = 0;  // in the data; 0 = not made yet
     size_t count = 0;
   };
-  struct Item {
-    uint64_t order = 0;
-    const MeshBuffers* mesh = nullptr;
-    MeshBuffers::Part part{};
-    const Material* material = nullptr;
-    const Texture* mainTexture = nullptr;
-    GpuState state;
-    ShaderSource source = ShaderSource::Surface;
-    unsigned features = 0;
-    size_t object = 0;
-    size_t lights = 0;
-    size_t bones = 0;
-  };
-  using BoundTextures = std::array<std::optional<const Texture*>, ShaderRole::kMostTextures>;
 
   void Begin(const RenderView&, const Shadow*, bool castersOnly);
   bool InView(const Renderer&) const;
   const Lights& LightsFor(uint8_t layer);
-  ObjectBlock ObjectOf(const DrawCall&) const;
-  void AddLighting(const DrawCall&, Item&);
-  void Sort();
-  static void BindTextures(const Item&, BoundTextures&);
+  size_t PlaceOf(const MaterialBlock&);
+  ObjectBlock ObjectOf(const MeshPart&, const Mat4& world) const;
+  void AddLighting(const MeshPart&, DrawItem&);
 
   RenderView _view;
   const Shadow* _shadow = nullptr;
   bool _castersOnly = false;
   size_t _viewBlock = 0;
   std::array<Lights, 32> _lightsOfLayer;
-  std::vector<Item> _items;
-  std::vector<std::pair<uint64_t, uint32_t>> _sorted;  // order and index of each item
+  std::vector<std::pair<MaterialBlock, size_t>> _looks;  // with their places in the data
+  DrawBatches _batches;
   UniformData _data;
   SkinMatrices _skins;
 };

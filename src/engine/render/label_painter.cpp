@@ -147,6 +147,7 @@ void LabelPainter::Draw(const Camera& camera) {
       sizeof(Vertex),
       {{0, 3, offsetof(Vertex, at)}, {1, 2, offsetof(Vertex, uv)}, {2, 4, offsetof(Vertex, color), GpuType::Byte}});
   quads.SetVertices<Vertex>(_vertices);
+  Gpu::drawKind = DrawKind::Names;
   Gpu::SetState({.source = BlendFactor::SourceAlpha, .target = BlendFactor::OneMinusSourceAlpha});
   program.Use();
   program.Set("viewProjection", camera.Projection() * camera.View());

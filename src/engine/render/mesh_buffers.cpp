@@ -1,22 +1,12 @@
 #include "engine/render/mesh_buffers.h"
 
-#include "engine/gpu/texture.h"
-
 namespace engine {
 
 namespace {
 
-using Shorts = std::array<int16_t, 4>;
-
-struct Vertex {
-  Vec3 position;
-  Shorts normal;
-  Vec2 uv;
-  Pixel color;
-};
-struct SkinVertex : Vertex {
+struct SkinVertex : MeshVertex {
   std::array<uint16_t, 4> bone;
-  Shorts weight;
+  std::array<int16_t, 4> weight;
 };
 
 // NaN fails the comparison and becomes the lowest value.
@@ -24,22 +14,23 @@ int16_t ToShort(float v) { return v > -1 ? int16_t(std::min(v, 1.f) * 32767 + st
 uint8_t ToByte(float v) { return v > 0 ? uint8_t(std::min(v, 1.f) * 255 + 0.5f) : 0; }
 
 std::vector<VertexPart> Layout(bool skinned) {
-  std::vector<VertexPart> parts{{0, 3, offsetof(Vertex, position)},
-                                {1, 4, offsetof(Vertex, normal), GpuType::Short},
-                                {2, 2, offsetof(Vertex, uv)},
-                                {3, 4, offsetof(Vertex, color), GpuType::Byte}};
+  std::vector<VertexPart> parts{{0, 3, offsetof(MeshVertex, position)},
+                                {1, 4, offsetof(MeshVertex, normal), GpuType::Short},
+                                {2, 2, offsetof(MeshVertex, uv)},
+                                {3, 4, offsetof(MeshVertex, color), GpuType::Byte}};
   if (skinned) {
-    parts.push_back({4, 4, sizeof(Vertex), GpuType::Integer16});
-    parts.push_back({5, 4, sizeof(Vertex) + sizeof(SkinVertex::bone), GpuType::Short});
+    parts.push_back({4, 4, sizeof(MeshVertex), GpuType::Integer16});
+    parts.push_back({5, 4, sizeof(MeshVertex) + sizeof(SkinVertex::bone), GpuType::Short});
   }
   return parts;
 }
 
-Vertex MakeVertex(const Mesh& mesh, size_t i) {
+MeshVertex MakeVertex(const Mesh& mesh, size_t i, size_t object) {
   Vec3 normal = i < mesh.normals.size() ? mesh.normals[i] : Vec3(0, 1, 0);
   Color c = i < mesh.colors.size() ? mesh.colors[i] : kWhite;
   return {mesh.positions[i],
-          {ToShort(normal.x), ToShort(normal.y), ToShort(normal.z), 0},
+          {ToShort(normal.x), ToShort(normal.y), ToShort(normal.z)},
+          int16_t(object),
           i < mesh.uvs.size() ? mesh.uvs[i] : Vec2(0),
           {ToByte(c.r), ToByte(c.g), ToByte(c.b), ToByte(c.a)}};
 }
@@ -84,30 +75,50 @@ std::vector<T>& Scratch() {
   return list;
 }
 
-void FillVertices(MeshBuffers& to, const Mesh& mesh) {
+// The part that each vertex belongs to. Nothing when that is the first one for all, or when parts share vertices.
+std::vector<uint8_t> PartsOfVertices(const Mesh& mesh) {
+  if (mesh.triangles.size() < 2 || mesh.triangles.size() > MeshBuffers::kMostObjects) return {};
+  constexpr uint8_t kNone = 255;
+  static_assert(MeshBuffers::kMostObjects < kNone);
+  std::vector<uint8_t> parts(mesh.positions.size(), kNone);
+  for (uint8_t part = 0; part < mesh.triangles.size(); ++part)
+    for (const uint32_t i : mesh.triangles[part]) {
+      if (i >= parts.size()) continue;
+      if (parts[i] != part && parts[i] != kNone) return {};
+      parts[i] = part;
+    }
+  return parts;
+}
+
+void FillVertices(MeshBuffers& to, const Mesh& mesh, std::span<const uint8_t> parts) {
   to.bones = 0;
-  size_t count = mesh.positions.size();
+  const size_t count = mesh.positions.size();
+  const auto partOf = [&](size_t i) { return parts.empty() ? 0 : parts[i]; };
   if (mesh.weights.empty()) {
-    auto& vertices = Scratch<Vertex>();
+    auto& vertices = Scratch<MeshVertex>();
     vertices.reserve(count);
-    for (size_t i = 0; i < count; ++i) vertices.push_back(MakeVertex(mesh, i));
-    return to.gpu.SetVertices<Vertex>(vertices);
+    for (size_t i = 0; i < count; ++i) vertices.push_back(MakeVertex(mesh, i, partOf(i)));
+    return to.gpu.SetVertices<MeshVertex>(vertices);
   }
   auto& vertices = Scratch<SkinVertex>();
   vertices.resize(count);
   for (size_t i = 0; i < count; ++i) {
-    static_cast<Vertex&>(vertices[i]) = MakeVertex(mesh, i);
+    static_cast<MeshVertex&>(vertices[i]) = MakeVertex(mesh, i, partOf(i));
     SetWeights(vertices[i], i < mesh.weights.size() ? mesh.weights[i] : SkinWeight(), to.bones);
   }
   to.gpu.SetVertices<SkinVertex>(vertices);
 }
 
-void FillTriangles(MeshBuffers& to, const Mesh& mesh) {
+bool IsSound(const Mesh& mesh, const Stream<uint32_t>& part) {
+  return std::ranges::all_of(part, [&](uint32_t i) { return i < mesh.positions.size(); });
+}
+
+void FillTriangles(MeshBuffers& to, const Mesh& mesh, bool partsAreObjects) {
   to.parts.clear();
   auto& all = Scratch<uint32_t>();
   for (auto& part : mesh.triangles) {
-    bool sound = std::ranges::all_of(part, [&](uint32_t i) { return i < mesh.positions.size(); });
-    to.parts.push_back({all.size(), sound ? part.size() : 0});
+    const bool sound = IsSound(mesh, part);
+    to.parts.push_back({all.size(), sound ? part.size() : 0, partsAreObjects ? to.parts.size() : 0});
     if (sound) all.insert(all.end(), part.begin(), part.end());
   }
   if (mesh.positions.size() > 65535) return to.gpu.SetIndices(std::span<const uint32_t>(all));
@@ -119,7 +130,7 @@ void FillTriangles(MeshBuffers& to, const Mesh& mesh) {
 }  // namespace
 
 MeshBuffers::MeshBuffers(bool isSkinned)
-    : skinned(isSkinned), gpu(skinned ? sizeof(SkinVertex) : sizeof(Vertex), Layout(skinned)) {}
+    : skinned(isSkinned), gpu(skinned ? sizeof(SkinVertex) : sizeof(MeshVertex), Layout(skinned)) {}
 
 const MeshBuffers& BuffersOf(const Mesh& mesh) {
   auto& buffers = mesh._buffers;
@@ -129,10 +140,32 @@ const MeshBuffers& BuffersOf(const Mesh& mesh) {
   bool skinned = !mesh.weights.empty();
   if (!buffers || buffers.use_count() > 1 || buffers->skinned != skinned)
     buffers = std::make_shared<MeshBuffers>(skinned);
+  const auto parts = PartsOfVertices(mesh);
   // Cloth and what lies on the ground move their vertices in every frame, but keep their triangles.
-  if (std::exchange(buffers->vertices, vertices) != vertices) FillVertices(*buffers, mesh);
-  if (std::exchange(buffers->triangles, triangles) != triangles) FillTriangles(*buffers, mesh);
+  const bool newTriangles = std::exchange(buffers->triangles, triangles) != triangles;
+  const bool newParts = newTriangles && std::max(mesh.triangles.size(), buffers->parts.size()) > 1;
+  if (std::exchange(buffers->vertices, vertices) != vertices || newParts) FillVertices(*buffers, mesh, parts);
+  if (newTriangles) FillTriangles(*buffers, mesh, !parts.empty());
   return *buffers;
+}
+
+void MeshCollection::Clear() {
+  _vertices.clear();
+  _indices.clear();
+}
+
+size_t MeshCollection::Add(const Mesh& mesh, size_t object) {
+  if (mesh.triangles.empty() || !IsSound(mesh, mesh.triangles[0])) return 0;
+  const auto first = uint32_t(_vertices.size());
+  for (size_t i = 0; i < mesh.positions.size(); ++i) _vertices.push_back(MakeVertex(mesh, i, object));
+  for (const uint32_t i : mesh.triangles[0]) _indices.push_back(first + i);
+  return mesh.triangles[0].size();
+}
+
+void MeshCollection::Send() {
+  if (_indices.empty()) return;
+  _buffers.gpu.SetVertices<MeshVertex>(_vertices);
+  _buffers.gpu.SetIndices(_indices);
 }
 
 }  // namespace engine

@@ -108,6 +108,7 @@ void DrawPostPass(const RenderTexture& world, const PostEffect* effect) {
   static GpuProgram copy("copy", kWholeScreen, kCopy);
   static GpuProgram grade("post effect", kWholeScreen, kGrade);
   Gpu::SetTarget(nullptr);
+  Gpu::drawKind = DrawKind::Other;
   Gpu::SetState({});
   (effect ? grade : copy).Use();
   if (effect) {

@@ -66,15 +66,16 @@ enum class ShaderSource : uint8_t {
 };
 
 namespace ShaderFeature {
-enum : uint8_t {
+enum : uint16_t {
   Skinned = 1,
   Cutout = 2,
   Cloak = 4,
   Shine = 8,
   Shadowed = 16,
   SeveralLights = 32,
-  Backdrop = 64,  // behind everything, and of haze as its vertices tell
-  Count = 128
+  Backdrop = 64,          // behind everything, and of haze as its vertices tell
+  SeveralTextures = 128,  // each object says which of them is its main one
+  Count = 256
 };
 }
 
@@ -91,7 +92,7 @@ struct TextureSlot {
 using ShaderValues = std::array<Vec4, 2>;
 
 struct ShaderRole {
-  static constexpr int kMostTextures = 5;
+  static constexpr int kMostTextures = 8;
 
   std::string_view name;
   ShaderSource source = ShaderSource::Surface;

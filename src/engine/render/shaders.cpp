@@ -11,11 +11,9 @@ layout(std140) uniform View {
   mat4 viewProjection, toShadowMap;
   vec4 eye, fogColor, fogSunward, sunward, fog, sky, side, ground, shadow;
 };
-layout(std140) uniform Object {
-  vec4 world[3];
-  vec4 tint, uvOffset;
-  float cutoff, blended, additive, handedness;
+layout(std140) uniform Material {
   vec4 values[2];
+  float blended, additive;
 };
 )";
 
@@ -24,6 +22,12 @@ layout(location = 0) in vec3 inPosition;
 layout(location = 1) in vec4 inNormal;
 layout(location = 2) in vec2 inUv;
 layout(location = 3) in vec4 inColor;
+
+// One draw call shows several instances of a mesh, or one whose vertices say to which object they belong. Each has three
+// rows of its place in the world, its colour, and the offset of its texture with its cutoff and the texture's number.
+// As an array of structs it would take much more memory, as drivers list their members one by one for each program.
+layout(std140) uniform Objects { vec4 objects[OBJECTS * 5]; };
+
 #ifdef SKINNED
 layout(location = 4) in uvec4 inBone;
 layout(location = 5) in vec4 inWeight;
@@ -33,12 +37,15 @@ out vec3 position;
 out vec3 normal;
 out vec2 uv;
 out vec4 color;
+flat out float cutoff;
+flat out int image;
 #ifdef SHADOWED
 out vec3 inShadowMap;
 #endif
 
 void main() {
-  vec4 x = world[0], y = world[1], z = world[2];
+  int object = (gl_InstanceID + int(inNormal.w * 32767.0 + 0.5)) * 5;
+  vec4 x = objects[object], y = objects[object + 1], z = objects[object + 2];
 #ifdef SKINNED
   // Rounded weights miss a sum of 1 by a little, which tears a body that stands far from the origin.
   vec4 weight = inWeight / max(dot(inWeight, vec4(1.0)), 1e-6);
@@ -53,9 +60,14 @@ void main() {
   vec4 from = vec4(inPosition, 1.0);
   position = vec3(dot(x, from), dot(y, from), dot(z, from));
   // Normals turn with the cofactors, so that a squeezed object is still lit from the right side.
-  normal = inNormal.xyz * mat3(cross(y.xyz, z.xyz), cross(z.xyz, x.xyz), cross(x.xyz, y.xyz)) * handedness;
-  uv = inUv + uvOffset.xy;
-  color = inColor * tint;
+  vec3 yz = cross(y.xyz, z.xyz);
+  float handedness = dot(x.xyz, yz) < 0.0 ? -1.0 : 1.0;  // of a mirrored object
+  normal = inNormal.xyz * mat3(yz, cross(z.xyz, x.xyz), cross(x.xyz, y.xyz)) * handedness;
+  color = inColor * objects[object + 3];
+  vec4 surface = objects[object + 4];
+  uv = inUv + surface.xy;
+  cutoff = surface.z;
+  image = int(surface.w);
   gl_Position = viewProjection * vec4(position, 1.0);
 #ifdef BACKDROP
   gl_Position.z = gl_Position.w;
@@ -72,6 +84,8 @@ in vec3 position;
 in vec3 normal;
 in vec2 uv;
 in vec4 color;
+flat in float cutoff;
+flat in int image;
 out vec4 result;
 
 float FogShare() {
@@ -85,6 +99,29 @@ float FogShare() {
 vec3 FogColor() {
   return fogColor.rgb + fogSunward.rgb * dot(normalize(position - eye.xyz), sunward.xyz);
 }
+)";
+
+// The neighbours of a pixel that decide about its mip level lie in the same triangle, and so in the same texture.
+constexpr std::string_view kMainTexture = R"(
+uniform sampler2D texture0;
+#ifdef SEVERAL_TEXTURES
+uniform sampler2D texture1, texture2, texture3, texture4, texture5, texture6, texture7;
+
+vec4 MainTexture() {
+  switch (image) {
+    case 1: return texture(texture1, uv);
+    case 2: return texture(texture2, uv);
+    case 3: return texture(texture3, uv);
+    case 4: return texture(texture4, uv);
+    case 5: return texture(texture5, uv);
+    case 6: return texture(texture6, uv);
+    case 7: return texture(texture7, uv);
+    default: return texture(texture0, uv);
+  }
+}
+#else
+vec4 MainTexture() { return texture(texture0, uv); }
+#endif
 )";
 
 constexpr std::string_view kLighting = R"(
@@ -124,13 +161,12 @@ vec3 Compressed(vec3 light) {
 )";
 
 constexpr std::string_view kSurface = R"(
-uniform sampler2D texture0;
 #ifdef CLOAK
 uniform sampler2D texture1, texture2;  // overlay, emission
 #endif
 
 void main() {
-  vec4 base = texture(texture0, uv) * color;
+  vec4 base = MainTexture() * color;
 #ifdef CUTOUT
   if (base.a < cutoff) discard;
 #endif
@@ -157,20 +193,16 @@ void main() {
 )";
 
 constexpr std::string_view kEffect = R"(
-uniform sampler2D texture0;
-
 void main() {
-  vec4 base = texture(texture0, uv) * color;
+  vec4 base = MainTexture() * color;
   result = vec4(mix(base.rgb, FogColor() * (1.0 - additive), FogShare()), mix(1.0, base.a, blended));
 }
 )";
 
 constexpr std::string_view kDepth = R"(
-uniform sampler2D texture0;
-
 void main() {
 #ifdef CUTOUT
-  if (texture(texture0, uv).a * color.a < cutoff) discard;
+  if (MainTexture().a * color.a < cutoff) discard;
 #endif
 }
 )";
@@ -285,14 +317,20 @@ vec3 Ground() {
 
 std::string Head(unsigned features) {
   constexpr std::pair<unsigned, const char*> kNames[] = {
-      {ShaderFeature::Skinned, "SKINNED"}, {ShaderFeature::Cutout, "CUTOUT"},     {ShaderFeature::Cloak, "CLOAK"},
-      {ShaderFeature::Shine, "SHINE"},     {ShaderFeature::Shadowed, "SHADOWED"}, {ShaderFeature::Backdrop, "BACKDROP"},
+      {ShaderFeature::Skinned, "SKINNED"},
+      {ShaderFeature::Cutout, "CUTOUT"},
+      {ShaderFeature::Cloak, "CLOAK"},
+      {ShaderFeature::Shine, "SHINE"},
+      {ShaderFeature::Shadowed, "SHADOWED"},
+      {ShaderFeature::Backdrop, "BACKDROP"},
+      {ShaderFeature::SeveralTextures, "SEVERAL_TEXTURES"},
   };
   std::string head;
   for (auto [bit, name] : kNames)
     if (features & bit) head += fmt::format("#define {}\n", name);
-  return head + fmt::format("#define LIGHTS {}\n#define BONES {}\n{}", features & ShaderFeature::SeveralLights ? 4 : 1,
-                            MeshBuffers::kMostBones, kBlocks);
+  return head + fmt::format("#define LIGHTS {}\n#define BONES {}\n#define OBJECTS {}\n{}",
+                            features & ShaderFeature::SeveralLights ? 4 : 1, MeshBuffers::kMostBones,
+                            MeshBuffers::kMostObjects, kBlocks);
 }
 
 std::string FragmentOf(ShaderSource source) {
@@ -300,13 +338,13 @@ std::string FragmentOf(ShaderSource source) {
     return fmt::format("{}{}{}", kLighting, body, end);
   };
   switch (source) {
-    case ShaderSource::Surface: return lit(kSurface);
+    case ShaderSource::Surface: return std::string(kMainTexture) + lit(kSurface);
     case ShaderSource::Water: return lit(kWater);
     case ShaderSource::TerrainLayers: return lit(kTerrainLayers, kTerrainMain);
     case ShaderSource::TerrainTiles: return lit(kTerrainTiles, kTerrainMain);
     case ShaderSource::TerrainColorMap: return lit(kTerrainColorMap, kTerrainMain);
-    case ShaderSource::Depth: return std::string(kDepth);
-    default: return std::string(kEffect);
+    case ShaderSource::Depth: return fmt::format("{}{}", kMainTexture, kDepth);
+    default: return fmt::format("{}{}", kMainTexture, kEffect);
   }
 }
 
@@ -319,11 +357,15 @@ std::unique_ptr<GpuProgram>& PlaceFor(ShaderSource source, unsigned features) {
 std::vector<std::pair<ShaderSource, unsigned>> ProgramsOfACrowd() {
   using namespace ShaderFeature;
   constexpr unsigned kSurfaces[] = {0, Skinned, Cutout, Skinned | Cutout, Cloak, Skinned | Cloak};
-  std::vector<std::pair<ShaderSource, unsigned>> programs{{ShaderSource::Effect, 0}};
+  constexpr unsigned kMergedBody = Skinned | Cutout | SeveralTextures;
+  std::vector<std::pair<ShaderSource, unsigned>> programs{{ShaderSource::Effect, 0},
+                                                          {ShaderSource::Effect, SeveralTextures},
+                                                          {ShaderSource::Surface, kMergedBody},
+                                                          {ShaderSource::Surface, kMergedBody | Shadowed}};
   for (const unsigned lighting : {0u, unsigned(Shadowed), unsigned(SeveralLights)})
     for (const unsigned surface : kSurfaces) programs.emplace_back(ShaderSource::Surface, surface | lighting);
-  for (const unsigned caster : {0, Skinned | 0, Cutout | 0, Skinned | Cutout})
-    programs.emplace_back(ShaderSource::Depth, caster);
+  constexpr unsigned kCasters[] = {0, Skinned, Cutout, Skinned | Cutout, kMergedBody};
+  for (const unsigned caster : kCasters) programs.emplace_back(ShaderSource::Depth, caster);
   return programs;
 }
 
@@ -347,7 +389,8 @@ GpuProgram& ProgramFor(ShaderSource source, unsigned features) {
   program->Use();
   program->SetBlock("View", BlockBinding::View);
   program->SetBlock("Lights", BlockBinding::Lights);
-  program->SetBlock("Object", BlockBinding::Object);
+  program->SetBlock("Material", BlockBinding::Material);
+  program->SetBlock("Objects", BlockBinding::Objects);
   program->SetBlock("Bones", BlockBinding::Bones);
   for (int unit = 0; unit < ShaderRole::kMostTextures; ++unit) program->Set(fmt::format("texture{}", unit), unit);
   program->Set("shadowMap", kShadowMapUnit);

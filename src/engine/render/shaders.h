@@ -6,7 +6,7 @@
 namespace engine {
 
 namespace BlockBinding {
-enum : uint8_t { View, Lights, Object, Bones };
+enum : uint8_t { View, Lights, Material, Objects, Bones };
 }
 inline constexpr int kShadowMapUnit = ShaderRole::kMostTextures;  // a role's own textures take the units before it
 
@@ -28,15 +28,19 @@ struct LightsBlock {
   std::array<Vec4, 4> toLight;  // w: 1 for the light that the shadow map belongs to
   std::array<Vec4, 4> color;
 };
-struct ObjectBlock {
+struct MaterialBlock {
+  ShaderValues values{};
+  float blended = 0;
+  float additive = 0;  // fades to black in fog
+  Vec2 unused{0};
+  bool operator==(const MaterialBlock&) const = default;
+};
+struct ObjectBlock {          // one of the objects of a draw call
   std::array<Vec4, 3> world;  // rows
   Vec4 color;
-  Vec4 uv;  // offset
+  Vec2 uv;  // offset
   float cutoff = 0;
-  float blended = 0;
-  float additive = 0;    // fades to black in fog
-  float handedness = 1;  // -1 when the object is mirrored
-  ShaderValues values;
+  float image = 0;  // which of several textures
 };
 
 GpuProgram& ProgramFor(ShaderSource, unsigned features);

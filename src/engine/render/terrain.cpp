@@ -158,13 +158,13 @@ void Terrain::Submit(DrawList& list) {
   if (_chunkedHeights != heights->Id() || _chunkedSize != size) CutIntoChunks();
   Vec3 origin = Origin();
   Mat4 world = glm::translate(Mat4(1), origin);
-  DrawCall call{.material = material ? material.get() : &PlainGround(), .world = &world, .layer = node().layer};
+  MeshPart part{.material = material ? material.get() : &PlainGround(), .world = &world, .layer = node().layer};
   for (Chunk& chunk : _chunks) {
-    call.bounds = {chunk.bounds.min + origin, chunk.bounds.max + origin};
-    if (!list.View().Sees(call.bounds)) continue;
+    part.bounds = {chunk.bounds.min + origin, chunk.bounds.max + origin};
+    if (!list.View().Sees(part.bounds)) continue;
     if (!chunk.mesh) chunk.mesh = MeshOf(chunk);
-    call.mesh = &BuffersOf(*chunk.mesh);
-    list.Add(call);
+    part.mesh = &BuffersOf(*chunk.mesh);
+    list.Add(part);
   }
 }
 

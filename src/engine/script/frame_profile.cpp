@@ -4,7 +4,6 @@
 
 #include "engine/base/frame_parts.h"
 #include "engine/base/log.h"
-#include "engine/gpu/gpu.h"
 #include "engine/loop.h"
 
 namespace engine {
@@ -49,7 +48,7 @@ void FrameProfile::AddLastFrame() {
   for (size_t i = 0; i < stages.size(); ++i) _sums[i] += stages[i];
   _wallSeconds.push_back(SecondsOf({"frame"}));
   _workSeconds.push_back(SecondsOf({"work"}));
-  _drawCalls += std::exchange(Gpu::drawCalls, 0);
+  for (size_t i = 0; i < _drawCalls.size(); ++i) _drawCalls[i] += std::exchange(Gpu::drawCalls[i], 0);
   if (_workSeconds.back() <= _longest) return;
   _longest = _workSeconds.back();
   _ofLongest = stages;
@@ -76,7 +75,9 @@ void FrameProfile::TellFigures(std::string_view name) const {
   tell("p99_frame", Percentile(_workSeconds, 99));
   tell("longest_frame", _longest);
   for (size_t i = 0; i < _sums.size(); ++i) tell(kStages[i], _sums[i] / frames);
-  tell("draw_calls", double(_drawCalls) / frames);
+  tell("draw_calls", double(std::reduce(_drawCalls.begin(), _drawCalls.end())) / frames);
+  for (size_t i = 0; i < _drawCalls.size(); ++i)
+    tell(fmt::format("draw_calls.{}", kDrawKinds[i]), double(_drawCalls[i]) / frames);
 }
 
 }  // namespace engine

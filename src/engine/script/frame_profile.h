@@ -1,6 +1,8 @@
 // What the frames of a stretch of a script cost, in all and stage by stage.
 #pragma once
 
+#include "engine/gpu/gpu.h"
+
 namespace engine {
 
 class FrameProfile {
@@ -13,6 +15,9 @@ class FrameProfile {
   // No time is in two of them, except that "physics" is also in the stage that made the query.
   static constexpr std::string_view kStages[] = {"network", "update",  "animation", "physics",
                                                  "culling", "drawing", "interface"};
+  static constexpr std::string_view kDrawKinds[] = {"shadows", "ground", "things",    "bodies", "capes",
+                                                    "effects", "names",  "interface", "other"};
+  static_assert(std::size(kDrawKinds) == size_t(DrawKind::Count));
   using Stages = std::array<double, std::size(kStages)>;
   static Stages LastStages();
 
@@ -21,7 +26,7 @@ class FrameProfile {
   Stages _sums{};
   Stages _ofLongest{};
   double _longest = 0;
-  size_t _drawCalls = 0;
+  std::array<size_t, size_t(DrawKind::Count)> _drawCalls{};
 };
 
 }  // namespace engine

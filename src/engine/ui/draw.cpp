@@ -26,17 +26,35 @@ void main() {
 )";
 
 constexpr const char* kFragmentShader = R"(
-uniform sampler2D uLetters, uTexture;
-uniform int uTarget;
+uniform sampler2D uLetters, uTexture0, uTexture1, uTexture2, uTexture3, uTexture4, uTexture5, uTexture6, uTexture7;
 in vec2 vUv, vRound;
 in vec4 vColor, vChannel;
 out vec4 oColor;
+
+vec4 Read(sampler2D image) {
+  vec2 rim = vChannel.r > 0.0 ? 0.5 / vec2(textureSize(image, 0)) : vec2(-1e9);   // else it repeats
+  return texture(image, clamp(vUv, rim, 1.0 - rim));
+}
+
+// The neighbours of a pixel that decide about its mip level lie in the same quad, and so in the same texture.
+vec4 ReadNumbered(int number) {
+  switch (number) {
+    case 1: return Read(uTexture1);
+    case 2: return Read(uTexture2);
+    case 3: return Read(uTexture3);
+    case 4: return Read(uTexture4);
+    case 5: return Read(uTexture5);
+    case 6: return Read(uTexture6);
+    case 7: return Read(uTexture7);
+    default: return Read(uTexture0);
+  }
+}
+
 void main() {
   vec4 c = vec4(1.0);
   if (dot(vChannel, vec4(1.0)) < 0.5) {
-    vec2 rim = vChannel.r > 0.0 ? 0.5 / vec2(textureSize(uTexture, 0)) : vec2(-1e9);   // else it repeats
-    c = texture(uTexture, clamp(vUv, rim, 1.0 - rim));
-    if (uTarget == 0) c.rgb *= c.a;   // render targets are multiplied already
+    c = ReadNumbered(int(vChannel.g * 255.0 + 0.5));
+    if (vChannel.b == 0.0) c.rgb *= c.a;   // render targets are multiplied already
   } else {
     c *= dot(texture(uLetters, vUv), vChannel);
   }
@@ -45,6 +63,9 @@ void main() {
   oColor = c * vec4(vColor.rgb * vColor.a, vColor.a);
 }
 )";
+
+constexpr std::string_view kTextures[UiBatch::kMostTextures] = {"uTexture0", "uTexture1", "uTexture2", "uTexture3",
+                                                                "uTexture4", "uTexture5", "uTexture6", "uTexture7"};
 
 struct Device {
   GpuProgram program{"ui", kVertexShader, kFragmentShader};
@@ -65,15 +86,15 @@ void ui::Draw(int width, int height) {
   const UiQuads& quads = UiPainter::Get().Quads();
   if (quads.Batches().empty()) return;
   device.mesh.SetVertices(quads.Vertices());
+  Gpu::drawKind = DrawKind::Interface;
   Gpu::SetState(kPremultiplied);
   device.program.Use();
   device.program.Set("uScreen", Vec2(width, height));
   device.program.Set("uLetters", 0);
-  device.program.Set("uTexture", 1);
+  for (size_t i = 0; i < std::size(kTextures); ++i) device.program.Set(kTextures[i], int(i) + 1);
   Gpu::SetTexture(0, &GlyphAtlas::Get().GetTexture());
   for (const UiBatch& batch : quads.Batches()) {
-    Gpu::SetTexture(1, batch.texture);
-    device.program.Set("uTarget", int(batch.texture && batch.texture->IsTarget()));
+    for (size_t i = 0; i < batch.textureCount; ++i) Gpu::SetTexture(int(i) + 1, batch.textures[i]);
     device.mesh.Draw(batch.first, batch.count);
   }
 }

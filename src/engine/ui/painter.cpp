@@ -133,7 +133,8 @@ void UiPainter::Again(Graphic& graphic, Vec2 offset) {
 UiQuads::Ink UiPainter::InkFor(const Texture* texture, Vec2 uvMin, Vec2 uvMax) const {
   bool whole =
       std::min({uvMin.x, uvMin.y, uvMax.x, uvMax.y}) >= 0 && std::max({uvMin.x, uvMin.y, uvMax.x, uvMax.y}) <= 1;
-  return {texture, Pack(_color), !texture ? kLetters : whole ? kWhole : kRepeated, _clip};
+  if (!texture) return {nullptr, Pack(_color), kLetters, _clip};
+  return {texture, Pack(_color), (whole ? kWhole : kRepeated) | (texture->IsTarget() ? kTarget : 0), _clip};
 }
 
 // Edges come to lie between pixels: sharp, and without gaps between neighbours. Nothing becomes thinner than a pixel.

@@ -51,22 +51,36 @@ void UiQuads::Clear() {
   _batches.clear();
 }
 
-// Room for quads that go with a texture, or with any. Runs of one texture become one draw.
-UiVertex* UiQuads::Room(const Texture* texture, size_t quads) {
+UiVertex* UiQuads::Room(size_t quads) {
   if (_count + quads > _room) {
     _room = std::max(_room * 2, _count + quads + 4096);
     auto larger = std::make_unique_for_overwrite<UiVertex[]>(_room * 4);
     std::copy_n(_vertices.get(), _count * 4, larger.get());
     _vertices = std::move(larger);
   }
-  if (_batches.empty() || (texture && _batches.back().texture && _batches.back().texture != texture))
-    _batches.push_back({texture, _count, 0});
-  if (texture) _batches.back().texture = texture;
+  if (_batches.empty()) _batches.emplace_back();
   _batches.back().count += quads;
   return &_vertices[std::exchange(_count, _count + quads) * 4];
 }
 
-void UiQuads::AddBox(const Ink& ink, Vertex min, Vertex max) {
+// Finds the texture among those of the last batch. A new one begins when that has no room for it.
+void UiQuads::Number(Ink& ink) {
+  if (!ink.texture) return;
+  if (_batches.empty()) _batches.emplace_back();
+  const auto& known = _batches.back();
+  auto number = size_t(std::find(known.textures.begin(), known.textures.begin() + known.textureCount, ink.texture) -
+                       known.textures.begin());
+  if (number == UiBatch::kMostTextures) {
+    _batches.push_back({.first = _count});
+    number = 0;
+  }
+  UiBatch& batch = _batches.back();
+  batch.textures[number] = ink.texture;
+  batch.textureCount = std::max(batch.textureCount, number + 1);
+  ink.channel |= uint32_t(number) * kNumber;
+}
+
+void UiQuads::AddBox(Ink ink, Vertex min, Vertex max) {
   const UiClip& clip = *ink.clip;
   Vec2 from = glm::max(min.pos, clip.min), to = glm::min(max.pos, clip.max);
   if (from.x >= to.x || from.y >= to.y) return;
@@ -76,22 +90,25 @@ void UiQuads::AddBox(const Ink& ink, Vertex min, Vertex max) {
     min = {from, whole.uv + (from - whole.pos) * step};
     max = {to, whole.uv + (to - whole.pos) * step};
   }
-  UiVertex* v = Room(ink.texture, 1);
+  Number(ink);
+  UiVertex* v = Room(1);
   v[0] = MakeVertex(ink, min);
   v[1] = MakeVertex(ink, {{min.pos.x, max.pos.y}, {min.uv.x, max.uv.y}});
   v[2] = MakeVertex(ink, max);
   v[3] = MakeVertex(ink, {{max.pos.x, min.pos.y}, {max.uv.x, min.uv.y}});
 }
 
-void UiQuads::AddPolygon(const Ink& ink, std::span<const Vertex> convex) {
+void UiQuads::AddPolygon(Ink ink, std::span<const Vertex> convex) {
   static std::vector<Vertex> p;
   p.assign(convex.begin(), convex.end());
   for (int axis : {0, 1}) {
     CutSide(p, axis, 1, ink.clip->min[axis]);
     CutSide(p, axis, -1, -ink.clip->max[axis]);
   }
+  if (p.size() < 3) return;
+  Number(ink);
   for (size_t i = 1; i + 1 < p.size(); i += 2) {  // a fan of quads; the last may be a triangle
-    UiVertex* v = Room(ink.texture, 1);
+    UiVertex* v = Room(1);
     v[0] = MakeVertex(ink, p[0]);
     for (size_t k = 0; k < 3; ++k) v[k + 1] = MakeVertex(ink, p[std::min(i + k, p.size() - 1)]);
   }
@@ -105,7 +122,7 @@ void UiQuads::AddLetters(std::span<const UiLetter> letters, const UiLetterLine& 
   float texel = GlyphAtlas::Get().Texel();
   int left = Round(start.x) * 4 + Round((start.x - Snap(start.x)) * 4), base = Round(start.y);
   letters = letters.subspan(line.first, line.last - line.first);
-  UiVertex* v = whole ? Room(nullptr, letters.size()) : nullptr;
+  UiVertex* v = whole ? Room(letters.size()) : nullptr;
   for (const UiLetter& l : letters) {
     int quarters = left + l.x, x = quarters >> 2, y = base + l.y;
     bool under = !l.u && !l.v;

@@ -6,8 +6,9 @@ namespace engine {
 
 class Texture;
 
-// Where a quad's colours come from: textures that go on beyond their edges or not; else one channel of the glyph atlas.
-constexpr uint32_t kRepeated = 0, kWhole = 1, kLetters = 0xFF;
+// Where a quad's colours come from: textures that go on beyond their edges or not, and which of the batch's that is;
+// else one channel of the glyph atlas.
+constexpr uint32_t kRepeated = 0, kWhole = 1, kNumber = 1 << 8, kTarget = 1 << 16, kLetters = 0xFF;
 
 struct UiVertex {
   int16_t x, y;            // quarters of a pixel
@@ -17,9 +18,12 @@ struct UiVertex {
   Vec2 uv;
 };
 
-struct UiBatch {  // quads drawn with one texture; letters and plain boxes go with any
-  const Texture* texture;
-  size_t first, count;
+// Quads that are drawn together. Letters and plain boxes need none of the textures.
+struct UiBatch {
+  static constexpr size_t kMostTextures = 8;
+  size_t first = 0, count = 0;
+  std::array<const Texture*, kMostTextures> textures{};
+  size_t textureCount = 0;
 };
 
 // What may be seen: the inside of a rectangle and, when round, of an ellipse.
@@ -59,8 +63,8 @@ class UiQuads {
   };
 
   void Clear();
-  void AddBox(const Ink&, Vertex min, Vertex max);
-  void AddPolygon(const Ink&, std::span<const Vertex> convex);
+  void AddBox(Ink, Vertex min, Vertex max);
+  void AddPolygon(Ink, std::span<const Vertex> convex);
   void AddLetters(std::span<const UiLetter>, const UiLetterLine&, Vec2 start, std::span<const uint32_t> colors,
                   const UiClip&);
 
@@ -68,7 +72,8 @@ class UiQuads {
   std::span<const UiBatch> Batches() const { return _batches; }
 
  private:
-  UiVertex* Room(const Texture* texture, size_t quads);
+  UiVertex* Room(size_t quads);
+  void Number(Ink&);
 
   std::unique_ptr<UiVertex[]> _vertices;
   size_t _count = 0, _room = 0;

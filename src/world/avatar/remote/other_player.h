@@ -86,7 +86,7 @@ class QelOtherPlayer : public Component {
   void ApplyHelmetToggle(bool hideHelmet, bool hideCospre);
   void SetWornCape(const QelWornCape&);
   void SetLod(QelPlayerLodTier);
-  bool MergeParts();  // into one, when it is far enough for that; whether that was work
+  bool MergeParts();  // into one; whether that was work
   void RefreshViewOptions();
   void SetInvisibility(uint8_t type);
   void RefreshStealthLook();

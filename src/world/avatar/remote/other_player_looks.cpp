@@ -185,14 +185,16 @@ void QelOtherPlayer::ApplyTierToAttachments() {
   OnBodyView(*this);
 }
 
-bool QelOtherPlayer::WantsMerging() const { return _lodTier != None && _lodTier != Near && QelSettings::CrowdFit; }
+bool QelOtherPlayer::WantsMerging() const { return _lodTier != None && QelSettings::CrowdFit; }
 
 bool QelOtherPlayer::MergeParts() {
   if (!WantsMerging()) return false;
   auto& skin = node().Need<QelCrowdSkin>();
   if (skin.Active()) return false;
   const LookOverride::Lifted lifted(node());
-  return skin.TryCombine(_smrs);
+  const bool merged = skin.TryCombine(_smrs);
+  skin.ShowShadows(_lodTier == Near);
+  return merged;
 }
 
 // A body shows its separate parts until its turn to be merged comes: that takes long, and a crowd moves all at once.
@@ -200,7 +202,10 @@ void QelOtherPlayer::ApplyLodVisuals() {
   if (_lodTier == None) return;
   const LookOverride::Lifted lifted(node());
   const bool near = _lodTier == Near;
-  if (auto skin = node().Get<QelCrowdSkin>(); skin && (_lodDirty || !WantsMerging())) skin->Restore();
+  if (auto skin = node().Get<QelCrowdSkin>()) {
+    if (_lodDirty || !WantsMerging()) skin->Restore();
+    skin->ShowShadows(near);
+  }
   if (std::exchange(_lodDirty, false)) CollectLodParts();
   if (auto* players = QelUserWorld::Instance(); players && WantsMerging()) players->EnqueueMerge(*this);
 
