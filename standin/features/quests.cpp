@@ -14,7 +14,7 @@ namespace {
 using Step = QelQuestCatalog::Step;
 using State = QelQuestState::State;
 
-constexpr uint16_t kDaily = 1003;  // the automatic one, which can be done again and again
+constexpr uint16_t kDaily = 1003;       // the automatic one, which can be done again and again
 constexpr int32_t kNothingToday = 312;  // a talk; an NPC's greeting has the id of its kind
 enum Line { kAccept = 1, kNotNow, kOnMyWay, kGiveUp, kClaim, kLater, kFarewell };
 enum AutoSub : uint8_t { kAutoList = 1, kAutoChoice };
