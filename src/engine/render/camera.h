@@ -27,6 +27,7 @@ class Camera : public Component {
   Clear clear = Clear::Color;
   Color background = kBlack;
   std::shared_ptr<RenderTexture> target;  // none: the screen
+  Ref<Node> subject;                      // a body that it follows: what of the land would hide it is left out
   bool multisample = true;                // smooths edges on the screen, at a price
 
   Vec3 WorldToScreen(Vec3) const;  // pixels of the target from the bottom left; z = metres in front

@@ -87,6 +87,7 @@ ViewBlock BlockOf(const RenderView& view, const Shadow* shadow) {
       .sky = ToVec(e.skyLight) * e.lightIntensity,
       .side = ToVec(e.sideLight) * e.lightIntensity,
       .ground = ToVec(e.groundLight) * e.lightIntensity,
+      .sight = view.Sight(),
   };
   if (const Sky* sky = Sky::Shown()) {
     block.fogColor = (ToVec(sky->haze) + ToVec(sky->sunwardHaze)) * 0.5f;
@@ -105,7 +106,12 @@ ViewBlock BlockOf(const RenderView& view, const Shadow* shadow) {
 }  // namespace
 
 RenderView::RenderView(const Camera& camera)
-    : RenderView(camera.node().WorldPos(), camera.node().WorldRot(), camera.Projection(), camera.layers) {}
+    : RenderView(camera.node().WorldPos(), camera.node().WorldRot(), camera.Projection(), camera.layers) {
+  if (!camera.subject) return;
+  constexpr Vec3 kMiddle{0, 0.95f, 0};  // of a person who stands there
+  const Vec3 way = camera.subject->WorldPos() + kMiddle - _eye;
+  if (const float length = glm::length(way); length > 0) _sight = Vec4(way / length, length);
+}
 
 RenderView::RenderView(Vec3 eye, Quat rotation, const Mat4& projection, uint32_t layers)
     : _eye(eye), _axes(glm::mat3_cast(rotation)), _heightPerDepth(2 / projection[1][1]), _layers(layers) {

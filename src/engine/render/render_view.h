@@ -20,6 +20,7 @@ class RenderView {
   Vec3 Eye() const { return _eye; }
   Vec3 Right() const { return _axes[0]; }
   Vec3 Up() const { return _axes[1]; }
+  Vec4 Sight() const { return _sight; }  // the direction and distance of the camera's subject; 0 without one
   const Mat4& ViewProjection() const { return _viewProjection; }
 
  private:
@@ -28,6 +29,7 @@ class RenderView {
   Mat4 _viewProjection{1};
   std::array<Vec4, 6> _planes{};
   float _heightPerDepth = 1;
+  Vec4 _sight{0};
   uint32_t _layers = 0;
 };
 

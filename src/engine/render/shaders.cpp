@@ -9,7 +9,7 @@ namespace {
 constexpr std::string_view kBlocks = R"(
 layout(std140) uniform View {
   mat4 viewProjection, toShadowMap;
-  vec4 eye, fogColor, fogSunward, sunward, fog, sky, side, ground, shadow;
+  vec4 eye, fogColor, fogSunward, sunward, fog, sky, side, ground, shadow, sight;
 };
 layout(std140) uniform Object {
   vec4 world[3];
@@ -85,6 +85,22 @@ float FogShare() {
 vec3 FogColor() {
   return fogColor.rgb + fogSunward.rgb * dot(normalize(position - eye.xyz), sunward.xyz);
 }
+
+// What is solid gives way in a cone from the eye to the body that the camera follows. At its rim more and more pixels
+// stay, and so does the foot of a wall, so that one sees where it stands.
+bool HidesSubject() {
+#if defined(SKINNED) || defined(BACKDROP)
+  return false;
+#else
+  vec3 fromEye = position - eye.xyz;
+  vec3 off = fromEye - sight.xyz * sight.w;
+  bool before = min(dot(off, sight.xyz), dot(off.xz, sight.xz)) < -0.35 && off.y > -0.5;
+  float along = dot(fromEye, sight.xyz);
+  float aside = length(fromEye - sight.xyz * along) * sight.w / along;  // in metres where the body stands
+  float dither = fract(dot(gl_FragCoord.xy, vec2(0.7548777, 0.5698403)));
+  return before && aside < mix(1.3, 3.0, dither);
+#endif
+}
 )";
 
 constexpr std::string_view kLighting = R"(
@@ -134,6 +150,7 @@ void main() {
 #ifdef CUTOUT
   if (base.a < cutoff) discard;
 #endif
+  if (values[1].w > 0.0 && HidesSubject()) discard;
 #ifdef CLOAK
   vec4 over = texture(texture1, uv);
   base.rgb = mix(base.rgb, over.rgb, over.a * values[0].x);
@@ -162,6 +179,7 @@ uniform sampler2D texture0;
 void main() {
   vec4 base = texture(texture0, uv) * color;
   result = vec4(mix(base.rgb, FogColor() * (1.0 - additive), FogShare()), mix(1.0, base.a, blended));
+  if (blended == 0.0 && HidesSubject()) discard;  // a lit window
 }
 )";
 

@@ -23,6 +23,7 @@ struct ViewBlock {
   Vec4 side{0};
   Vec4 ground{0};
   Vec4 shadow{0};  // strength, offset along the normal in metres, depth bias
+  Vec4 sight{0};   // the direction of the body that the camera follows, and how far it is; 0 without one
 };
 struct LightsBlock {
   std::array<Vec4, 4> toLight;  // w: 1 for the light that the shadow map belongs to

@@ -31,6 +31,7 @@ void QelGameplayCamera::Bind(Camera* camera, Node* target, float initialYawDegre
   pitchDegrees = 30;
   ApplyCameraLens();
   if (!camera) return;
+  camera->subject = _target;
   auto& rig = camera->node().Need<CameraMMO>();
   rig.ApplyQelmDefaults();
   rig.Bind(_target.get(), initialYawDegrees);
