@@ -59,7 +59,7 @@ def _square(site):
     site.put(props.stall(RED, ("#9AA4B4", "#70788A", GOLD)), 337.2, 403.6, 90)
     site.put(props.stall("#3E7A4A", ("#E08A30", "#C83828", "#A0C040")), 356, 418, 180)
     site.put(props.stall(BLUE, ("#B8C8D4", "#E0A080", "#B8C8D4")), 361.5, 417.6, 190)
-    for number, (x, z) in enumerate(((336.5, 417.5), (367, 412.5), (337.5, 384.5), (368.5, 386.5))):
+    for number, (x, z) in enumerate(((329, 422.6), (384, 422.6), (337.5, 384.5), (368.5, 386.5))):
         site.put(props.planter(), x, z)
         site.put(plants.AMBER_OAKS[number % 3], x, z, 70 * number, scale=0.9)
         for yaw in (0.5, 2.6, 4.7):
