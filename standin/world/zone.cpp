@@ -4,6 +4,7 @@ void Creature::Fields(FieldList& f) {
   f("id", &Creature::id)("look", &Creature::look)("type", &Creature::type)("level", &Creature::level);
   f("hp", &Creature::hp)("attack", &Creature::attack)("armour", &Creature::armour)("coins", &Creature::coins);
   f("monster", &Creature::monster)("immortal", &Creature::immortal)("drops", &Creature::drops);
+  f("reach", &Creature::reach);
 }
 
 void Warp::Fields(FieldList& f) {

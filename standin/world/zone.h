@@ -20,6 +20,7 @@ struct Creature {
   int32_t hp = 0, attack = 0, armour = 0, coins = 0;
   bool monster = false, immortal = false;
   std::vector<Drop> drops;
+  float reach = 1.8f;  // from its middle to that of whom it strikes
   static void Fields(FieldList& f);
 };
 
