@@ -82,6 +82,19 @@ class Glb:
         self.json["meshes"][mesh]["primitives"][0]["material"] = material
         return mesh
 
+    def shadow(self, right, ahead):
+        """A soft one on the ground, for those that cast none. How far it reaches in metres."""
+        rings, angle = np.array([0.01, 0.4, 0.75, 1]), np.linspace(0, 2 * np.pi, 13)
+        points = np.stack([np.outer(rings, right * np.sin(angle)), np.full((4, 13), 0.05),
+                           np.outer(rings, ahead * np.cos(angle))], -1).reshape(-1, 3)
+        colours = np.zeros((4, 13, 4))
+        colours[..., 3] = 0.75 * (1 - rings ** 2)[:, None]
+        number = self.mesh("shadow", {"points": points, "normals": np.tile((0., 1, 0), (len(points), 1)),
+                                      "colours": colours.reshape(-1, 4), "triangles": grid_triangles(4, 13)})
+        material = self._add("materials", {"name": "shadow", "alphaMode": "BLEND", "doubleSided": True})
+        self.json["meshes"][number]["primitives"][0]["material"] = material
+        self.node("shadow", mesh=number)
+
     def _add(self, kind, entry):
         self.json.setdefault(kind, []).append(entry)
         return len(self.json[kind]) - 1

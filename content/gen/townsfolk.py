@@ -19,4 +19,5 @@ def make(out):
             patch.detail *= COARSER
         mesh, _, texture = whole.finish(figure.body)
         moves = model.moves(figure, clips.serving(person.style, person.build))
-        out.asset(f"Assets/Nodes/Chr/{look}.glb", model.body(figure, {"body": mesh}, moves, {"body": texture}))
+        file = model.body(figure, {"body": mesh}, moves, {"body": texture}, shadow=True)
+        out.asset(f"Assets/Nodes/Chr/{look}.glb", file)

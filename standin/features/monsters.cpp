@@ -9,7 +9,6 @@ namespace {
 
 constexpr float kStrollRadius = 6;
 constexpr float kLeash = 25;
-constexpr float kReach = 1.8f;
 constexpr float kStrollSpeed = 1.5f;
 constexpr float kChaseSpeed = 3;
 constexpr float kReturnSpeed = 4;
@@ -58,10 +57,18 @@ class Monster {
   void Chase() {
     Hero* foe = _world.FindHero(*_npc.foe);
     if (!foe || !Present(*foe) || FlatDistance(_npc.at, Home()) > kLeash) return GiveUp();
-    if (FlatDistance(_npc.at, foe->At()) <= kReach) return Strike(*foe);
-    const Vec3 beside = Toward(foe->At(), _npc.at, kReach * 0.75f);
+    const float reach = _npc.kind->reach, distance = FlatDistance(_npc.at, foe->At());
+    if (distance <= reach) Strike(*foe);
+    if (distance <= reach && distance > reach * 0.6f) return Stand();
+    const Vec3 apart = distance > 0.1f ? FlatWay(foe->At(), _npc.at) / distance : Vec3(0, 0, 1);
+    const Vec3 beside = foe->At() + apart * (reach * 0.75f);
     const bool onCourse = _npc.goal && _npc.speed == kChaseSpeed && FlatDistance(*_npc.goal, beside) < 0.5f;
     if (!onCourse) _world.Walk(_zone, _npc, beside, kChaseSpeed);
+  }
+
+  // Its foe may have come towards it, and would soon be inside it.
+  void Stand() {
+    if (_npc.goal) _world.Walk(_zone, _npc, _npc.at, kChaseSpeed);
   }
 
   void GiveUp() {

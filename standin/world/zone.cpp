@@ -5,6 +5,7 @@ void Creature::Fields(FieldList& f) {
   f("hp", &Creature::hp)("attack", &Creature::attack)("armour", &Creature::armour)("coins", &Creature::coins);
   f("exp", &Creature::exp)("notices", &Creature::notices)("size", &Creature::size);
   f("monster", &Creature::monster)("immortal", &Creature::immortal)("drops", &Creature::drops);
+  f("reach", &Creature::reach);
 }
 
 void Warp::Fields(FieldList& f) {

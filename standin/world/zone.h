@@ -22,6 +22,7 @@ struct Creature {
   uint16_t size = 100;  // in percent
   bool monster = false, immortal = false;
   std::vector<Drop> drops;
+  float reach = 1.8f;  // from its middle to that of whom it strikes
   static void Fields(FieldList& f);
 };
 

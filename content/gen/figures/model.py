@@ -18,7 +18,7 @@ def moves(figure, clips):
     return made
 
 
-def body(figure, meshes, clips, textures=None):
+def body(figure, meshes, clips, textures=None, shadow=False):
     """`textures`: name -> image, for those whose textures the client doesn't look up by name.
     `meshes`: name -> mesh; `clips`: what moves() made. The joints rest in the first moment of standing at ease, so that
     nobody is ever seen stiff."""
@@ -33,6 +33,8 @@ def body(figure, meshes, clips, textures=None):
     for name, mesh in meshes.items():
         number = glb.mesh(name, mesh)
         glb.node(name, mesh=glb.paint(number, textures[name]) if textures else number, skin=skin)
+    if shadow:
+        glb.shadow(0.57, 0.57)
     for name, seconds, loops, turns, hips in clips:
         rows = {nodes[joint]: turn for joint, turn in turns.items()}
         glb.clip(name, np.linspace(0, seconds, len(hips)), rows, {nodes[HIPS]: hips}, loops)

@@ -109,7 +109,7 @@ def solve(model, move):
     return turns, places
 
 
-def file(model, moves, prefix="NPC"):
+def file(model, moves, prefix="NPC", shadow=False):
     """The sculpture with its movements as a .glb."""
     glb, nodes = Glb(), []
     root = glb.node("Bones")
@@ -120,6 +120,9 @@ def file(model, moves, prefix="NPC"):
     binds[:, :3, 3] = -np.array(model.places)
     mesh, texture = model.finish()
     glb.node("body", mesh=glb.paint(glb.mesh("body", mesh), texture), skin=glb.skin(nodes, binds))
+    if shadow:
+        reach = np.abs(mesh["points"][:, [0, 2]]).max(0)
+        glb.shadow(*np.maximum(reach, 0.75 * reach.max()))  # the body would hide a narrow one
     for move in moves:
         turns, places = solve(model, move)
         own = {node: quaternions(np.swapaxes(turns[parent], -1, -2) @ turn if parent >= 0 else turn)

@@ -212,8 +212,8 @@ void main() {
 constexpr std::string_view kEffect = R"(
 void main() {
   vec4 base = MainTexture() * color;
-  if (blended == 0.0 && HidesSubject()) discard;  // a lit window
   result = vec4(mix(base.rgb, FogColor() * (1.0 - additive), FogShare()), mix(1.0, base.a, blended));
+  if (blended == 0.0 && HidesSubject()) discard;  // a lit window
 }
 )";
 

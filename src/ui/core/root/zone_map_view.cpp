@@ -12,7 +12,8 @@ bool Meet(const Rect& a, const Rect& b) {
   return glm::all(glm::lessThan(a.pos, b.Max())) && glm::all(glm::lessThan(b.pos, a.Max()));
 }
 
-// A name that would run into another one moves to the other side of its dot, if there is room.
+// A name that would run into another one moves to the other side of its dot. Where there is no room either, the dot
+// stands alone until the map is zoomed in.
 void KeepNamesApart(const Node& labels, Vec2 zoom) {
   constexpr float kDot = 10, kGap = 8;
   std::vector<Rect> taken;
@@ -28,7 +29,9 @@ void KeepNamesApart(const Node& labels, Vec2 zoom) {
       return std::ranges::none_of(taken, [&](const Rect& other) { return Meet(on(upper), other); });
     };
     const bool wasUpper = place.Pos().y > 0;
-    const bool upper = isFree(wasUpper) || !isFree(!wasUpper) ? wasUpper : !wasUpper;
+    const bool upper = isFree(wasUpper) ? wasUpper : !wasUpper;
+    name->SetEnabled(isFree(upper));
+    if (!name->IsEnabled()) continue;
     taken.push_back(on(upper));
     if (upper == wasUpper) continue;
     place.SetPos(-place.Pos());
