@@ -74,6 +74,7 @@ void HideDeathBox() { deathBoxShown = false; }
 bool IsDeathBoxHidden() { return !deathBoxShown; }
 void OpenStall(int16_t, bool) {}
 void TalkToNpc(int16_t, QelNpcUnit*) {}
+bool TalksToNpc() { return false; }
 
 TEST_CASE("the ground probe tells floors apart") {
   using namespace QelGroundProbe;
