@@ -34,8 +34,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr uint32_t kCoins = 900000000, kPotion = 140010000, kSword = 110010007, kDagger = 110050000, kOwlet = 135010000,
-                   kLootPermit = 700012000;
+constexpr uint32_t kCoins = 900000000, kPotion = 140020000, kGem = 140080000, kSword = 110010007, kDagger = 110050000,
+                   kOwlet = 135010000, kLootPermit = 700012000;
 constexpr uint32_t kCleave = 105001, kWarShout = 105002;
 
 void WaitFor(const std::function<bool()>& done) {
@@ -310,8 +310,8 @@ TEST_CASE_FIXTURE(Visitor, "a walk through the sample world") {
   };
   const auto& rules = QelZoneAbilityState::Current;
   const std::string town =
-      "12 o'clock; weather 1 0; moved 1; attack 146; 301 340,392 to 1104! 180,200; Tove 348,404 to Vey! 380,350 with "
-      "110050000";
+      "12 o'clock; weather 1 0; moved 1; attack 146; 301 340,392 to 1104! 180,200; Tove 348,404 to Mirel "
+      "337.5,396";
 
   struct Row {
     Action action;
@@ -320,7 +320,8 @@ TEST_CASE_FIXTURE(Visitor, "a walk through the sample world") {
   };
   // clang-format off
   const Row rows[] = {
-      {[&] { Enter(); }, "I am Brann; " + town, [&] { return QelChannelState::Count == 2 && me.Authority == QelAuthorityType::User; }},
+      {[&] { standin.Tell("empty-bags");
+Enter(); }, "I am Brann; " + town, [&] { return QelChannelState::Count == 2 && me.Authority == QelAuthorityType::User; }},
 
       // Walking.
       {[&] { Game().SendMove(true, false, {350, 0, 390}, {0, 0, 1}, 4, 0, 1, 0, 0);
@@ -330,7 +331,7 @@ Game().SendRotate(90); }, ""},
       {[&] { Game().SendHome(); }, "warp 352,400"},
       {[&] { Game().SendStateChange(4, 11); }, "me state 4=11"},
       {[&] { Game().SendHelmet(true, false); }, "", [&] { return std::exchange(me.HideHelmet, false); }},
-      {say("give 800550000 1"), "bag 0: 800550000 x1"},
+      {say("give 800550000 1"), "bag 0: 800550000 x1; weight 340"},
       {[&] { Game().SendPersonalCape(101, 0); }, "me cape 101"},
       {[&] { Game().SendChannelChange(1);
 Game().SendChannelChange(2); }, "channel 1 of 2"},
@@ -343,29 +344,31 @@ Game().SendChannelChange(2); }, "channel 1 of 2"},
       {other(QelPacket(Opcode::ItemMove, uint8_t{1}, uint8_t{2}, uint32_t{110040000}, uint8_t{6}, uint8_t{0})), "Tavin wears 6: 0"},
       {[&] { stranger.Ask(QelPacket(Opcode::Attack, me.SocketId)); }, ""},  // no foe in town
       {[&] { stranger.line.Disconnect(); }, "out Tavin"},
-      {say("as Tove at 340 404"), "Tove to 340,404 at 0"},
+      {say("as Tove at 345 404"), "Tove to 345,404 at 0"},
+      {say("as Vey at 380 340"), "out Vey; in Vey! 380,340 with 110050000"},  // too far for a step
       {say("as Tove level 19"), "Tove level 19 points 0+0"},
       {say("as Tove effect 105002"), "Tove shows 105002"},
       {say("as Marn zone 30"), "out Marn"},
-      {say("spawn 1102 1"), "in 1102! 352,403"},
-      {[&] { say(fmt::format("walk {} 360 410", Id("1102")))(); }, "1102 to 360,410 at 3"},
-      {[&] { say(fmt::format("despawn {}", Id("1102")))(); }, "out 1102"},
+      {say("spawn 1101 1"), "in 1101! 352,403"},
+      {[&] { say(fmt::format("walk {} 360 410", Id("1101")))(); }, "1101 to 360,410 at 3"},
+      {[&] { say(fmt::format("despawn {}", Id("1101")))(); }, "out 1101"},
 
       // A fight and its loot.
-      {[&] { Game().SendTargetHp(Id("1101"), true); }, "1101 180/180 by 0"},
+      {[&] { Game().SendTargetHp(Id("1102"), true); }, "1102 240/240 by 0"},
       {attack("301"), "me misses 301"},
-      {attack("1101"), "me hits 1101; 1101 43/180 by 137; worn 6: 6749"},
-      {attack("1101"), "me kills 1101; 1101 0/180 by 43; 1101 dead; chest at 1101; exp 100; worn 6: 6748"},
-      {attack("1101"), "me misses 1101"},
-      {[&] { Game().SendBundleOpen(chest); }, "0: 900000000 x12; 1: 140010000 x2"},
-      {[&] { Game().SendItemGet(chest, kCoins, 0); }, "took 2: bag -1 x0 gold 10012"},
+      {attack("1102"), "me hits 1102; 1102 101/240 by 139; worn 6: 6749"},
+      {attack("1102"), "me kills 1102; 1102 0/240 by 101; 1102 dead; chest at 1102; exp 300; worn 6: 6748"},
+      {attack("1102"), "me misses 1102"},
+      {[&] { Game().SendBundleOpen(chest); }, "0: 900000000 x25; 1: 140020000 x2; 2: 140080000 x1"},
+      {[&] { Game().SendItemGet(chest, kCoins, 0); }, "took 2: bag -1 x0 gold 10025"},
       {[&] { Game().SendItemGet(chest, kCoins, 0); }, "took 0: bag 0 x0 gold 0"},
-      {say("give 140010000 3"), "bag 0: 140010000 x3; weight 346"},
-      {[&] { Game().SendItemGet(chest, kPotion, 1); }, "took 1: bag 0 x5 gold 10012; weight 350"},
+      {say("give 140020000 3"), "bag 0: 140020000 x3; weight 346"},
+      {[&] { Game().SendItemGet(chest, kPotion, 1); }, "took 1: bag 0 x5 gold 10025; weight 350"},
+      {[&] { Game().SendItemGet(chest, kGem, 2); }, "took 1: bag 1 x1 gold 10025; weight 351"},
       {[&] { Game().SendBundleOpen(chest); }, "no chest"},
       {say("as Vey hp 1"), ""},
       {attack("Vey"), "me kills Vey; Vey dead; Vey 0/1800 by 1; loyalty 50; worn 6: 6747"},
-      {say("as Vey revive"), "Vey state 1=1; Vey to 380,350 at 0"},
+      {say("as Vey revive"), "Vey state 1=1; Vey to 380,340 at 0"},
 
       // Skills, also while it hunts by itself.
       {cast(QelMagicOpcode::Casting, kWarShout), "me skill 105002 step 1: 0"},
@@ -390,26 +393,26 @@ Game().SendRotate(30); }, ""},
       {[&] { Game().SendItemArrange(); }, "", [&] { return me.Inventory[0].ItemId == kSword && me.Inventory[1].Count == 5; }},
       {move(1, kSword, 0, 6), "moved 1; attack 146"},
       {[&] { Game().SendItemRemove(2, 1, kPotion);
-Game().SendItemRemove(2, 1, kPotion); }, "destroyed 1; weight 340; destroyed 0"},
+Game().SendItemRemove(2, 1, kPotion); }, "destroyed 1; weight 341; destroyed 0"},
       {say("give 700012000 1"), "bag 0: 700012000 x1"},
       {move(12, kLootPermit, 0, 3), "moved 1; attack 146"},
       {say("give 135010000 1"), "bag 0: 135010000 x1"},
       {move(1, kOwlet, 0, 5), "moved 1; attack 146; familiar collects true"},
-      {say("full-bag"), "weight 760"},
-      {say("spawn 1101 1"), "in 1101! 370,383"},
-      {[&] { attack("1101")();
-attack("1101")();
+      {say("full-bag"), "weight 746"},
+      {say("spawn 1102 1"), "in 1102! 370,383"},
+      {[&] { attack("1102")();
+attack("1102")();
 Heard();
 Game().SendItemGet(chest, kPotion, 1); }, "took 7: bag 0 x0 gold 0"},
 
       // Level, points, life.
       {[&] { Game().SendPointChange(1, 1);
-Game().SendSkillPtChange(5); }, "stat 3: 0 0; skill point 3"},
+for (int i = 0; i < 3; ++i) Game().SendSkillPtChange(5); }, "stat 3: 0 0; skill point 1; skill point 1; skill point 3"},
       {say("level 63"), "me level 63 points 3+2"},
       {[&] { Game().SendPointChange(1, 1);
-Game().SendSkillPtChange(5); }, "stat 1: 71 0; skill point 1"},
+Game().SendSkillPtChange(5); }, "stat 1: 193 0; skill point 1"},
       {[&] { Game().SendPointChangeBulk(0, 3, 0, 0, 0);
-Game().SendPointChangeBulk(0, 2, 0, 0, 0); }, "stat 3: 0 0; stat 1: 0 67"},
+Game().SendPointChangeBulk(0, 2, 0, 0, 0); }, "stat 3: 0 0; stat 1: 0 128"},
       {say("skill all"), "I am Brann", [&] { return me.Skills[8] == 63; }},
       {say("premium 30"), "", [&] { return me.PremiumTime == 30; }},
       {say("hp 100"), "hp 100/2720"},
@@ -425,8 +428,8 @@ Game().SendPointChangeBulk(0, 2, 0, 0, 0); }, "stat 3: 0 0; stat 1: 0 67"},
       {[&] { Game().SendWarpListSelect(1, 21102); }, "travel 0 0"},
       {say("gold 600"), "gold 600"},
       {[&] { Game().SendWarpListSelect(1, 21102); },
-       "travel 1 0; gold 100; zone 48 128,123; 12 o'clock; weather 1 0; 1105! 128,133 to 1105! 128,133"},
-      {say("zone 30"), "zone 30 10,10; 12 o'clock; weather 3 60; Marn 10,10 to Marn 10,10",
+       "travel 1 0; gold 100; zone 48 128,123; 12 o'clock; weather 1 0; 1105! 128,133 to 1111! 122,144"},
+      {say("zone 30"), "zone 30 10,10; 12 o'clock; weather 3 60; 332 21,16 to 1112! 71,81; Marn 10,10 to Marn 10,10",
        [&] { return !rules.TradeOtherNation && rules.Tariff == 20; }},
       {say("crowd 1"), "Marn 10,10 to Aldric 10,12 with 110010000"},
       {say("logout 1"), "logout true"},

@@ -8,6 +8,7 @@
 #include "engine/scene/scenes.h"
 #include "items/tooltip/item_tooltip_ui.h"
 #include "kit/pick.h"
+#include "kit/timing.h"
 #include "model/trade/merchant_registry.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
@@ -73,16 +74,6 @@ Node& BuildProceduralDisplay(Node& canvas) {
   PlaceDisplay(box.Add<UiRect>(), {180, 49});
   box.Add<Image>().color = {0.22f, 0.24f, 0.28f, 0.92f};
   return box;
-}
-
-// Neither the HUD nor a window lies over the board, and it would look out between them.
-bool IsFree(const UiRect& board) {
-  const auto corners = board.Corners();
-  const Vec2 points[] = {corners[0], corners[1], corners[2], corners[3], (corners[0] + corners[2]) / 2.f};
-  return std::ranges::all_of(points, [](Vec2 point) {
-    const auto hits = ui::HitAll(point);
-    return hits.empty() || hits.front()->Get<QelWorldOpenButton>() || hits.front()->IsWithin(WorldCanvas());
-  });
 }
 
 // "UPC_17_Ilse" is "Ilse".
@@ -230,11 +221,11 @@ void QelMerchantStall::FollowKeeper() {
   const bool inRange = glm::distance(camera->node().WorldPos(), anchor) <= SectionViewDistance();
   if (!inRange || !(camera->WorldToScreen(anchor).z >= kLeastDepth)) return HideDisplay();
   EnsureDisplay();
+  if (!_display->ActiveSelf()) {
+    _display->SetActive(true);
+    _display->SetIndex(-1);
+  }
   FollowScreen(*_display->rect, *camera, anchor, Vec2(0), kSlack);
-  if (_roomDue.Due(Clock::Game())) _hasRoom = IsFree(*_board);
-  if (!_hasRoom || _display->ActiveSelf()) return _display->SetActive(_hasRoom);
-  _display->SetActive(true);
-  _display->SetIndex(-1);
 }
 
 void QelMerchantStall::RefreshHeadHeight() {
@@ -250,7 +241,6 @@ void QelMerchantStall::RefreshHeadHeight() {
 void QelMerchantStall::EnsureDisplay() {
   if (_display) return;
   if (!BuildSection(WorldCanvas())) _display = BuildProceduralDisplay(WorldCanvas());
-  if (!_board) _board = _display->rect;
   _display->Add<QelMerchantDisplayTag>().Owner = _follow;
   ApplyDisplayIcons();
 }
@@ -277,7 +267,6 @@ bool QelMerchantStall::BuildSection(Node& canvas) {
     if (child) child->SetActive(child == section);
   section->Need<UiRect>().SetPos(kSectionPlace);
   _display = display;
-  _board = section->rect;
   WireSection(*section);
   return true;
 }

@@ -8,7 +8,6 @@
 #pragma once
 #include "engine/scene/node.h"
 #include "kit/engine.h"
-#include "kit/timing.h"
 #include "world/units/character_ground_snap.h"
 
 enum class QelPlayerLodTier : uint8_t;
@@ -72,7 +71,4 @@ class QelMerchantStall : public QelStallPart {
   std::array<uint32_t, DisplaySlots> _itemIds{};
   float _headWorldY = 1.8f;
   double _refreshHeadAt = 0;
-  Ref<UiRect> _board;  // what is seen of the display
-  Every _roomDue{0.2};
-  bool _hasRoom = true;
 };
