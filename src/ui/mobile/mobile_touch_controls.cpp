@@ -17,7 +17,7 @@ namespace {
 
 constexpr Vec2 ParkBack{276, 590}, ParkKnob{276, 588};
 constexpr float kRingSize = 220, kRange = 100;
-constexpr float kHitMargin = 48;  // a thumb is thick
+constexpr float kHitMargin = 24;  // a thumb is thick
 constexpr float kActiveSquared = 0.008f, kLockSquared = 0.04f, kRunShownFrom = 0.55f;
 constexpr Color kLockedColor{1, 0.82f, 0.35f, 1};
 constexpr std::string_view kLegacyLayout = "MobileTouch";
