@@ -320,6 +320,7 @@ Step QelWorldBootstrap::CoZoneChangeTeleport(QelZoneChangeTeleportPacket target)
 
   // The server may move a character that is still entering. Two map loads must not run at once.
   co_await _entryCo;
+  LetPlayerAct(false);  // the entry may have made the body only now
   const std::string mapId = Context().MapId;
   if (EqualFold(CurrentMapId(), mapId)) {
     Map().RefreshWarpGates(target.ZoneId);

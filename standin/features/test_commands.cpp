@@ -148,7 +148,11 @@ std::string As(Server& server, Words words) {
 
 void EmptyBags(Server& server, Words) {
   for (Account& account : server.accounts)
-    for (Hero& hero : account.heroes) hero.Inventory = {};
+    for (Hero& hero : account.heroes) {
+      if (hero.connection) continue;
+      hero.Inventory = {};
+      hero.Weight = hero.Load();
+    }
 }
 
 // The chat cuts long lines.

@@ -110,8 +110,8 @@ void SetCombatRoutes(QelNetSession& session) {
   // Buffs.
   on.OnBuffDuration.Set(session,
                         [](uint32_t skillId, float seconds) { QelBuffRuntime::Ensure().Track(skillId, seconds); });
-  on.OnBuffExtended.Set(session, ToLive(&QelBuffRuntime::Extend));
-  on.OnBuffExpired.Set(session, ToLive(&QelBuffRuntime::ExpireWire));
+  on.OnBuffExtended.Set(session, ToHud(ToLive(&QelBuffRuntime::Extend)));
+  on.OnBuffExpired.Set(session, ToHud(ToLive(&QelBuffRuntime::ExpireWire)));
   on.OnConnectionReset.Set(session, ToLive(&QelBuffRuntime::Clear));
   on.OnBuffCancelled.Set(session, [](uint32_t skillId) {
     if (auto* buffs = QelBuffRuntime::Instance()) buffs->CancelSkill(skillId, QelBuffRuntime::By::Server);

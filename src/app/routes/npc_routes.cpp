@@ -47,7 +47,10 @@ void SetNpcRoutes(QelNetSession& session) {
   on.OnClassChange.Set(session, ToWindow(&QelNpcUiController::HandleClassChange));
   on.OnAllPointChange.Set(session, ToWindow(&QelNpcUiController::HandleAllPointChange));
   on.OnAllSkillPtChange.Set(session, ToWindow(&QelNpcUiController::HandleAllSkillPtChange));
-  on.OnNameChange.Set(session, ToWindow(&QelNpcUiController::HandleNameChange));
+  on.OnNameChange.Set(session, [](uint8_t code, const std::string& name) {
+    const bool inHall = !GameClient(Gate::Gameplay);  // which answers for itself
+    if (!inHall) ToWindow (&QelNpcUiController::HandleNameChange)(code, name);
+  });
   on.OnNameChange.Add(session, [](uint8_t sub, const std::string&) {
     constexpr uint8_t kTagWanted = 31;
     auto* prompts = sub == kTagWanted ? QelSessionPrompts::Ensure() : nullptr;

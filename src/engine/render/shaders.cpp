@@ -109,6 +109,7 @@ bool HidesSubject() {
   vec3 fromEye = position - eye.xyz;
   vec3 off = fromEye - sight.xyz * sight.w;
   bool before = min(dot(off, sight.xyz), dot(off.xz, sight.xz)) < -0.35 && off.y > -0.5;
+  before = before && dot(off.xz, sight.xz) < 0.1;  // a wall behind the body hides nothing of it
   float along = dot(fromEye, sight.xyz);
   float aside = length(fromEye - sight.xyz * along) * sight.w / along;  // in metres where the body stands
   float dither = fract(dot(gl_FragCoord.xy, vec2(0.7548777, 0.5698403)));

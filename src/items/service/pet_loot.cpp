@@ -5,6 +5,7 @@
 #include "model/items/item_database.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
+#include "net/records/game_scope.h"
 #include "net/session/net_session.h"
 
 static bool asked = false;
@@ -12,6 +13,8 @@ static bool asked = false;
 static const QelItemData& PetSlot(const QelPlayerState& player) {
   return player.Equipped[QelInventoryLayout::Shoulder];
 }
+
+static const EndsWith connection{GameScope::Connection, QelPetLoot::Clear};  // the next one tells it again
 
 namespace QelPetLoot {
 

@@ -230,7 +230,8 @@ void QelMobileTouchControls::FollowFinger() {
 void QelMobileTouchControls::TakeSlidingFinger() {
   if (!_area || !_back || QelHudLayout::Editing) return;
   for (const Touch& touch : Input::Touches()) {
-    if (touch.phase != TouchPhase::Moved || ui::IsOver(touch.finger) || TouchClaims::Aims(touch.finger)) continue;
+    if (touch.phase != TouchPhase::Moved || !_area->Contains(touch.pos)) continue;
+    if (ui::IsOver(touch.finger) || TouchClaims::Aims(touch.finger)) continue;
     const auto hits = ui::HitAll(touch.pos);
     if (hits.empty() || hits.front() != &_area->node()) continue;
     _finger = touch.finger;

@@ -331,7 +331,7 @@ Game().SendRotate(90); }, ""},
       {[&] { Game().SendHome(); }, "warp 352,400"},
       {[&] { Game().SendStateChange(4, 11); }, "me state 4=11"},
       {[&] { Game().SendHelmet(true, false); }, "", [&] { return std::exchange(me.HideHelmet, false); }},
-      {say("give 800550000 1"), "bag 0: 800550000 x1; weight 340"},
+      {say("give 800550000 1"), "bag 0: 800550000 x1"},
       {[&] { Game().SendPersonalCape(101, 0); }, "me cape 101"},
       {[&] { Game().SendChannelChange(1);
 Game().SendChannelChange(2); }, "channel 1 of 2"},

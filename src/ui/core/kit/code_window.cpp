@@ -16,7 +16,7 @@ bool CodeWindow::Make() {
       if (_spec.closesOnTapBeside) Dismiss();
     });
   _window = outside.AddBox(needsLayer ? "Window" : _spec.name, _spec.place, _spec.frame);
-  _window.node().Need<WindowFrame>();
+  if (!_spec.partOfHud) _window.node().Need<WindowFrame>();
   if (!needsLayer) MakeLayer(_window.node(), _spec.layer);
   _root = needsLayer ? outside.node() : _window.node();
   Build(_window);

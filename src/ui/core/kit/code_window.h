@@ -37,6 +37,7 @@ class CodeWindow : public Component {
     bool closesOnEscape = false;
     bool closesOnTapBeside = false;  // only a dimmed one can
     bool inHud = false;              // on the canvas of the game's interface; else below its own object
+    bool partOfHud = false;          // it stays open in play, and nothing makes room for it
   };
   explicit CodeWindow(const Spec& spec) : _spec(spec) {}
 

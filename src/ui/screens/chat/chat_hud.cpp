@@ -315,7 +315,7 @@ void QelChatHud::FocusInput() {
   if (!_input) return;
   BringToFront();
   HardenInput(*_input);
-  _input->Focus();
+  if (ui::Focused() != _input) _input->Focus();  // a tap has put the caret where it belongs
   _ignoreSubmitUntil = Clock::Real() + kSubmitDelay;
 }
 

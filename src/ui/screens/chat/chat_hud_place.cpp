@@ -3,7 +3,6 @@
 #include "ui/core/kit/pixel_box.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/chat/chat_hud.h"
-#include "ui/screens/hotkeys/hud_layout_edit.h"
 
 namespace {
 
@@ -21,7 +20,7 @@ void QelChatHud::EnsureHome() {
 void QelChatHud::Shift(float distance) {
   EnsureHome();
   _shift = distance;
-  if (_root && !QelHudLayout::Editing) _root->SetPos(*_rootHome + Vec2(distance, 0));
+  if (_root) _root->SetPos(*_rootHome + Vec2(distance, 0));
 }
 
 void QelChatHud::Fold(bool folded) {

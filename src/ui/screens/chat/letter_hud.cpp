@@ -77,7 +77,10 @@ void QelLetterHud::Apply(const QelLetterMessage& message) {
     case QelLetterKind::GetItem:
       if (const auto letter = _taking.Take(); letter && ok) Forget(*letter);
       return Refresh();
-    case QelLetterKind::Read: return ok ? TakeBody(message) : _reading.Drop();
+    case QelLetterKind::Read:
+      if (ok) return TakeBody(message);
+      _reading.Take();
+      return;
     case QelLetterKind::Send: return TakeSent(ok);
     case QelLetterKind::Delete:
       _deleting.Take();

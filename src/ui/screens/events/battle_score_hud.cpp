@@ -17,7 +17,8 @@ QelBattleScoreHud::QelBattleScoreHud()
                   .place = Pinned({0.5f, 1}, {0, -kTop}, 320, 36),
                   .layer = {.order = kJustAboveHud},
                   .frame = look::Framed({0.10f, 0.08f, 0.06f, 0.86f}),
-                  .inHud = true}) {}
+                  .inHud = true,
+                  .partOfHud = true}) {}
 
 void QelBattleScoreHud::Created() { GameEvents().OnBattleEventScore.Set(*this, &QelBattleScoreHud::OnScore); }
 

@@ -67,7 +67,11 @@ void RemoveExportedPanel() {
 }  // namespace
 
 QelCollectionRaceHud::QelCollectionRaceHud()
-    : CodeWindow({.name = RootName, .place = kFirstPlace, .layer = {.order = kJustAboveHud}, .inHud = true}) {}
+    : CodeWindow({.name = RootName,
+                  .place = kFirstPlace,
+                  .layer = {.order = kJustAboveHud},
+                  .inHud = true,
+                  .partOfHud = true}) {}
 
 std::string QelCollectionRaceHud::MobName(int protoId) {
   const std::string name = QelNpcCatalog::TryGetNpcName(protoId, 0);

@@ -29,7 +29,8 @@ QelMapScoreHud::QelMapScoreHud()
     : CodeWindow({.name = "MapScoreHud",
                   .place = Pinned({0.5f, 1}, kFirstPlace, 248, 78),
                   .layer = {.order = SortOrder},
-                  .frame = look::Framed({0.04f, 0.04f, 0.04f, 0.88f})}) {}
+                  .frame = look::Framed({0.04f, 0.04f, 0.04f, 0.88f}),
+                  .partOfHud = true}) {}
 
 void QelMapScoreHud::Build(Panel window) {
   _timer = window.AddLabel("Timer", At(36, 6, 176, 28), "", {.text = kWhite, .size = 24, .style = FontStyle::Bold});

@@ -106,6 +106,7 @@ void ControlsEditor::EnsureEditButton() {
 void ControlsEditor::SetEditMode(bool on) {
   PanelDodge::Of(node()).Suspend(on);
   _editMode = QelHudLayout::Editing = on;
+  _pushed = Vec2(0);  // from here on its place is the player's
   if (_editor) _editor->SetActive(on);
   if (_menu) _menu->SetActive(on);
   if (!on) _selected = nullptr;
@@ -122,10 +123,13 @@ void ControlsEditor::LateUpdate() {
   if (!canvas) return;
   PixelBox screen = PixelBox::Of(*canvas->Root()->node().rect);
   screen.max.y -= kTopBars * (screen.max.y - screen.min.y);
+  UiRect& selector = *_editFrame->node().Parent()->rect;
+  selector.SetPos(selector.Pos() - _pushed);
+  const Vec2 own = selector.Pos();
   const PixelBox edit = PixelBox::Of(*_editFrame->node().rect);
   const Vec2 back = glm::max(screen.min - edit.min, 0.f) + glm::min(screen.max - edit.max, 0.f);
-  UiRect& selector = *_editFrame->node().Parent()->rect;
   if (back != Vec2(0)) selector.SetWorldPos(selector.WorldPos() + back);
+  _pushed = selector.Pos() - own;
 }
 
 void ControlsEditor::SetMoveHandles() {

@@ -34,6 +34,7 @@ class ControlsEditor : public Component {
   Ref<Image> _editFrame;
   Ref<UiRect> _selected;
   bool _editMode = false;
+  Vec2 _pushed{0};  // what the page selector has given way, so that EDIT can be seen
   EndsWith _connection{GameScope::Connection, [this] { Close(); }};
 };
 
