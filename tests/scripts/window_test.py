@@ -28,7 +28,9 @@ def open_display(playground):
 
 def main():
     with Playground(ROOT / "build/sample", Path(sys.argv[1]).resolve(), patch=False) as playground:
-        display = {**os.environ, "DISPLAY": open_display(playground)}
+        # The libraries of a window leave memory behind. All other tests look for leaks.
+        sanitizer = os.environ.get("ASAN_OPTIONS", "") + ":detect_leaks=0"
+        display = {**os.environ, "DISPLAY": open_display(playground), "ASAN_OPTIONS": sanitizer}
         commands = playground.folder / "xdotool"
         os.mkfifo(commands)
         playground.start("xdotool", commands, env=display)
