@@ -35,8 +35,7 @@ class PointerComponent : public Component {
 enum class PointerKind : uint8_t { Enter, Exit, Down, Up, Click, PrepareDrag, BeginDrag, Drag, EndDrag, Drop };
 
 namespace ui {
-bool IsOver(int pointerId);  // an element was hit where this touch began; mouse: is hit now
-bool TakesTap(Vec2 screen);  // a control, scroll view or click handler lies there; a bare panel doesn't count
+bool IsOver(int pointerId);  // an element was hit where this press began; a mouse button that is up: is hit now
 std::vector<Ref<Node>> HitAll(Vec2 screen);  // topmost first
 Ref<Node> HandlerAbove(Node&, PointerKind);  // the nearest object, itself included, that hears it
 Ref<InputField> Focused();

@@ -48,7 +48,6 @@ class QelChatHud : public Component, public Singleton<QelChatHud> {
 
   // ---- What comes in (chat_hud_intake.cpp)
   static void Accept(const QelChatPacket& line);             // kept until there is a window
-  static void ClearEarly();                                  // drops what was kept
   static void StripRightTopLines();                          // those that repeat a notice at the top right
   static void DeliverSlavePrivate(const std::string& text);  // a notice to the offline stall, as a private line
   void RebuildLogText(bool stickBottom);
