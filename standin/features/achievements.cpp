@@ -1,4 +1,5 @@
 // Achievements, which a client asks for at the start of the game. Nobody has any.
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "model/items/item_database.h"
 #include "model/items/upgrade_catalog.h"
 #include "net/records/chat_packet.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
 

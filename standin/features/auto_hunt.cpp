@@ -3,6 +3,7 @@
 #include "data/game_database_loader.h"
 #include "data/rows/zone_rows.h"
 #include "net/records/genie_wire.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
 

@@ -1,6 +1,7 @@
 // What the bots do all day, and the crowd of walkers.
 #include "net/records/chat_packet.h"
 #include "net/records/own_character_records.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/walk.h"
 

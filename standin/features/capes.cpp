@@ -2,6 +2,7 @@
 // change items on top.
 #include "data/rows/cape_rows.h"
 #include "data/tovriks_cape_table.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
 

@@ -3,6 +3,7 @@
 #include "model/items/item_database.h"
 #include "net/records/store_package_rewards.h"
 #include "net/records/zur_store.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
 #include "standin/world/changes.h"

@@ -2,6 +2,7 @@
 #include "standin/world/changes.h"
 
 #include "net/records/nation_transfer_packet.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
 

@@ -1,6 +1,7 @@
 // Talk on all channels, whispers and announcements. A line that begins with "." is a command, and its answer comes back
 // as a line.
 #include "net/records/chat_packet.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/fellows.h"
 

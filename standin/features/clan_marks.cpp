@@ -1,5 +1,6 @@
 // The marks of clans. Each has a round shield in a colour of its own; players have none.
 #include "net/records/clan_records.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 
 namespace {

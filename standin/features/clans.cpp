@@ -1,5 +1,6 @@
 // Clans: their members and duties, donations, and one alliance.
 #include "net/records/clan_records.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
 #include "standin/world/fellows.h"

@@ -1,5 +1,6 @@
 // Blows, and coming back to life.
 #include "net/records/own_character_records.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
 

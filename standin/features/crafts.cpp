@@ -4,6 +4,7 @@
 #include "model/items/item_database.h"
 #include "model/items/mix_fit.h"
 #include "net/records/item_upgrade_packet.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
 

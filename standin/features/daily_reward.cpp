@@ -1,5 +1,6 @@
 // Four weeks of login rewards. Every character is on the tenth day, and has missed two.
 #include "net/records/daily_reward_packet.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 
 namespace {

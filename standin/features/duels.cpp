@@ -1,4 +1,5 @@
 // Challenges to a duel. Bots have no time for that.
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 
 namespace {

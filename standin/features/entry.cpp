@@ -1,5 +1,6 @@
 // The game server's part before the world: account, nation, characters, and the start of the game.
 #include "net/login/password_hash.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 
 namespace {

@@ -1,6 +1,7 @@
 // The timed events. Each begins by a command, for everybody who plays, and runs to its end; the opponents in them are
 // only numbers.
 #include "net/records/cr_event_data.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
 

@@ -1,4 +1,5 @@
 // Friends. A friendship begins with a request that the other accepts; each of the two ends it for himself.
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/fellows.h"
 

@@ -2,6 +2,7 @@
 #include <numeric>
 
 #include "net/records/own_character_records.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 
 namespace {

@@ -3,6 +3,7 @@
 #include "model/items/item_database.h"
 #include "model/items/item_slot_map.h"
 #include "net/records/item_change_records.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
 

@@ -1,5 +1,6 @@
 // Letters, some with an item or coins. Those that were read, or whose item was taken, lie in the history.
 #include "net/records/letter_message.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 
 namespace {

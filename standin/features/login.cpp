@@ -1,6 +1,7 @@
 // The login server: checks the account and hands out the list of game servers.
 #include "net/login/password_hash.h"
 #include "net/records/account_session.h"
+#include "net/wire/login_opcodes.h"
 #include "standin/server/feature.h"
 
 namespace {

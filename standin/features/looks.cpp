@@ -1,4 +1,5 @@
 // How a character shows itself.
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 
 namespace {

@@ -1,5 +1,6 @@
 // Visiting the stalls of others: browsing, buying, selling and the search. Three bots keep stalls.
 #include "model/items/item_database.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
 

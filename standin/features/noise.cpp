@@ -1,4 +1,5 @@
 // A hostile server: it sends what it has sent before, spoilt at random, and now and then pure nonsense.
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 
 namespace {

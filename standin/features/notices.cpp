@@ -1,4 +1,5 @@
 // What stands at the top right of a player's screen: notices and flash bonuses.
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 
 namespace {

@@ -1,6 +1,7 @@
 // The player's own market stall: filling, opening and closing it, and the offline one that outlasts the connection.
 #include "net/records/ingress_state.h"
 #include "net/records/merchant_records.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/stall.h"
 

@@ -1,5 +1,6 @@
 // Parties, and the board of those who look for one.
 #include "net/records/party_records.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/fellows.h"
 

@@ -1,6 +1,7 @@
 // Trade between two heroes. What is offered leaves the bag at once, and comes back when nothing is exchanged.
 // Osk trades with anybody: he offers one potion and decides when his partner does. Other bots decline.
 #include "model/items/bag_ops.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
 

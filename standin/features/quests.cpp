@@ -5,6 +5,7 @@
 #include "model/quests/quest_catalog.h"
 #include "model/quests/quest_database.h"
 #include "model/quests/quest_state.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
 #include "standin/world/npc_menu.h"

@@ -1,6 +1,7 @@
 // The standings of the war zones and the four boards. The rows are made up; whoever asks stands among them.
 #include "engine/base/clock.h"
 #include "net/records/rank_records.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 
 namespace {

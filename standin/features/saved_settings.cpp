@@ -1,6 +1,7 @@
 // What a client saves on the server, and asks for again at the next start.
 #include "model/skills/skill_database.h"
 #include "net/records/skill_hotkey_message.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 
 namespace {

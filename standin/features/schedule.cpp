@@ -1,4 +1,5 @@
 // The week's events.
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "model/items/item_database.h"
 #include "model/items/item_repair_cost.h"
 #include "net/records/npc_trade_records.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
 #include "standin/world/rows.h"

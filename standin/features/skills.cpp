@@ -3,6 +3,7 @@
 #include "model/skills/skill_database.h"
 #include "model/skills/skill_kinds.h"
 #include "net/records/magic_packet.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
 #include "standin/world/fellows.h"

@@ -1,6 +1,7 @@
 // Talking to NPCs. A feature takes an NPC for itself by `talkedTo`; all others answer by their kind here.
 #include "net/records/item_upgrade_packet.h"
 #include "net/records/npc_trade_records.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/npc_menu.h"
 

@@ -2,6 +2,7 @@
 //
 // Opcodes are hexadecimal. BYTES are words of hexadecimal digits, quoted texts (which travel with their length) and
 // numbers with their type: 01ff "Brann" u16:300 i32:-1 f32:1.5. In a pattern ".." is any byte and a last "*" any rest.
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 
 namespace {

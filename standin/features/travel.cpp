@@ -1,4 +1,5 @@
 // Walking, gates and zones.
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 
 namespace {

@@ -1,4 +1,5 @@
 // Who is around: NPCs and other players.
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 
 namespace {

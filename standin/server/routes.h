@@ -6,9 +6,10 @@
 // The function gets the rest of the request. It reads all of it before it changes anything, so a request that is cut
 // short changes nothing.
 #pragma once
-#include "net/wire/opcodes.h"
 #include "standin/server/connection.h"
 
+enum class LoginOpcode : uint8_t;
+enum class Opcode : uint8_t;
 class Server;
 class World;
 

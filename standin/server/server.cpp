@@ -10,6 +10,7 @@
 #include "engine/base/text.h"
 #include "kit/engine.h"
 #include "net/wire/opcode_names.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "net/records/item_change_records.h"
 #include "net/records/own_character_records.h"
 #include "net/records/target_hp_packet.h"
+#include "net/wire/opcodes.h"
 #include "net/wire/request_codes.h"
 #include "net/wire/sub_opcodes.h"
 #include "standin/server/feature.h"

@@ -1,6 +1,7 @@
 #include "standin/world/npc_menu.h"
 
 #include "net/records/select_msg_packet.h"
+#include "net/wire/opcodes.h"
 
 void ShowMenu(World& world, Hero& hero, Menu menu) {
   constexpr uint8_t kWithButtons = 2;

@@ -2,6 +2,7 @@
 
 #include "model/items/item_database.h"
 #include "net/records/item_change_records.h"
+#include "net/wire/opcodes.h"
 #include "net/wire/sub_opcodes.h"
 #include "standin/world/actions.h"
 #include "standin/world/bag.h"

@@ -3,6 +3,7 @@
 #include "kit/pick.h"
 #include "model/units/zone_ability_state.h"
 #include "net/records/zone_records.h"
+#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/accounts.h"
 #include "standin/world/rows.h"

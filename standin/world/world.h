@@ -6,10 +6,11 @@
 #include <ranges>
 
 #include "engine/base/random.h"
-#include "net/wire/opcodes.h"
 #include "standin/server/connection.h"
 #include "standin/world/hero.h"
 #include "standin/world/zone.h"
+
+enum class Opcode : uint8_t;
 
 class World {
  public:

@@ -9,7 +9,6 @@
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/wire/opcode_names.h"
-#include "net/wire/opcodes.h"
 #include "net/wire/socket.h"
 #include "net/wire/sub_opcodes.h"
 #include "support/game_tables.h"

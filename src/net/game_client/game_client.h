@@ -92,7 +92,8 @@ class QelGameClient {
   void SendNationTransferDialog();
   void SendNationTransferConfirm(std::span<const QelNationCharInfo> chars);
   void SendJobChangeConfirm(std::span<const QelNationCharInfo> chars);
-  void SendChangeDialogCancel(Opcode);
+  void SendNationTransferCancel();
+  void SendJobChangeCancel();
   void SendGenderChange(uint8_t race, uint8_t face, uint8_t hairR, uint8_t hairG, uint8_t hairB, uint8_t hair);
 
   // The world around.

@@ -309,7 +309,9 @@ void QelGameClient::SendJobChangeConfirm(std::span<const QelNationCharInfo> char
   _socket->Send(Roster(Opcode::JobChange, chars));
 }
 
-void QelGameClient::SendChangeDialogCancel(Opcode opcode) { Send(opcode, uint8_t{2}, false); }
+void QelGameClient::SendNationTransferCancel() { Send(Opcode::NationTransfer, uint8_t{2}, false); }
+
+void QelGameClient::SendJobChangeCancel() { Send(Opcode::JobChange, uint8_t{2}, false); }
 
 void QelGameClient::SendGenderChange(uint8_t race, uint8_t face, uint8_t hairR, uint8_t hairG, uint8_t hairB,
                                      uint8_t hair) {

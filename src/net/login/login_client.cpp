@@ -3,8 +3,8 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "kit/engine.h"
+#include "net/wire/login_opcodes.h"
 #include "net/wire/opcode_names.h"
-#include "net/wire/opcodes.h"
 
 QelLoginClient::QelLoginClient() {
   _socket.OnError = [](const std::string& text) { LogWarning("[QelLogin] {}", text); };

@@ -1,5 +1,6 @@
 #include "net/wire/opcode_names.h"
 
+#include "net/wire/login_opcodes.h"
 #include "net/wire/opcodes.h"
 
 namespace {

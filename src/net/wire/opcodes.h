@@ -1,5 +1,5 @@
-// What the messages are about: their first byte. The lists are written once, for the enums and for the names in the
-// log.
+// What the game server's messages are about: their first byte. The list is written once, for the enum and for the names
+// in the log. Only what names one of them includes this; a header declares `enum class Opcode : uint8_t;`.
 #pragma once
 
 // clang-format off
@@ -53,13 +53,8 @@
   ROW(0xF1, PatchServer)              ROW(0xF2, LoginServer)              ROW(0xFA, Zarn)                      \
   ROW(0xFB, ZarnCryptionComputer)     ROW(0xFC, ZarnCryptionMobile)       ROW(0xFD, PingPong)                  \
   ROW(0xFE, Test)
-
-#define QEL_LOGIN_OPCODES(ROW) \
-  ROW(0xF2, Register)                 ROW(0xF3, AccountLogin)             ROW(0xF5, ServerList)                \
-  ROW(0xFA, OtpPassword)              ROW(0xFB, PasswordReset)
 // clang-format on
 
 #define QEL_ENUM_ROW(code, name) name = code,
 enum class Opcode : uint8_t { QEL_GAME_OPCODES(QEL_ENUM_ROW) };
-enum class LoginOpcode : uint8_t { QEL_LOGIN_OPCODES(QEL_ENUM_ROW) };
 #undef QEL_ENUM_ROW

@@ -2,6 +2,7 @@
 
 #include "net/records/ingress_state.h"
 #include "net/records/own_character_records.h"
+#include "net/wire/opcodes.h"
 #include "support/game_fixture.h"
 
 using namespace std::chrono_literals;

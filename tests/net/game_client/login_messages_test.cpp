@@ -2,6 +2,7 @@
 #include "net/records/character_records.h"
 #include "net/records/ingress_state.h"
 #include "net/records/nation_transfer_packet.h"
+#include "net/wire/opcodes.h"
 #include "support/game_fixture.h"
 
 TEST_CASE_FIXTURE(Online, "the first acknowledgement of a game start is followed by all that the screens ask for") {

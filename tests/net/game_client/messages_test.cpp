@@ -35,6 +35,7 @@
 #include "net/records/vip_warehouse_packet.h"
 #include "net/records/warehouse_packet.h"
 #include "net/records/zone_records.h"
+#include "net/wire/opcodes.h"
 #include "support/game_fixture.h"
 #include "support/game_tables.h"
 

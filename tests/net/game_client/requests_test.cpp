@@ -68,8 +68,9 @@ TEST_CASE_FIXTURE(Connected, "requests on the way into the game") {
       {[](Game& g) { g.SendSelectNameChange("Ada", "Bo"); }, "6e 02 0300 416461 0200 426f"},
       {[](Game& g) { g.SendNationTransferDialog(); }, "82 01"},
       {[&](Game& g) { g.SendNationTransferConfirm(all); }, "82 02 01 04" + line + line + line + line},
+      {[](Game& g) { g.SendNationTransferCancel(); }, "82 02 00"},
       {[](Game& g) { g.SendJobChangeConfirm({}); }, "8c 02 01 00"},
-      {[](Game& g) { g.SendChangeDialogCancel(Opcode::JobChange); }, "8c 02 00"},
+      {[](Game& g) { g.SendJobChangeCancel(); }, "8c 02 00"},
       {[](Game& g) { g.SendGenderChange(12, 1, 10, 11, 12, 3); }, "8d 01 0c 01 0a0b0c 03"},
   });
 }

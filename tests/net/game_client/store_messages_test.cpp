@@ -4,6 +4,7 @@
 #include "net/records/store_package_rewards.h"
 #include "net/records/worn_cape.h"
 #include "net/records/zur_store.h"
+#include "net/wire/opcodes.h"
 #include "support/game_fixture.h"
 
 namespace {

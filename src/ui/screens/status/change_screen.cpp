@@ -7,7 +7,6 @@
 #include "net/game_client/game_client.h"
 #include "net/records/character_records.h"
 #include "net/session/net_session.h"
-#include "net/wire/opcodes.h"
 #include "net/wire/sub_opcodes.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/login/session_prompts.h"
@@ -168,8 +167,8 @@ void QelChangeScreen::Confirm() {
 
 void QelChangeScreen::Cancel() {
   auto* game = GameClient(Gate::Gameplay);
-  if (game && _mode == Mode::Job) game->SendChangeDialogCancel(Opcode::JobChange);
-  if (game && _mode == Mode::Nation) game->SendChangeDialogCancel(Opcode::NationTransfer);
+  if (game && _mode == Mode::Job) game->SendJobChangeCancel();
+  if (game && _mode == Mode::Nation) game->SendNationTransferCancel();
   _mode = Mode::None;
   Hide();
 }
