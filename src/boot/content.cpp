@@ -47,12 +47,6 @@ std::vector<std::string> QelContent::PathsUnder(std::string_view folder) {
   return Under<QelContentCatalog>(folder, false);
 }
 
-std::vector<std::string> QelRuntimeCatalog::PathsEndingWith(std::string_view suffix) {
-  auto catalog = Inst();
-  if (!catalog || suffix.empty()) return {};
-  return catalog->Paths([&](std::string_view path) { return EndsFold(path, suffix); });
-}
-
 std::string QelAssets::ResourcePath(std::string_view assetPath) {
   constexpr std::string_view kRoot = "Assets/Resources/";
   std::string path = Replace(assetPath, "\\", "/");

@@ -2,7 +2,6 @@
 
 #include <ranges>
 
-#include "engine/assets/fields.h"
 #include "engine/base/clock.h"
 #include "engine/gpu/quad_mesh.h"
 #include "engine/physics/queries.h"
@@ -153,11 +152,6 @@ void LabelPainter::Draw(const Camera& camera) {
   program.Set("viewProjection", camera.Projection() * camera.View());
   Gpu::SetTexture(0, &atlas.GetTexture());
   quads.Draw(0, _vertices.size() / 4);
-}
-
-void Label3d::Fields(FieldList& f) {
-  f("text", &Label3d::text)("font", &Label3d::font)("height", &Label3d::height)("leastPixels", &Label3d::leastPixels);
-  f("color", &Label3d::color)("rim", &Label3d::rim);
 }
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 
 namespace engine {
 
+void AddClass(ComponentClass&);  // which then stays
 std::span<ComponentClass* const> AllClasses();
 ComponentClass* FindClass(std::string_view name);  // "Button", "QelKeepAwake.Host" or "Host"; none when unknown
 

@@ -7,25 +7,6 @@
 
 namespace engine {
 
-namespace {
-std::vector<ComponentClass*>& Classes() {
-  static auto& classes = *new std::vector<ComponentClass*>;
-  return classes;
-}
-}  // namespace
-
-std::span<ComponentClass* const> AllClasses() { return Classes(); }
-
-ComponentClass* FindClass(std::string_view name) {
-  static auto& known = *new TextMap<ComponentClass*>;
-  if (auto found = known.find(name); found != known.end()) return found->second;
-  for (ComponentClass* c : Classes()) {
-    std::string_view full = c->name;
-    if (full == name || full.substr(full.rfind('.') + 1) == name) return known[std::string(name)] = c;
-  }
-  return nullptr;
-}
-
 namespace detail {
 
 // "engine::Button" -> "Button", "QelKeepAwake::Host" -> "QelKeepAwake.Host"
@@ -81,7 +62,9 @@ ComponentClass& Describe(const ClassTraits& traits) {
   for (ClassTraits::Getter need : traits.needs)
     if (need) made->needs.push_back(&need());
   AddOwnCalls(*made, traits);
-  return *Classes().emplace_back(made.release());  // kept for the run, since late destructors still ask
+  ComponentClass& known = *made.release();  // kept for the run, since late destructors still ask
+  AddClass(known);
+  return known;
 }
 
 }  // namespace detail

@@ -9,7 +9,6 @@ namespace engine {
 
 namespace {
 
-Node* constructing = nullptr;                    // whose component's constructor runs
 std::vector<Ref<Component>> notStarted;          // running, their started callback still due
 std::vector<std::unique_ptr<Object>> destroyed;  // freed when the frame ends
 
@@ -20,18 +19,6 @@ void Collect(Node& node, std::vector<Component*>& into) {
 }
 
 }  // namespace
-
-Component::Component() : _node(constructing) {
-  if (!_node) throw std::logic_error("components are made by Node::Add");
-}
-
-bool Component::Listed() const { return Alive() && !_dying && !_node->_dying; }
-
-void Component::SetEnabled(bool enabled) {
-  if (_enabled == enabled) return;
-  _enabled = enabled;
-  Lifecycle::Refresh(*this);
-}
 
 void Lifecycle::Call(Component& c, Callback callback, bool flag) {
   for (auto call : c._class->calls[size_t(callback)]) {
@@ -99,15 +86,15 @@ Component& Lifecycle::AddLoose(Node& node, const ComponentClass& type) {
   if (!type.make) throw std::logic_error(type.name + " can't be added");
   for (auto* need : type.needs)
     if (!detail::FindOn(node, *need)) AddLoose(node, *need);
-  Node* outer = std::exchange(constructing, &node);
+  Node* outer = std::exchange(_constructing, &node);
   Component* made = nullptr;
   try {
     made = type.make();
   } catch (...) {
-    constructing = outer;
+    _constructing = outer;
     throw;
   }
-  constructing = outer;
+  _constructing = outer;
   made->_class = &type;
   node._components.push_back(made);
   return *made;

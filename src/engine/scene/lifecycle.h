@@ -30,6 +30,7 @@ class Lifecycle {
   friend class Component;
   friend void Destroy(Object&);
   friend struct SceneStore;
+  static inline Node* _constructing = nullptr;  // whose component's constructor runs
   static void Call(Component&, Callback, bool flag = false);
   static void Refresh(Component&);
   static void SetActiveBelow(Node&, bool parentActive, std::vector<Component*>& changed);

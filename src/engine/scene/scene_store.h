@@ -18,6 +18,7 @@ struct SceneStore {
   int active = kKept, lastId = kKept;
 
   static SceneStore& Get();
+  static std::string_view NameOf(std::string_view path);  // "Zones/harbor.scene" -> "harbor"
   SceneRecord* Find(int id);
   SceneRecord& Make(std::string_view path);
   std::vector<Node*>& RootsOf(const Node&);  // of the scene that holds this root

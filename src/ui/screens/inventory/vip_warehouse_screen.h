@@ -4,7 +4,7 @@
 //   if (QelVipWarehouseScreen::TryUseKeyFromBag(bagIndex, itemId)) return;
 //
 // The server decides everything. Its answers, the key and the password are in vip_warehouse_screen.cpp, the window and
-// its prompts in vip_warehouse_window.cpp, the items in vip_warehouse_moves.cpp.
+// its prompts in vip_warehouse_screen_window.cpp, the items in vip_warehouse_screen_moves.cpp.
 #pragma once
 #include "engine/ui/input_field.h"
 #include "kit/singleton.h"

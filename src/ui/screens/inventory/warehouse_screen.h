@@ -2,8 +2,9 @@
 //
 //   if (auto* warehouse = QelWarehouseScreen::Instance()) warehouse->Open(packet, npcSid);
 //
-// The window and its gestures are in warehouse_screen.cpp, the transfers in warehouse_transfers.cpp. One transfer at a
-// time waits for its result. A deposit shows in its cell meanwhile, but nothing changes until the server accepts it.
+// The window and its gestures are in warehouse_screen.cpp, the transfers in warehouse_screen_transfers.cpp. One
+// transfer at a time waits for its result. A deposit shows in its cell meanwhile, but nothing changes until the server
+// accepts it.
 #pragma once
 #include "kit/singleton.h"
 #include "net/records/inventory_layout.h"

@@ -3,7 +3,8 @@
 //
 //   if (auto* npcs = QelNpcUiController::Instance()) npcs->BeginNpcInteraction(unit.ServerId, &unit);
 //
-// Talk, shop, crafts, storage and resets are in npc_ui_controller.cpp, menus and quests in npc_ui_menus.cpp.
+// Talk, shop, crafts, storage and resets are in npc_ui_controller.cpp, menus and quests in
+// npc_ui_controller_menus.cpp.
 #pragma once
 #include "engine/scene/node.h"
 #include "kit/engine.h"

@@ -15,7 +15,7 @@ class QelChangeScreen : public CodeWindow, public Singleton<QelChangeScreen> {
   using Base = CodeWindow;
   QelChangeScreen();
 
-  // ---- The items (change_items.cpp)
+  // ---- The items (change_screen_items.cpp)
   static std::string ItemName(uint32_t itemId);
   static bool IsGenderChangeItem(uint32_t itemId);
   static bool IsNationTransferItem(uint32_t itemId);

@@ -2,12 +2,7 @@
 
 #include "boot/pack.h"
 #include "engine/base/json.h"
-#include "engine/render/animation.h"
 #include "kit/guarded.h"
-
-QelClipMeta QelClipMeta::ForClip(const Clip& clip) {
-  return {clip.length, 0, 0, QelAnimTiming::DefaultBlend, clip.loop};
-}
 
 void QelChrManifest::ClipRow::Fields(FieldList& f) {
   f("name", &ClipRow::name)("index", &ClipRow::index)("start", &ClipRow::start)("end", &ClipRow::end)("fps",

@@ -6,7 +6,6 @@
 #include "data/game_database.h"
 #include "data/game_database_loader.h"
 #include "data/rows/zone_rows.h"
-#include "engine/assets/fields.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/render/cloth.h"
@@ -50,16 +49,6 @@ QelChrBody::Clips Playable(QelChrBody::Clips clips) {
 }
 
 }  // namespace
-
-void QelChrBodyMark::Fields(FieldList& f) {
-  using M = QelChrBodyMark;
-  f("AvatarId", &M::AvatarId)("AnimSet", &M::AnimSet)("ClipFolder", &M::ClipFolder)("GlbPath", &M::GlbPath)(
-      "SelectScene", &M::SelectScene);
-  f("EquipVisualKey", &M::EquipVisualKey)("RightHand", &M::RightHand)("LeftHand", &M::LeftHand)("LeftHand2",
-                                                                                                &M::LeftHand2);
-}
-
-void QelHandPlug::Fields(FieldList& f) { f("Right", &QelHandPlug::Right); }
 
 // ---- Bodies
 
