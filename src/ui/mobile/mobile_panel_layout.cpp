@@ -4,19 +4,19 @@
 #include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
 #include "ui/core/kit/window_frame.h"
+#include "ui/core/ui_groups.h"
 #include "ui/core/uif/ui_element.h"
 
 using namespace QelMobilePanelLayout;
+using namespace QelUiGroups;
 
 namespace {
 
 using Ids = std::span<const std::string_view>;
 
-constexpr std::string_view kChrome[] = {"Group_Ka_Cmd", "Group_El_Cmd", "TouchControls", "QelMobileTouch"};
-constexpr std::string_view kPanels[] = {"Group_Mobile_Inventory", "Group_Ka_Inventory",    "Group_El_Inventory",
-                                        "Group_Ka_VariousFrame",  "Group_El_VariousFrame", "Group_Mobile_Skill",
-                                        "Group_Ka_SkillTree",     "Group_El_SkillTree",    "Group_Ka_CmdList",
-                                        "Group_El_CmdList"};
+constexpr std::string_view kChrome[] = {Cmd.Ka, Cmd.El, "TouchControls", "QelMobileTouch"};
+constexpr std::string_view kPanels[] = {MobileInventory, Inventory.Ka, Inventory.El, VariousFrame.Ka, VariousFrame.El,
+                                        MobileSkill,     SkillTree.Ka, SkillTree.El, CmdList.Ka,      CmdList.El};
 constexpr std::string_view kAlwaysOnTop[] = {"NpcDialogue", "NpcTrading", "ItemTooltipHost", "PazarItemToolTip"};
 
 bool SameId(std::string_view a, std::string_view b) { return a.size() == b.size() && EqualFold(a, b); }

@@ -12,6 +12,7 @@
 #include "engine/scene/node.h"
 #include "net/records/game_scope.h"
 #include "ui/core/uif/uif_builder.h"
+#include "ui/screens/npc/npc_windows.h"
 
 struct Hud {
   Node& canvas;
@@ -37,7 +38,9 @@ struct GameScreen {
   void (*applyNation)(int nation) = nullptr;
   void (*hide)() = nullptr;
   void (*open)() = nullptr;  // for scripts; only of windows that open without arguments
+  bool (*isOpen)() = nullptr;
   GameScope closesWith = GameScope::Connection;
+  NpcWindows::Set npcWindow = 0;  // which of them it is, if a talk with an NPC leads to it
 };
 
 template <class T, class F>
@@ -102,6 +105,10 @@ constexpr GameScreen Closing(GameScreen row) {
         screen.Close();
     });
   };
+  if constexpr (requires(T & screen) { screen.IsVisible(); })
+    row.isOpen = [] { return T::Instance() && T::Instance()->IsVisible(); };
+  else if constexpr (requires(T & screen) { screen.IsOpen(); })
+    row.isOpen = [] { return T::Instance() && T::Instance()->IsOpen(); };
   return row;
 }
 
@@ -115,8 +122,10 @@ constexpr GameScreen HudOf(const char* name, Guard guard = Guard::None) {
 }
 
 template <class T>
-constexpr GameScreen WindowOf(const char* name, Guard guard = Guard::None) {
-  return screen_detail::Closing<T>(HudOf<T>(name, guard));
+constexpr GameScreen WindowOf(const char* name, Guard guard = Guard::None, NpcWindows::Set npcWindow = 0) {
+  GameScreen row = screen_detail::Closing<T>(HudOf<T>(name, guard));
+  row.npcWindow = npcWindow;
+  return row;
 }
 
 // A window whose binding needs more than the HUD offers.
@@ -129,8 +138,8 @@ constexpr GameScreen BoundBy(const char* name, Guard guard, void (*bind)(const H
 
 // A window of an NPC, of a stall or of a gate.
 template <class T>
-constexpr GameScreen LocalWindowOf(const char* name, Guard guard = Guard::None) {
-  GameScreen row = WindowOf<T>(name, guard);
+constexpr GameScreen LocalWindowOf(const char* name, Guard guard = Guard::None, NpcWindows::Set npcWindow = 0) {
+  GameScreen row = WindowOf<T>(name, guard, npcWindow);
   row.closesWith = GameScope::Zone;
   return row;
 }

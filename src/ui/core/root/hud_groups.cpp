@@ -19,103 +19,98 @@ using namespace QelUiGroups;
 
 namespace {
 
+// When a group comes into the canvas, in this order.
+enum class Stage : uint8_t { StateBars, SkillTrees, Npcs, Windows, Baked, Trade, Genie };
+
+struct Spot {
+  Vec2 corner, pos;
+  bool shown = false;
+};
+constexpr Vec2 kTopLeft{0, 1}, kTopRight{1, 1}, kBottomRight{1, 0};
+constexpr Spot kMiddle{{0.5f, 0.5f}, {0, 0}}, kSide{kTopRight, {-10, -10}}, kParty{kTopLeft, QelPartyHud::kHome},
+    kCommands{kBottomRight, {-8, 96}}, kNotice{kTopRight, {-8, -6}, true}, kGenieBar{kTopRight, {-8, -36}, true};
+
 struct LayoutGroup {
-  std::string_view id, path;
+  Stage stage;
+  std::string_view id;
+  std::string_view path = "";               // its layout file; none: it comes with the canvas alone
+  std::optional<Spot> spot = std::nullopt;  // none: it stays where its window puts it
 };
 
-constexpr LayoutGroup kStateBars[] = {
-    {StateBar.Ka, "UI/KaStateBar/ka_statebar"},
-    {StateBar.El, "UI/ElStateBar/el_statebar"},
-};
-constexpr LayoutGroup kSkillTrees[] = {
-    {SkillTree.Ka, "UI/KaSkillTree/ka_skilltree"},
-    {SkillTree.El, "UI/ElSkillTree/el_skilltree"},
-};
-constexpr LayoutGroup kNpcGroups[] = {
-    {QuestNpcMenu, "UI/CoQuestNpcMenu/co_quest_npc_menu"},
-    {QuestNpcTalk, "UI/CoQuestNpcTalk/co_quest_npc_talk"},
-    {QuestMenu, "UI/CoQuestMenu/co_questmenu"},
-    {QuestTalk, "UI/CoQuestTalk/co_questtalk"},
-    {NpcMenu, "UI/CoNpcMenu/co_npcmenu"},
-    {Inn, "UI/CoInn/co_inn"},
-    {CreateClanName, "UI/CoCreatClan/co_creat_clan_us"},
-    {Warp.Ka, "UI/KaWarp/ka_warp"},
-    {Warp.El, "UI/ElWarp/el_warp"},
-};
 constexpr std::string_view kCommonMessageBox = "Group_Co_MessageBox";
-constexpr LayoutGroup kWindowGroups[] = {
-    {MessageBox.Ka, "UI/KaMessageBox/ka_messagebox"},
-    {MessageBox.El, "UI/ElMessageBox/el_messagebox"},
-    {kCommonMessageBox, "UI/CoMessageBox/co_messagebox"},
-    {PersonalTradeEdit.Ka, "UI/KaPersonalTradeEdit/ka_personaltradeedit"},
-    {PersonalTradeEdit.El, "UI/ElPersonalTradeEdit/el_personaltradeedit"},
-    {Transaction.Ka, "UI/KaTransaction/ka_transaction"},
-    {Transaction.El, "UI/ElTransaction/el_transaction"},
-    {Warehouse.Ka, "UI/KaWarehouse/ka_warehouse"},
-    {Warehouse.El, "UI/ElWarehouse/el_warehouse"},
-    {PageQuest.Ka, "UI/KaPageQuest/ka_page_quest"},
-    {PageQuest.El, "UI/ElPageQuest/el_page_quest"},
-    {PageTovriks.Ka, "UI/KaPageTovriks/ka_page_tovriks"},
-    {PageTovriks.El, "UI/ElPageTovriks/el_page_tovriks"},
-    {PageFriends.Ka, "UI/KaPageFriends/ka_page_friends"},
-    {PageFriends.El, "UI/ElPageFriends/el_page_friends"},
-    {CmdList.Ka, "UI/KaCmdList/ka_cmdlist"},
-    {CmdList.El, "UI/ElCmdList/el_cmdlist"},
-    {Party.Ka, "UI/KaParty/re_ka_party"},
-    {Party.El, "UI/ElParty/re_el_party"},
-    {PartyAccess, "UI/CoPartyAccess/re_party_access_open"},
-    {PartyBoard.Ka, "UI/KaPartyBoard/ka_partyboard"},
-    {PartyBoard.El, "UI/ElPartyBoard/el_partyboard"},
-    {WhisperOpen, "UI/CoWhisperOpen/re_whisper_open"},
-    {WhisperClose, "UI/CoWhisperClose/re_whisper_close"},
-};
-constexpr std::string_view kModals[] = {QuestNpcMenu,
-                                        QuestNpcTalk,
-                                        QuestMenu,
-                                        QuestTalk,
-                                        NpcMenu,
-                                        MessageBox.Ka,
-                                        MessageBox.El,
-                                        kCommonMessageBox,
-                                        PersonalTradeEdit.Ka,
-                                        PersonalTradeEdit.El,
-                                        PersonalTrade.Ka,
-                                        PersonalTrade.El,
-                                        TradeMessage,
-                                        PartyBoard.Ka,
-                                        PartyBoard.El,
-                                        Inn,
-                                        CreateClanName,
-                                        Warp.Ka,
-                                        Warp.El,
-                                        Transaction.Ka,
-                                        Transaction.El,
-                                        Warehouse.Ka,
-                                        Warehouse.El,
-                                        PartyAccess,
-                                        ItemUpgrade,
-                                        UpgradeSelect,
-                                        RingUpgrade,
-                                        PieceChange};
-constexpr LayoutGroup kPersonalTrade[] = {
-    {PersonalTrade.Ka, "UI/KaPersonalTrade/re_ka_personaltrade"},
-    {PersonalTrade.El, "UI/ElPersonalTrade/re_el_personaltrade"},
-    {TradeMessage, "UI/CoTradeMessage/re_trademessage"},
-};
-constexpr LayoutGroup kGenieAndNotice[] = {
-    {GenieSub.Ka, "UI/KaGenieSub/re_ka_genie_sub"},
-    {GenieSub.El, "UI/ElGenieSub/re_el_genie_sub"},
-    {Zever.Ka, "UI/KaGenie/re_ka_genie"},
-    {Zever.El, "UI/ElGenie/re_el_genie"},
-    {MaintopNotice.Ka, "UI/KaMaintopNotice/re_ka_maintopnotice"},
-    {MaintopNotice.El, "UI/ElMaintopNotice/re_el_maintopnotice"},
+
+// All groups that are brought in or placed here, in their order.
+constexpr LayoutGroup kGroups[] = {
+    {Stage::StateBars, StateBar.Ka, "UI/KaStateBar/ka_statebar"},
+    {Stage::StateBars, StateBar.El, "UI/ElStateBar/el_statebar"},
+
+    {Stage::SkillTrees, SkillTree.Ka, "UI/KaSkillTree/ka_skilltree", kSide},
+    {Stage::SkillTrees, SkillTree.El, "UI/ElSkillTree/el_skilltree", kSide},
+
+    {Stage::Npcs, QuestNpcMenu, "UI/CoQuestNpcMenu/co_quest_npc_menu", kMiddle},
+    {Stage::Npcs, QuestNpcTalk, "UI/CoQuestNpcTalk/co_quest_npc_talk", kMiddle},
+    {Stage::Npcs, QuestMenu, "UI/CoQuestMenu/co_questmenu", kMiddle},
+    {Stage::Npcs, QuestTalk, "UI/CoQuestTalk/co_questtalk", kMiddle},
+    {Stage::Npcs, NpcMenu, "UI/CoNpcMenu/co_npcmenu", kMiddle},
+    {Stage::Npcs, Inn, "UI/CoInn/co_inn", kMiddle},
+    {Stage::Npcs, CreateClanName, "UI/CoCreatClan/co_creat_clan_us", kMiddle},
+    {Stage::Npcs, Warp.Ka, "UI/KaWarp/ka_warp", kMiddle},
+    {Stage::Npcs, Warp.El, "UI/ElWarp/el_warp", kMiddle},
+
+    {Stage::Windows, MessageBox.Ka, "UI/KaMessageBox/ka_messagebox", kMiddle},
+    {Stage::Windows, MessageBox.El, "UI/ElMessageBox/el_messagebox", kMiddle},
+    {Stage::Windows, kCommonMessageBox, "UI/CoMessageBox/co_messagebox", kMiddle},
+    {Stage::Windows, PersonalTradeEdit.Ka, "UI/KaPersonalTradeEdit/ka_personaltradeedit", kMiddle},
+    {Stage::Windows, PersonalTradeEdit.El, "UI/ElPersonalTradeEdit/el_personaltradeedit", kMiddle},
+    {Stage::Windows, Transaction.Ka, "UI/KaTransaction/ka_transaction", kMiddle},
+    {Stage::Windows, Transaction.El, "UI/ElTransaction/el_transaction", kMiddle},
+    {Stage::Windows, Warehouse.Ka, "UI/KaWarehouse/ka_warehouse", kMiddle},
+    {Stage::Windows, Warehouse.El, "UI/ElWarehouse/el_warehouse", kMiddle},
+    {Stage::Windows, PageQuest.Ka, "UI/KaPageQuest/ka_page_quest"},
+    {Stage::Windows, PageQuest.El, "UI/ElPageQuest/el_page_quest"},
+    {Stage::Windows, PageTovriks.Ka, "UI/KaPageTovriks/ka_page_tovriks"},
+    {Stage::Windows, PageTovriks.El, "UI/ElPageTovriks/el_page_tovriks"},
+    {Stage::Windows, PageFriends.Ka, "UI/KaPageFriends/ka_page_friends"},
+    {Stage::Windows, PageFriends.El, "UI/ElPageFriends/el_page_friends"},
+    {Stage::Windows, CmdList.Ka, "UI/KaCmdList/ka_cmdlist", kCommands},
+    {Stage::Windows, CmdList.El, "UI/ElCmdList/el_cmdlist", kCommands},
+    {Stage::Windows, Party.Ka, "UI/KaParty/re_ka_party", kParty},
+    {Stage::Windows, Party.El, "UI/ElParty/re_el_party", kParty},
+    {Stage::Windows, PartyAccess, "UI/CoPartyAccess/re_party_access_open", kMiddle},
+    {Stage::Windows, PartyBoard.Ka, "UI/KaPartyBoard/ka_partyboard", kMiddle},
+    {Stage::Windows, PartyBoard.El, "UI/ElPartyBoard/el_partyboard", kMiddle},
+    {Stage::Windows, WhisperOpen, "UI/CoWhisperOpen/re_whisper_open"},
+    {Stage::Windows, WhisperClose, "UI/CoWhisperClose/re_whisper_close"},
+
+    {Stage::Baked, ItemUpgrade, "", kMiddle},
+    {Stage::Baked, UpgradeSelect, "", kMiddle},
+    {Stage::Baked, RingUpgrade, "", kMiddle},
+    {Stage::Baked, PieceChange, "", kMiddle},
+
+    {Stage::Trade, PersonalTrade.Ka, "UI/KaPersonalTrade/re_ka_personaltrade", kMiddle},
+    {Stage::Trade, PersonalTrade.El, "UI/ElPersonalTrade/re_el_personaltrade", kMiddle},
+    {Stage::Trade, TradeMessage, "UI/CoTradeMessage/re_trademessage", kMiddle},
+
+    {Stage::Genie, GenieSub.Ka, "UI/KaGenieSub/re_ka_genie_sub", kGenieBar},
+    {Stage::Genie, GenieSub.El, "UI/ElGenieSub/re_el_genie_sub", kGenieBar},
+    {Stage::Genie, Zever.Ka, "UI/KaGenie/re_ka_genie", kMiddle},
+    {Stage::Genie, Zever.El, "UI/ElGenie/re_el_genie", kMiddle},
+    {Stage::Genie, MaintopNotice.Ka, "UI/KaMaintopNotice/re_ka_maintopnotice", kNotice},
+    {Stage::Genie, MaintopNotice.El, "UI/ElMaintopNotice/re_el_maintopnotice", kNotice},
 };
 
-constexpr Vec2 kTopLeft{0, 1}, kTopRight{1, 1}, kBottomRight{1, 0}, kCentre{0.5f, 0.5f};
+using Groups = std::span<const LayoutGroup>;
+
+constexpr Groups GroupsOf(Stage first, Stage last) {
+  const auto begin = std::ranges::lower_bound(kGroups, first, {}, &LayoutGroup::stage);
+  return {begin, std::ranges::upper_bound(kGroups, last, {}, &LayoutGroup::stage)};
+}
+constexpr Groups GroupsOf(Stage stage) { return GroupsOf(stage, stage); }
+static_assert(std::ranges::is_sorted(kGroups, {}, &LayoutGroup::stage));
 
 bool MissingGroup(const Hud& hud, std::string_view id) { return !hud.index.ById[id]; }
 
-bool AnyMissing(const Hud& hud, std::span<const LayoutGroup> groups) {
+bool AnyMissing(const Hud& hud, Groups groups) {
   return std::ranges::any_of(groups, [&](const LayoutGroup& group) { return MissingGroup(hud, group.id); });
 }
 
@@ -125,14 +120,14 @@ std::optional<QelUifFile> LoadLayout(std::string_view path) {
 }
 
 // A group whose file can't be had stays as it was baked.
-void ReplaceUiGroups(const Hud& hud, std::span<const LayoutGroup> groups) {
+void ReplaceUiGroups(const Hud& hud, Groups groups) {
   for (const LayoutGroup& group : groups) {
     const auto file = LoadLayout(group.path);
     if (file && file->root) QelUifBuilder::ReplaceScreenGroup(*file, hud.canvas, hud.index, group.id, true);
   }
 }
 
-void AppendMissingGroups(const Hud& hud, std::span<const LayoutGroup> groups) {
+void AppendMissingGroups(const Hud& hud, Groups groups) {
   for (const LayoutGroup& group : groups) {
     const auto file = MissingGroup(hud, group.id) ? LoadLayout(group.path) : std::nullopt;
     if (file) QelUifBuilder::AppendScreenGroup(*file, hud.canvas, hud.index, group.id, true);
@@ -154,13 +149,13 @@ void Recollect(const Hud& hud) {
 
 void Pin(UiRect& rect, Vec2 corner, Vec2 pos) { rect.SetScale(Vec2(1)).PinTo(corner).SetPos(pos); }
 
-void Pin(const Hud& hud, std::string_view id, Vec2 corner, Vec2 pos) {
-  if (auto rect = hud.index.ById[id]) Pin(*rect, corner, pos);
-}
-
-void PinHidden(const Hud& hud, std::string_view id, Vec2 corner = kCentre, Vec2 pos = {0, 0}) {
-  Pin(hud, id, corner, pos);
-  if (auto group = hud.index.Element(id)) group->SetActive(false);
+void Place(const Hud& hud, Groups groups) {
+  for (const LayoutGroup& group : groups) {
+    const auto rect = group.spot ? hud.index.ById[group.id] : nullptr;
+    if (rect) Pin(*rect, group.spot->corner, group.spot->pos);
+    if (group.spot && !group.spot->shown)
+      if (auto element = hud.index.Element(group.id)) element->SetActive(false);
+  }
 }
 
 void PinTopLeftRuntime(UiRect& bar) {
@@ -186,7 +181,7 @@ bool HasBrokenHealthBar(Node& stateBar) {
 }
 
 bool StateBarProgressNeedsRepair(const Hud& hud) {
-  return std::ranges::any_of(kStateBars, [&](const LayoutGroup& group) {
+  return std::ranges::any_of(GroupsOf(Stage::StateBars), [&](const LayoutGroup& group) {
     const auto bar = hud.index.ById[group.id];
     return bar && HasBrokenHealthBar(bar->node());
   });
@@ -237,58 +232,56 @@ void EnsureBakedUpgradeGroups(const Hud& hud) {
 void HudGroups::RepairStateBarsIfNeeded(const Hud& hud) {
   if (!StateBarProgressNeedsRepair(hud)) return;
   LogWarning("[GameUi] Rebuilding StateBar from JSON (broken progress fills in prefab).");
-  ReplaceUiGroups(hud, kStateBars);
+  ReplaceUiGroups(hud, GroupsOf(Stage::StateBars));
   Recollect(hud);
-  for (const LayoutGroup& group : kStateBars)
+  for (const LayoutGroup& group : GroupsOf(Stage::StateBars))
     if (auto bar = hud.index.ById[group.id]) PinTopLeftRuntime(*bar);
 }
 
 void HudGroups::EnsureSkillTreeGroups(const Hud& hud) {
-  if (!AnyMissing(hud, kSkillTrees)) return;
+  const Groups trees = GroupsOf(Stage::SkillTrees);
+  if (!AnyMissing(hud, trees)) return;
   LogWarning("[GameUi] Appending SkillTree from JSON (missing from HudCanvas bake).");
-  AppendMissingGroups(hud, kSkillTrees);
+  AppendMissingGroups(hud, trees);
   Recollect(hud);
-  for (const LayoutGroup& group : kSkillTrees) PinHidden(hud, group.id, kTopRight, {-10, -10});
+  Place(hud, trees);
 }
 
 void HudGroups::EnsureNpcUiGroups(const Hud& hud) {
   QelUifBuilder::EnsureDefaultTextures(hud.index.Textures);
-  ReplaceUiGroups(hud, kNpcGroups);
+  ReplaceUiGroups(hud, GroupsOf(Stage::Npcs));
   MountAnvils(hud.canvas);
   MountExportedScreens(hud.canvas);
   MountOverlays(hud.canvas);
-  ReplaceUiGroups(hud, kWindowGroups);
+  ReplaceUiGroups(hud, GroupsOf(Stage::Windows));
   EnsureBakedUpgradeGroups(hud);
   Recollect(hud);
-  for (std::string_view id : kModals) PinHidden(hud, id);
-  for (std::string_view id : {Party.Ka, Party.El}) PinHidden(hud, id, kTopLeft, QelPartyHud::kHome);
-  for (std::string_view id : {CmdList.Ka, CmdList.El}) PinHidden(hud, id, kBottomRight, {-8, 96});
+  Place(hud, GroupsOf(Stage::Npcs, Stage::Trade));
 }
 
 void HudGroups::EnsurePersonalTradeGroups(const Hud& hud) {
   // The exported message window takes the place of the last layout.
   const bool exported = bool(QelQelmExportTradeMessage::Ensure(hud.canvas));
-  const auto wanted = std::span(kPersonalTrade).first(std::size(kPersonalTrade) - (exported ? 1 : 0));
+  const Groups trade = GroupsOf(Stage::Trade), wanted = trade.first(trade.size() - (exported ? 1 : 0));
   if (AnyMissing(hud, wanted))
     LogWarning("[GameUi] Appending PersonalTrade/TradeMessage from JSON (missing from HudCanvas).");
   else if (!exported)
     return;
   AppendMissingGroups(hud, wanted);
   Recollect(hud);
-  for (const LayoutGroup& group : kPersonalTrade) PinHidden(hud, group.id);
+  Place(hud, trade);
   const auto present = [&](std::string_view id) { return MissingGroup(hud, id) ? "False" : "True"; };
   LogInfo("[GameUi] PersonalTrade groups: Ka={} El={} TradeMessage={}", present(PersonalTrade.Ka),
           present(PersonalTrade.El), present(TradeMessage));
 }
 
 void HudGroups::EnsureGenieNoticeGroups(const Hud& hud) {
-  if (!AnyMissing(hud, kGenieAndNotice)) return;
+  const Groups groups = GroupsOf(Stage::Genie);
+  if (!AnyMissing(hud, groups)) return;
   LogWarning("[GameUi] Appending Zever/MaintopNotice from JSON (missing from HudCanvas bake).");
-  AppendMissingGroups(hud, kGenieAndNotice);
+  AppendMissingGroups(hud, groups);
   Recollect(hud);
-  for (std::string_view id : {MaintopNotice.Ka, MaintopNotice.El}) Pin(hud, id, kTopRight, {-8, -6});
-  for (std::string_view id : {GenieSub.Ka, GenieSub.El}) Pin(hud, id, kTopRight, {-8, -36});
-  for (std::string_view id : {Zever.Ka, Zever.El}) PinHidden(hud, id);
+  Place(hud, groups);
 }
 
 void HudGroups::FixVariousFramePageOrder(const Hud& hud) {

@@ -3,7 +3,7 @@
 //   NpcWindows::Hide(NpcWindows::Shops | NpcWindows::Inn);
 //   if (NpcWindows::AnyVisible(NpcWindows::Modal)) return;
 //
-// A window joins by its row in npc_windows.cpp.
+// A window joins by its row in game_ui_screens.cpp, which names its set.
 #pragma once
 
 namespace NpcWindows {
