@@ -13,6 +13,8 @@ import socket
 import threading
 from collections import defaultdict
 
+from control_port import ControlPort
+
 
 class Lockstep:
     def __init__(self, control_port, clients):
@@ -35,29 +37,20 @@ class Lockstep:
                 threading.Thread(target=self._serve, args=(self._listener.accept()[0],), daemon=True).start()
 
     def _serve(self, client):
-        with client, socket.create_connection(("127.0.0.1", self._control_port)) as server:
-            for end in client, server:
-                end.setsockopt(socket.IPPROTO_TCP, socket.TCP_NODELAY, 1)
-            answers, subject = server.makefile(encoding="utf-8"), ""
-
-            def ask(line):
-                server.sendall(line.encode())
-                answer = answers.readline()
-                if not answer:
-                    raise ConnectionError("the server has ended")  # the client hears it as the end of its connection
-                return answer
-
-            for line in client.makefile(encoding="utf-8"):
-                command, _, argument = line.strip().partition(" ")
+        with client, ControlPort(self._control_port) as server:  # when it ends, so does the client's connection
+            client.setsockopt(socket.IPPROTO_TCP, socket.TCP_NODELAY, 1)
+            subject = ""
+            for line in map(str.strip, client.makefile(encoding="utf-8")):
+                command, _, argument = line.partition(" ")
                 if command == "step":
-                    answer = self._step(lambda: ask(line))
+                    answer = self._step(lambda: server.ask(line))
                 elif command == "meet":
                     answer = self._meet(argument, client)
                 elif command == "play":
-                    subject, answer = f"as {argument} ", "ok\n"
+                    subject, answer = f"as {argument} ", "ok"
                 else:
-                    answer = ask(subject + line)
-                client.sendall(answer.encode())
+                    answer = server.ask(subject + line)
+                client.sendall((answer + "\n").encode())
 
     def _step(self, advance):
         """The last client to come moves the clock for all."""
@@ -69,9 +62,9 @@ class Lockstep:
                 advance()
                 self._frame, self._waiting = frame + 1, 0
                 self._changed.notify_all()
-        return "ok\n"
+        return "ok"
 
     def _meet(self, word, client):
         with self._changed:
             self._met[word].add(client)
-            return "ok\n" if len(self._met[word]) == self._clients else "the others have not come\n"
+            return "ok" if len(self._met[word]) == self._clients else "the others have not come"

@@ -21,6 +21,7 @@ import zipfile
 from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
 
+from control_port import ControlPort
 from lockstep import Lockstep
 
 ROOT = Path(__file__).resolve().parent.parent
@@ -121,9 +122,8 @@ class Playground(contextlib.ExitStack):
         if not self.control_port:
             return ""
         try:
-            with socket.create_connection(("127.0.0.1", self.control_port)) as control, control.makefile() as answers:
-                control.sendall(b"unknown\n")
-                return answers.readline().strip()
+            with ControlPort(self.control_port) as servers:
+                return servers.ask("unknown")
         except ConnectionError:
             return "anything: it has broken down"
 

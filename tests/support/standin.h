@@ -6,7 +6,7 @@
 #include "boot/client_config.h"
 #include "engine/base/json.h"
 #include "engine/platform/files.h"
-#include "engine/platform/tcp_stream.h"
+#include "engine/script/control_port.h"
 #include "support/temp_folder.h"
 
 // The stand-in servers with the sample world's server files, in a process of their own that ends with this one.
@@ -33,39 +33,23 @@ class Standin {
     ports = *engine::Json::Read<Ports>(line.data());
     Config().loginHost = "127.0.0.1";
     Config().loginPort = ports.login;
-    _control = engine::TcpStream::Connect("127.0.0.1", ports.control);
+    _control.emplace(ports.control);
     Tell("freeze");  // what a test hears is what it has caused; "run SECONDS" lets time pass
   }
   ~Standin() {
-    Write("quit");
+    _control->Tell("quit");
     CHECK_MESSAGE(pclose(_process) == 0, "the servers broke down, or a request had no route");
     Config() = {};
   }
 
-  std::string Tell(const std::string& command) {
-    Write(command);
-    std::string answer;
-    std::array<uint8_t, 512> bytes;
-    while (!answer.ends_with('\n')) {
-      const size_t count = _control->Read(bytes);
-      REQUIRE(count > 0);
-      answer.append(bytes.begin(), bytes.begin() + count);
-    }
-    answer.pop_back();
-    return answer;
-  }
+  std::string Tell(const std::string& command) { return _control->Ask(command); }
 
   std::string Tables() const { return _folder / "tables.pack"; }  // the game's, as an application package
 
   Ports ports;
 
  private:
-  void Write(const std::string& command) {
-    const std::string line = command + "\n";
-    _control->Write({reinterpret_cast<const uint8_t*>(line.data()), line.size()});
-  }
-
   TempFolder _folder;
   FILE* _process = nullptr;
-  std::optional<engine::TcpStream> _control;
+  std::optional<engine::ControlPort> _control;
 };

@@ -8,7 +8,7 @@
 #include "engine/loop.h"
 #include "engine/platform/files.h"
 #include "engine/platform/input.h"
-#include "engine/platform/tcp_stream.h"
+#include "engine/script/control_port.h"
 #include "engine/script/script_hand.h"
 #include "engine/script/script_log.h"
 
@@ -171,19 +171,9 @@ Spot Script::Find(const ScriptWord& place) {
   return *spot;
 }
 
-std::string Script::AskServer(const std::string& line) {
-  if (!_server) _server = std::make_unique<TcpStream>(TcpStream::Connect("127.0.0.1", _options.serverPort));
-  const std::string request = line + "\n";
-  _server->Write({reinterpret_cast<const uint8_t*>(request.data()), request.size()});
-  std::string answer;
-  while (!answer.ends_with('\n')) {
-    std::array<uint8_t, 512> bytes;
-    const size_t count = _server->Read(bytes);
-    if (count == 0) throw ScriptError("the server has ended");
-    answer.append(bytes.begin(), bytes.begin() + count);
-  }
-  answer.pop_back();
-  return answer;
+std::string Script::AskServer(const std::string& command) {
+  if (!_server) _server = std::make_unique<ControlPort>(_options.serverPort);
+  return _server->Ask(command);
 }
 
 }  // namespace engine

@@ -15,11 +15,11 @@
 
 namespace engine {
 
+class ControlPort;
 struct InputEvent;
 struct LoopOptions;
 class ScriptHand;
 class ScriptLog;
-class TcpStream;
 
 class Script {
  public:
@@ -61,7 +61,7 @@ class Script {
 
   const LoopOptions& _options;
   std::unique_ptr<ScriptLog> _log;
-  std::unique_ptr<TcpStream> _server;
+  std::unique_ptr<ControlPort> _server;
   std::unique_ptr<ScriptHand> _outside;
   std::string _file;
   std::string _line;
