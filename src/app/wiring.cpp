@@ -15,6 +15,7 @@
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
 #include "engine/platform/http.h"
+#include "engine/render/gltf_model.h"
 #include "engine/render/render.h"
 #include "engine/ui/ui.h"
 #include "fx/fx_mgr.h"
@@ -100,6 +101,11 @@ std::shared_ptr<Asset> FindAsset(const AssetKind& kind, std::string_view path) {
   return BeginsFold(path, "Assets/") ? QelContent::Find(kind, path) : QelPack::Find(kind, path);
 }
 
+// Idle, walk and run, whose names begin with their number.
+bool LoopsByName(std::string_view clip) {
+  return clip.starts_with("0_") || clip.starts_with("1_") || clip.starts_with("2_");
+}
+
 }  // namespace
 
 void Wire(const ClientConfig& config) {
@@ -109,6 +115,7 @@ void Wire(const ClientConfig& config) {
   if (config.installedCode) AppInstaller::Set(std::make_unique<FolderInstaller>());
   SetBuiltIn(PackFile::Open(Files::Join(config.applicationFolder, "application.pack")));
   findAsset = FindAsset;
+  GltfModel::loopsByName = LoopsByName;
   QelGameDatabaseLoader::tablesChanged.assign(std::begin(kMadeFromTables), std::end(kMadeFromTables));
   WireWindowHooks();
 

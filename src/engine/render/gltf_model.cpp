@@ -69,11 +69,6 @@ std::vector<uint32_t> AsTriangles(std::vector<uint32_t> indices, GltfFile::Primi
   return triangles;
 }
 
-// Idle, walk and run loop unless the file says otherwise.
-bool LoopsByName(std::string_view name) {
-  return name.starts_with("0_") || name.starts_with("1_") || name.starts_with("2_");
-}
-
 }  // namespace
 
 GltfModel::GltfModel(const AssetSource& source) : _source(source), _file(source.bytes) {
@@ -258,7 +253,7 @@ std::vector<std::shared_ptr<Clip>> GltfModel::Clips() const {
   for (auto& animation : _file.animations) {
     auto& clip = *all.emplace_back(std::make_shared<Clip>());
     clip.name = animation.name;
-    clip.loop = animation.loop.value_or(LoopsByName(clip.name));
+    clip.loop = animation.loop.value_or(loopsByName && loopsByName(clip.name));
     for (auto& [time, name] : animation.events) clip.events.push_back({time, name});
     for (auto& channel : animation.channels) {
       if (_file.nodes[size_t(channel.node)].skin >= 0) continue;  // a skinned mesh follows its bones alone

@@ -12,6 +12,8 @@ namespace engine {
 class GltfModel {
  public:
   explicit GltfModel(const AssetSource&);  // throws GltfError with the reason
+  // Decides for clips whose file says nothing of it. None: they don't loop.
+  static inline bool (*loopsByName)(std::string_view name) = nullptr;
 
   std::vector<std::shared_ptr<Mesh>> Meshes();
   std::vector<std::shared_ptr<Material>> Materials();

@@ -49,7 +49,9 @@ TEST_CASE("a skinned model: bones in order, its box at rest, clips with their ev
   CHECK(box.min == Vec3(-4, 0, 0));
   CHECK(box.max == Vec3(-2, 2, 0));
 
+  GltfModel::loopsByName = [](std::string_view name) { return name == "1_walk"; };
   auto clips = model.Clips();
+  GltfModel::loopsByName = nullptr;
   REQUIRE(clips.size() == 2);
   CHECK(clips[0]->loop);  // by its name
   CHECK(clips[1]->loop);  // by its own word
