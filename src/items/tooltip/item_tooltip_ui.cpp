@@ -73,14 +73,16 @@ bool PressBegan() {
 }  // namespace
 
 QelItemTooltipUi& QelItemTooltipUi::Ensure(Node* canvasRoot) {
-  if (_instance && _instance->_panel) return *_instance;
-  if (_instance) Destroy(_instance->node());
+  if (auto* there = Instance()) {
+    if (there->_panel) return *there;
+    Destroy(there->node());
+  }
   Node& host = Node::Create("ItemTooltipHost", canvasRoot);
   host.Add<UiRect>();
-  _instance = host.Add<QelItemTooltipUi>();
-  _instance->Build();
-  _instance->Hide();
-  return *_instance;
+  auto& made = Singleton::Ensure(&host);
+  made.Build();
+  made.Hide();
+  return made;
 }
 
 void QelItemTooltipUi::Build() {
@@ -195,7 +197,7 @@ void QelItemTooltipUi::ShowLines(const TooltipLines& lines, Vec2 screenPos, bool
 }
 
 void QelItemTooltipUi::HideAny() {
-  if (_instance) _instance->Hide();
+  if (auto* there = Instance()) there->Hide();
 }
 
 void QelItemTooltipUi::Hide() {

@@ -7,15 +7,15 @@
 // The next tap hides a plain one. One with an action is pinned: it stays until a button or Escape is pressed.
 #pragma once
 #include "items/tooltip/item_tooltip_builder.h"
+#include "kit/singleton.h"
 #include "ui/core/kit/panel.h"
 
-class QelItemTooltipUi : public Component {
+class QelItemTooltipUi : public Component, public Singleton<QelItemTooltipUi> {
  public:
   using Action = std::function<void()>;
   static constexpr size_t MaxLines = 48;
 
   static QelItemTooltipUi& Ensure(Node* canvasRoot);
-  static QelItemTooltipUi* Instance() { return _instance.get(); }
   static void HideAny();  // without making a tooltip where there is none
 
   void Show(const TooltipItem&, Vec2 screenPos, bool dock = false);
@@ -48,7 +48,6 @@ class QelItemTooltipUi : public Component {
   void MoveInside(Vec2 pivot, Vec2 position);
   Vec2 NudgeOffHotkeys(Vec2 position);
 
-  static inline Ref<QelItemTooltipUi> _instance;
   Panel _panel, _actions;
   std::vector<Row> _rows;  // as many as were ever needed
   Ref<Text> _buyLabel;

@@ -26,6 +26,15 @@ Side SideOf(const PixelBox& window, Vec2 screen) {
   return left < right ? Side::Left : Side::Right;
 }
 
+// How far a part moves, in pixels, to come clear of the windows at that side.
+float WayFrom(Side side, const PixelBox& part, std::span<const PixelBox> windows, Vec2 screen) {
+  float way = 0;
+  for (const PixelBox& window : windows)
+    if (SideOf(window, screen) == side && window.Overlaps(part))
+      way = std::max(way, side == Side::Right ? part.max.x - window.min.x : window.max.x - part.min.x);
+  return way;
+}
+
 Ref<Node> ControlsOf(const QelHotkeyHud* bar) {
   return bar && bar->Root() ? Ref<Node>(PanelDodge::Of(*bar->Root()).node()) : nullptr;
 }
@@ -59,22 +68,6 @@ void QelHudRoom::GoHome() {
   QelQelmExportMoveController::SetUnderWindow(false);
 }
 
-float QelHudRoom::WayFromRight(const PixelBox& part) const {
-  float way = 0;
-  for (const PixelBox& window : _now.windows)
-    if (SideOf(window, _now.screen) == Side::Right && window.Overlaps(part))
-      way = std::max(way, part.max.x - window.min.x);
-  return way;
-}
-
-float QelHudRoom::WayFromLeft(const PixelBox& part) const {
-  float way = 0;
-  for (const PixelBox& window : _now.windows)
-    if (SideOf(window, _now.screen) == Side::Left && window.Overlaps(part))
-      way = std::max(way, window.max.x - part.min.x);
-  return way;
-}
-
 void QelHudRoom::MakeRoom() {
   QelQelmExportMoveController::SetUnderWindow(true);
   const auto controls = ControlsOf(QelHotkeyHud::Instance());
@@ -85,7 +78,8 @@ void QelHudRoom::MakeRoom() {
   const float unit = controls->rect->WorldScale().x;
   PixelBox hotkeys = PixelBox::Around(*controls).Moved({dodge.Shifted() * unit, 0});
   PixelBox lines = PixelBox::Around(chat->Lines());
-  const float fromRight = WayFromRight(hotkeys), fromLeft = WayFromLeft(lines);
+  const float fromRight = WayFrom(Side::Right, hotkeys, _now.windows, _now.screen);
+  const float fromLeft = WayFrom(Side::Left, lines, _now.windows, _now.screen);
   const bool between = fromRight > 0 && fromLeft > 0;
   if (fromRight > 0 && !between) {
     dodge.Shift(fromRight / unit + kGap);

@@ -30,9 +30,6 @@ class QelHudRoom : public Component, public Singleton<QelHudRoom> {
   static Situation Look();
   void GoHome();
   void MakeRoom();
-  // How far a part moves, in pixels, to come clear of the windows at one side.
-  float WayFromRight(const PixelBox& part) const;
-  float WayFromLeft(const PixelBox& part) const;
   void Show(Ref<Node> part, bool visible);
   void StepFading();
 

@@ -49,19 +49,19 @@ Node& AddCheck(const Panel& slot, std::string_view name) {
 QelCosplayHud& QelCosplayHud::Ensure(Node& parent) {
   const auto found = QelSafeArea::Find(parent, kName);
   if (found && !found->Get<QelCosplayHud>()) Destroy(*found);  // an older layout has left it
-  if (_instance) {
-    if (!found) _instance->node().SetParent(&parent);
-    return *_instance;
+  if (auto* there = Instance()) {
+    if (!found) there->node().SetParent(&parent);
+    return *there;
   }
   const Vec2 button = BagButtonSize();
   const Panel panel = AddFramed(parent, kName, {kWidth, button.y + 398});
-  _instance = panel.node().Add<QelCosplayHud>();
+  auto& made = Singleton::Ensure(&panel.node());
   panel.AddLabel("Title", At(12, 12, 192, 22), "COSPLAY", kTitle);
-  _instance->AddCostumes(panel);
-  for (int index : {0, 1}) _instance->AddBag(panel, index, button);
-  _instance->ShowBag(0);
-  _instance->Hide();
-  return *_instance;
+  made.AddCostumes(panel);
+  for (int index : {0, 1}) made.AddBag(panel, index, button);
+  made.ShowBag(0);
+  made.Hide();
+  return made;
 }
 
 void QelCosplayHud::AddCostumes(const Panel& panel) {

@@ -3,12 +3,12 @@
 //
 //   QelCosplayHud::Ensure(hudCanvas).Toggle(inventoryWidth);
 #pragma once
+#include "kit/singleton.h"
 #include "ui/core/kit/panel.h"
 
-class QelCosplayHud : public Component {
+class QelCosplayHud : public Component, public Singleton<QelCosplayHud> {
  public:
   static QelCosplayHud& Ensure(Node& parent);  // a new one is hidden
-  static QelCosplayHud* Instance() { return _instance.get(); }
 
   Node& Root() const { return node(); }
   float Width() const { return node().rect->Size().x; }
@@ -29,7 +29,6 @@ class QelCosplayHud : public Component {
   void AddCostumes(const Panel&);
   void AddBag(const Panel&, int index, Vec2 buttonSize);
 
-  static inline Ref<QelCosplayHud> _instance;
   std::array<Bag, 2> _bags;
   Ref<Node> _helmMark;
   Ref<Node> _minervaMark;
