@@ -161,10 +161,11 @@ bool QelCrowdSkin::TryCombine(std::span<const Ref<SkinnedRenderer>> sources) {
   return true;
 }
 
-void QelCrowdSkin::ShowShadows(bool on) {
+void QelCrowdSkin::SetNear(bool near) {
+  _near = near;
   if (!_merged) return;
   const auto any = [&](bool Renderer::*has) {
-    return on && std::ranges::any_of(_hidden, [&](Ref<SkinnedRenderer> part) { return part && (*part).*has; });
+    return near && std::ranges::any_of(_hidden, [&](Ref<SkinnedRenderer> part) { return part && (*part).*has; });
   };
   _merged->castShadows = any(&Renderer::castShadows);
   _merged->receiveShadows = any(&Renderer::receiveShadows);

@@ -34,7 +34,7 @@ uint64_t DrawBatches::OrderOf(const Batch& batch) {
   const auto distance = std::bit_cast<uint32_t>(std::max(batch.depth, 0.f));
   if (batch.queue >= kBlendedQueue) return first | ~distance;
   const uint64_t textureId = batch.mainTexture ? batch.mainTexture->Id() & 0xFFFFF : 0;
-  return first | uint64_t(batch.source) << 44 | uint64_t(batch.features) << 36 | textureId << 16 | distance >> 16;
+  return first | uint64_t(batch.source) << 45 | uint64_t(batch.features) << 36 | textureId << 16 | distance >> 16;
 }
 
 bool DrawBatches::DrawnAlike(const Batch& a, const Batch& b) {
@@ -108,7 +108,7 @@ void DrawBatches::Combine() {
     Batch& batch = _batches[index];
     if (batch.small) {
       Batch* last = _drawn.empty() ? nullptr : _drawn.back().second;
-      if (last && last->small && DrawnAlike(*last, batch) && Join(*last, batch)) {
+      if (last && last->small && last->features == batch.features && DrawnAlike(*last, batch) && Join(*last, batch)) {
         CopySmallMesh(*last, *batch.small);
         continue;
       }

@@ -97,6 +97,15 @@ ViewBlock BlockOf(const RenderView& view, const Shadow* shadow) {
   return block;
 }
 
+// As narrow as the cone in which the programs let things give way, and a little longer.
+std::optional<RenderView> WayToSubject(const RenderView& view) {
+  constexpr float kWidest = 3, kNearClip = 0.01f;
+  const Vec4 sight = view.Sight();
+  if (sight.w <= 0) return std::nullopt;
+  const Mat4 projection = glm::perspective(2 * std::atan(kWidest / sight.w), 1.f, kNearClip, sight.w + kWidest);
+  return RenderView(view.Eye(), LookRotation(Vec3(sight)), projection, ~0u);
+}
+
 }  // namespace
 
 void DrawList::Begin(const RenderView& view, const Shadow* shadow, bool castersOnly) {
@@ -106,6 +115,7 @@ void DrawList::Begin(const RenderView& view, const Shadow* shadow, bool castersO
   _skins.Clear();
   _lightsOfLayer.fill({});
   _view = view;
+  _wayToSubject = castersOnly ? std::nullopt : WayToSubject(view);
   _shadow = shadow;
   _castersOnly = castersOnly;
   _viewBlock = _data.Add(BlockOf(view, shadow));
@@ -226,6 +236,10 @@ void DrawList::Add(const MeshPart& part) {
   if (!waitsForTextures && !TexturesDecoded(m, item.mainTexture)) return;
   if (part.bones) item.features |= ShaderFeature::Skinned;
   if (object.cutoff > 0) item.features |= ShaderFeature::Cutout;
+  // Programs that may leave pixels out cost more, as the GPU can't tell early what they hide.
+  const bool light = blended && role.source == ShaderSource::Effect;
+  if (_wayToSubject && role.givesWay && !part.bones && !light && _wayToSubject->Sees(part.bounds))
+    item.features |= ShaderFeature::GivesWay;
   if (_castersOnly) {
     if (object.cutoff <= 0) item.mainTexture = nullptr;  // nothing reads it
   } else {

@@ -68,6 +68,7 @@ class DrawList {
   void AddLighting(const MeshPart&, DrawItem&);
 
   RenderView _view;
+  std::optional<RenderView> _wayToSubject;  // what it sees may hide the body that the camera follows
   const Shadow* _shadow = nullptr;
   bool _castersOnly = false;
   size_t _viewBlock = 0;

@@ -93,9 +93,6 @@ ShaderValues ShineValues(const Material& m) {
   return {Vec4(shine.r, shine.g, shine.b, 0) * m.Number(P::ShineStrength) * m.Number(P::ShinePulse, 1)};
 }
 
-// What the land is made of gives way to the body that the camera follows.
-ShaderValues SceneryValues(const Material&) { return {Vec4(0), Vec4(0, 0, 0, 1)}; }
-
 float TilesPerMetre(const Material& m) { return 1 / std::max(m.Number(P::TileWorldSize, 4), 0.01f); }
 
 ShaderValues LayerValues(const Material& m) {
@@ -121,7 +118,7 @@ constexpr ShaderRole Solid(std::string_view name) {
 }
 
 constexpr ShaderRole Lit(std::string_view name, uint64_t listed) {
-  return {.name = name, .listed = listed, .textures = kMainTexture, .values = SceneryValues, .cutoutByKeyword = true};
+  return {.name = name, .listed = listed, .textures = kMainTexture, .cutoutByKeyword = true, .givesWay = true};
 }
 
 constexpr ShaderRole Flat(std::string_view name, uint64_t listed = kTextured,
@@ -132,7 +129,8 @@ constexpr ShaderRole Flat(std::string_view name, uint64_t listed = kTextured,
           .textures = kMainTexture,
           .blended = true,
           .depthWrite = false,
-          .bothSides = true};
+          .bothSides = true,
+          .givesWay = source == ShaderSource::Effect};
 }
 
 constexpr ShaderRole Glow(std::string_view name) {

@@ -75,7 +75,8 @@ enum : uint16_t {
   SeveralLights = 32,
   Backdrop = 64,          // behind everything, and of haze as its vertices tell
   SeveralTextures = 128,  // each object says which of them is its main one
-  Count = 256
+  GivesWay = 256,         // to the body that the camera follows, when it stands before that
+  Count = 512
 };
 }
 
@@ -105,6 +106,7 @@ struct ShaderRole {
   bool bothSides = false;
   bool cutoutByKeyword = false;
   bool additive = false;
+  bool givesWay = false;  // as the land and what stands on it; blended light never does
 
   bool Lists(Property p) const { return listed >> uint64_t(p) & 1; }
 };

@@ -100,22 +100,21 @@ vec3 FogColor() {
   return fogColor.rgb + fogSunward.rgb * dot(normalize(position - eye.xyz), sunward.xyz);
 }
 
+#ifdef GIVES_WAY
 // What is solid gives way in a cone from the eye to the body that the camera follows. At its rim more and more pixels
 // stay, and so does the foot of a wall, so that one sees where it stands.
 bool HidesSubject() {
-#if defined(SKINNED) || defined(BACKDROP)
-  return false;
-#else
   vec3 fromEye = position - eye.xyz;
   vec3 off = fromEye - sight.xyz * sight.w;
   bool before = min(dot(off, sight.xyz), dot(off.xz, sight.xz)) < -0.35 && off.y > -0.5;
   before = before && dot(off.xz, sight.xz) < 0.1;  // a wall behind the body hides nothing of it
   float along = dot(fromEye, sight.xyz);
+  before = before && along > 0.0;
   float aside = length(fromEye - sight.xyz * along) * sight.w / along;  // in metres where the body stands
   float dither = fract(dot(gl_FragCoord.xy, vec2(0.7548777, 0.5698403)));
   return before && aside < mix(1.3, 3.0, dither);
-#endif
 }
+#endif
 )";
 
 // The neighbours of a pixel that decide about its mip level lie in the same triangle, and so in the same texture.
@@ -187,7 +186,9 @@ void main() {
 #ifdef CUTOUT
   if (base.a < cutoff) discard;
 #endif
-  if (values[1].w > 0.0 && HidesSubject()) discard;
+#ifdef GIVES_WAY
+  if (HidesSubject()) discard;
+#endif
 #ifdef CLOAK
   vec4 over = texture(texture1, uv);
   base.rgb = mix(base.rgb, over.rgb, over.a * values[0].x);
@@ -214,7 +215,9 @@ constexpr std::string_view kEffect = R"(
 void main() {
   vec4 base = MainTexture() * color;
   result = vec4(mix(base.rgb, FogColor() * (1.0 - additive), FogShare()), mix(1.0, base.a, blended));
-  if (blended == 0.0 && HidesSubject()) discard;  // a lit window
+#ifdef GIVES_WAY
+  if (HidesSubject()) discard;  // a lit window
+#endif
 }
 )";
 
@@ -343,6 +346,7 @@ std::string Head(unsigned features) {
       {ShaderFeature::Shadowed, "SHADOWED"},
       {ShaderFeature::Backdrop, "BACKDROP"},
       {ShaderFeature::SeveralTextures, "SEVERAL_TEXTURES"},
+      {ShaderFeature::GivesWay, "GIVES_WAY"},
   };
   std::string head;
   for (auto [bit, name] : kNames)
@@ -372,7 +376,8 @@ std::unique_ptr<GpuProgram>& PlaceFor(ShaderSource source, unsigned features) {
   return programs[size_t(source) * ShaderFeature::Count + features];
 }
 
-// What bodies, their clothes and the things around them are drawn with, in the world and in windows that show them.
+// What bodies, their clothes and the things around them are drawn with, in the world and in windows that show them, and
+// what may come to stand before the own body.
 std::vector<std::pair<ShaderSource, unsigned>> ProgramsOfACrowd() {
   using namespace ShaderFeature;
   constexpr unsigned kSurfaces[] = {0, Skinned, Cutout, Skinned | Cutout, Cloak, Skinned | Cloak};
@@ -383,6 +388,9 @@ std::vector<std::pair<ShaderSource, unsigned>> ProgramsOfACrowd() {
                                                           {ShaderSource::Surface, kMergedBody | Shadowed}};
   for (const unsigned lighting : {0u, unsigned(Shadowed), unsigned(SeveralLights)})
     for (const unsigned surface : kSurfaces) programs.emplace_back(ShaderSource::Surface, surface | lighting);
+  constexpr unsigned kScenery[] = {0, Shadowed, Cutout, Cutout | Shadowed};
+  for (const unsigned surface : kScenery) programs.emplace_back(ShaderSource::Surface, surface | GivesWay);
+  programs.emplace_back(ShaderSource::Effect, GivesWay);
   constexpr unsigned kCasters[] = {0, Skinned, Cutout, Skinned | Cutout, kMergedBody};
   for (const unsigned caster : kCasters) programs.emplace_back(ShaderSource::Depth, caster);
   return programs;

@@ -91,3 +91,25 @@ TEST_CASE("the parts of a mesh are drawn at once, each with its material, unless
   CHECK(stage.Calls() == 3);
   CHECK(seen() == "FF0000 00FF00 0000FF");
 }
+
+TEST_CASE("only walls between the eye and the body that the camera follows give way, and are drawn by themselves") {
+  CountingStage stage;
+  Node& hero = Node::Create("Hero");
+  hero.SetPos({0, -1, 10});
+  First<Camera>()->subject = hero;
+  const auto build = [](Vec3 at, float size, Color color) {
+    Node& wall = Node::Create("Wall");
+    wall.SetPos(at);
+    wall.SetScale(Vec3(size));
+    auto& renderer = wall.Add<MeshRenderer>();
+    renderer.mesh = Mesh::Quad();
+    renderer.shared = {Material::Make("Standard")};
+    renderer.SetOverride({.color = color});
+  };
+  build({0, 0, 0}, 0.25f, Rgb(0xFF0000));
+  build({0.7f, 0, 0}, 0.25f, Rgb(0x00FF00));
+  build({0, 0, 20}, 5, Rgb(0x0000FF));
+  CHECK(stage.Calls() == 2);
+  CHECK(stage.At({0, 0}) == "0000FF");
+  CHECK(stage.At({0.7f, 0}) == "00FF00");
+}

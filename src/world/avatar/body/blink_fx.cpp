@@ -44,6 +44,7 @@ void QelBlinkFx::Restart() {
   LookOverride::Set(node(), LookOverride::Layer::Blink, [self = Ref(*this)](LookOverride::Edit& edit) {
     if (!self) return;
     self->_blink.clear();
+    SeeThrough::TakeApart(self->node(), edit);
     const auto swap = [&](Renderer& part) {
       if (!Blinks(part)) return;
       edit.SetMaterials(part, SeeThrough::MaterialsLike(part.shared, "blink_fx", kWhite.WithAlpha(AlphaMax)));

@@ -1,5 +1,6 @@
 #include "world/avatar/body/see_through.h"
 
+#include "boot/tuning/crowd_skin.h"
 #include "engine/scene/node.h"
 #include "kit/pick.h"
 
@@ -17,4 +18,13 @@ MaterialList SeeThrough::MaterialsLike(const MaterialList& own, std::string_view
     if (source) material->Set("_MainTex", source->GetTexture("_MainTex"));
   }
   return made;
+}
+
+// When another look has hidden the body, it stays hidden.
+void SeeThrough::TakeApart(const Node& body, LookOverride::Edit& edit) {
+  const auto skin = body.Get<QelCrowdSkin>();
+  if (!skin || !skin->Near() || !skin->Merged() || !skin->Merged()->IsEnabled()) return;
+  edit.SetEnabled(*skin->Merged(), false);
+  for (const Ref<SkinnedRenderer> part : skin->Parts())
+    if (part) edit.SetEnabled(*part, true);
 }

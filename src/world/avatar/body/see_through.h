@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/render/renderer.h"
 #include "kit/engine.h"
+#include "world/avatar/body/look_override.h"
 
 namespace SeeThrough {
 
@@ -9,5 +10,8 @@ inline constexpr std::string_view kShader = "Qel/CharacterStealth";
 
 bool IsBodyRenderer(const Renderer&);  // neither particles nor a part of the nameplate
 MaterialList MaterialsLike(const MaterialList& own, std::string_view name, Color tint);
+
+// Shows the parts of a near body in place of the merged one: how they blend depends on which of them is drawn first.
+void TakeApart(const Node& body, LookOverride::Edit&);
 
 }  // namespace SeeThrough

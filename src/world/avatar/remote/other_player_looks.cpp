@@ -193,7 +193,7 @@ bool QelOtherPlayer::MergeParts() {
   if (skin.Active()) return false;
   const LookOverride::Lifted lifted(node());
   const bool merged = skin.TryCombine(_smrs);
-  skin.ShowShadows(_lodTier == Near);
+  skin.SetNear(_lodTier == Near);
   return merged;
 }
 
@@ -204,7 +204,7 @@ void QelOtherPlayer::ApplyLodVisuals() {
   const bool near = _lodTier == Near;
   if (auto skin = node().Get<QelCrowdSkin>()) {
     if (_lodDirty || !WantsMerging()) skin->Restore();
-    skin->ShowShadows(near);
+    skin->SetNear(near);
   }
   if (std::exchange(_lodDirty, false)) CollectLodParts();
   if (auto* players = QelUserWorld::Instance(); players && WantsMerging()) players->EnqueueMerge(*this);

@@ -63,6 +63,7 @@ void QelStealthVisual::SetLook(QelStealthLook look) {
       if (!self) return;
       const bool hidden = look == QelStealthLook::Hidden;
       self->_renderers.clear();
+      if (!hidden) SeeThrough::TakeApart(self->node(), edit);
       self->node().Each<Renderer>([&](Renderer& part) {
         if (!SeeThrough::IsBodyRenderer(part)) return;
         self->_renderers.push_back(part);
