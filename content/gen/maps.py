@@ -1,6 +1,6 @@
 """The maps. Who stands where, and the gates, come from the same files in world/ that the servers read."""
 
-from gen import paint
+from gen.drawing import paint
 from gen.land import arena, border, export, grounds, materials, rezaded, textures
 
 INPUTS = ["things/npcs.tsv", "things/maps.tsv", "things/zones.tsv"]

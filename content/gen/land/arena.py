@@ -2,11 +2,11 @@
 
 import numpy as np
 
+from gen.drawing.paint import smooth
 from gen.land import fields, masonry, plants, props
 from gen.land.ground import EARTH, PAVING, SAND, circle, outside, trail
 from gen.land.model import Model
 from gen.land.site import Site
-from gen.paint import smooth
 
 MIDDLE = (128, 128)
 FLOOR, RIM = 21, 52  # radii

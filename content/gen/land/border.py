@@ -2,11 +2,11 @@
 
 import numpy as np
 
+from gen.drawing.paint import smooth
 from gen.land import fields, masonry, plants, props
 from gen.land.ground import EARTH, WATER, circle, outside, rectangle, spots, trail
 from gen.land.model import Model, turned
 from gen.land.site import Site
-from gen.paint import smooth
 
 SIZE = 150  # of the valley
 VALLEY = rectangle(0, 0, SIZE, SIZE)

@@ -2,12 +2,12 @@
 
 import numpy as np
 
-from gen import paint
-from gen.glb import Glb, joined
+from gen.drawing import paint
+from gen.kit.glb import Glb, joined
+from gen.kit.source import things
 from gen.land import chart, grounds, light, materials, sky
 from gen.land.ground import STEP, WATER
 from gen.land.model import SOLID, Model
-from gen.source import things
 
 MAP_LAYER = 8
 LOWEST, HEIGHT_RANGE = -8, 64

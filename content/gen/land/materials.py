@@ -5,7 +5,7 @@ The client hides or converts objects by words in their names ("water", "fire", "
 
 import numpy as np
 
-from gen import paint
+from gen.drawing import paint
 from gen.land import textures
 
 FOLDER = "Maps/shared"

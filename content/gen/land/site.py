@@ -4,9 +4,9 @@ import itertools
 
 import numpy as np
 
+from gen.kit.source import json_rows
 from gen.land.ground import GRASS, WATER, Ground, circle, trail
 from gen.land.model import SOLID, Model
-from gen.source import json_rows
 
 INPUTS = ["world/posts.json", "world/gates.json"]
 SQUARE = 43  # metres

@@ -6,10 +6,10 @@ a little, so the player mostly sees the first ten degrees. The texture has its f
 
 import numpy as np
 
-from gen import paint, scenery
-from gen.glb import Glb, grid_triangles, joined
+from gen.drawing import paint, scenery
+from gen.drawing.paint import ramp, smooth
+from gen.kit.glb import Glb, grid_triangles, joined
 from gen.land import textures
-from gen.paint import ramp, smooth
 
 SUN = 150  # the azimuth of the client's sun
 SUNK = 2.8  # degrees: the ground ends in the fog before it reaches the true horizon

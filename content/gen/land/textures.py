@@ -5,8 +5,8 @@ import math
 import cairo
 import numpy as np
 
-from gen import paint
-from gen.paint import ramp, smooth
+from gen.drawing import paint
+from gen.drawing.paint import ramp, smooth
 
 SIZE = 512
 U, V = np.meshgrid(*[(np.arange(SIZE) + 0.5) / SIZE] * 2)
