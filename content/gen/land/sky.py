@@ -45,6 +45,13 @@ DUSK = {
     "cover": 1,
     "haze": ("#8C84AC", "#BC9CAC"),
 }
+ECHO = {
+    "seed": 3,
+    "sky": ((0, "#DCF2DC"), (3, "#B8E0D4"), (8, "#88C0C4"), (18, "#5A94A8"), (40, "#3C6A8C"), (90, "#284A6C")),
+    "clouds": ((0, "#5C8490"), (0.4, "#8CB4B4"), (0.7, "#C8E4D8"), (1, "#F8FFF0")),
+    "cover": 1.2,
+    "haze": ("#8CB0AC", "#B4CCB8"),
+}
 PASS = {
     "seed": 5,
     "sky": ((0, "#F8B880"), (3, "#E89C78"), (8, "#BC8080"), (18, "#80708C"), (40, "#565878"), (90, "#3A4060")),
@@ -219,7 +226,7 @@ def _badlands(dome):
 
 
 SKIES = {"rezaded": (HARBOUR, _coast), "arena": (RING, _highlands), "duskvault": (DUSK, _highlands),
-         "war_a": (PASS, _badlands)}
+         "echoroom": (ECHO, _highlands), "war_a": (PASS, _badlands)}
 
 
 def write(out, folder, name):
