@@ -21,8 +21,8 @@ from pathlib import Path
 
 os.environ.setdefault("OPENBLAS_NUM_THREADS", "1")  # the areas run side by side, so more threads only get in the way
 sys.path.insert(0, str(Path(__file__).resolve().parent))
-from gen.packs import APP, PACKS, SERVER, Out, sha256, zip_bytes
-from gen.source import ROOT, ContentError
+from gen.kit.packs import APP, PACKS, SERVER, Out, sha256, zip_bytes
+from gen.kit.source import ROOT, ContentError
 
 
 @functools.cache
@@ -40,7 +40,7 @@ class Area:
         tree = next(iter(sources.values()))
         functions = {node.name for node in tree.body if isinstance(node, ast.FunctionDef)}
         self.makes, self.finishes, self.verifies = (name in functions for name in ("make", "finish", "verify"))
-        files = set(sources) | {ROOT / "gen/packs.py", *(f for p in self.inputs for f in ROOT.glob(p) if f.is_file())}
+        files = set(sources) | {ROOT / "gen/kit/packs.py", *(f for p in self.inputs for f in ROOT.glob(p) if f.is_file())}
         digest = hashlib.sha256()
         for file in sorted(files):
             data = file.read_bytes()

@@ -22,9 +22,9 @@ class World:
         self.folder = Path(folder)
         for part in ("things", "tables", "world"):
             shutil.copytree(HERE / part, self.folder / part)
-        (self.folder / "gen").mkdir()
-        for file in ("make", "gen/source", "gen/packs", "gen/columns", "gen/names", "gen/tables", "gen/catalog",
-                     "gen/server"):
+        (self.folder / "gen/kit").mkdir(parents=True)
+        for file in ("make", "gen/kit/source", "gen/kit/packs", "gen/kit/columns", "gen/kit/names", "gen/tables",
+                     "gen/catalog", "gen/server"):
             shutil.copy(HERE / f"{file}.py", self.folder / f"{file}.py")
 
     def replace(self, file, old, new):

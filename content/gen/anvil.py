@@ -4,8 +4,9 @@ import math
 
 import numpy as np
 
-from gen import icons, paint
-from gen.style import BRONZE, GOLD, Piece, diamond, plaque, stroked
+from gen import icons
+from gen.drawing import paint
+from gen.drawing.style import BRONZE, GOLD, Piece, diamond, plaque, stroked
 
 ART = "UI/QelmExport/MagicAnvilNpc/art/"
 WIDTH, COVER = 328, 78  # of the forge; each cover shuts half of its height

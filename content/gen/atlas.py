@@ -6,10 +6,11 @@ import re
 
 import numpy as np
 
-from gen import controls, frames, icons, paint, style
-from gen.packs import APP
-from gen.source import ROOT, ContentError
-from gen.sprites import OUTSETS
+from gen import icons
+from gen.drawing import controls, frames, paint, style
+from gen.kit.packs import APP
+from gen.kit.source import ROOT, ContentError
+from gen.kit.sprites import OUTSETS
 
 INPUTS = ["../src/ui/core/kit/look.h"]
 

@@ -3,7 +3,7 @@
 import cairo
 import numpy as np
 
-from gen import controls, paint, style
+from gen.drawing import controls, paint, style
 
 PATH = "PatcherUI/Vorneth/GUI/buttonset"
 WIDTH, HEIGHT = 218, 60

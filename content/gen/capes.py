@@ -2,15 +2,15 @@
 
 import numpy as np
 
-from gen import paint, scenery
+from gen.drawing import paint, scenery
+from gen.drawing.paint import rgb, smooth
 from gen.figures import wear
 from gen.figures.fabric import between, mix, tone
 from gen.figures.figure import Figure
 from gen.figures.people import PEOPLE, RACES
 from gen.figures.skeleton import CHEST, HEAD
 from gen.figures.texture import Skin
-from gen.glb import Glb
-from gen.paint import rgb, smooth
+from gen.kit.glb import Glb
 
 SIZE = 256
 U, V = np.meshgrid(*[(np.arange(SIZE, dtype=np.float32) + 0.5) / SIZE] * 2)

@@ -1,6 +1,6 @@
 """The one picture of the character sheet that is no part of the kit: the button that opens the panel of points."""
 
-from gen import controls, paint
+from gen.drawing import controls, paint
 
 
 def make(out):

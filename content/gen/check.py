@@ -4,10 +4,10 @@ import json
 import struct
 from fnmatch import fnmatch
 
-from gen import names
 from gen.figures.people import RACES
-from gen.packs import APP
-from gen.source import ROOT, ContentError, json_rows, things
+from gen.kit import names
+from gen.kit.packs import APP
+from gen.kit.source import ROOT, ContentError, json_rows, things
 from gen.tables import build
 
 INPUTS = ["wanted.txt"]

@@ -2,7 +2,7 @@
 which the client finds the places of their effects."""
 
 from gen.figures import companions, puppet
-from gen.glb import Glb
+from gen.kit.glb import Glb
 
 MODELS = {"wing/wing_gull": (companions.gull_wings, companions.WING_MOVES),
           "fairy/fairy_lantern": (companions.lantern_sprite, companions.SPRITE_MOVES),

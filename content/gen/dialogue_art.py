@@ -1,6 +1,6 @@
 """What the client builds the NPC dialogue and the repair prompt from."""
 
-from gen import controls, frames, paint
+from gen.drawing import controls, frames, paint
 
 DIALOGUE, REPAIR = "UI/QelmExport/NpcDialogue/art/", "UI/QelmExport/RepairMenu/sprites/"
 SHEET = 512

@@ -1,6 +1,6 @@
 """What monsters drop, for the client's list. The stand-in reads the same files, and leaves all of it every time."""
 
-from gen.source import json_rows, things
+from gen.kit.source import json_rows, things
 
 INPUTS = ["things/npcs.tsv", "world/creatures.json"]
 ALWAYS = 10000  # hundredths of a percent

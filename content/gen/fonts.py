@@ -3,7 +3,7 @@
 import subprocess
 from pathlib import Path
 
-from gen.source import ContentError
+from gen.kit.source import ContentError
 
 CUTS = {"VERDANA": "Book", "VERDANAB": "Bold", "VERDANAI": "Oblique"}
 

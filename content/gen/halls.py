@@ -5,12 +5,12 @@ The client stands three heroes into each, at the seats given here, and films the
 
 import numpy as np
 
-from gen import glyphs, harbour, paint, scenery
+from gen.drawing import glyphs, harbour, paint, scenery
+from gen.drawing.scenery import Scene
 from gen.figures import walls
 from gen.figures.arcade import Hall, build
-from gen.glb import Glb
+from gen.kit.glb import Glb
 from gen.paintings import stands, together
-from gen.scenery import Scene
 
 INPUTS = ["things/signs.txt"]
 # The client has a texture for each number; what shares one in a hall stands together.

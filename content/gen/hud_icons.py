@@ -2,9 +2,10 @@
 
 import numpy as np
 
-from gen import controls, icons, paint, style
+from gen import icons
+from gen.drawing import controls, paint, style
+from gen.drawing.style import GOLD, INK, Piece, between, plaque
 from gen.ornate import AMBER, BONE, CRIMSON, MOSS, NAVY, STEEL, UMBER, Medallion
-from gen.style import GOLD, INK, Piece, between, plaque
 
 SHEET = "UI/ElCmd/textures/hud_icons"
 PLUM = ("#8B52B8", "#45245F", "#150A1E")

@@ -5,10 +5,11 @@ import math
 
 import numpy as np
 
-from gen import names, paint, style
-from gen.glyphs import GLYPHS, draw
-from gen.source import ContentError
-from gen.style import Piece, between, plaque
+from gen.drawing import paint, style
+from gen.drawing.glyphs import GLYPHS, draw
+from gen.drawing.style import Piece, between, plaque
+from gen.kit import names
+from gen.kit.source import ContentError
 
 SIZE = 96
 

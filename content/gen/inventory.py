@@ -4,8 +4,9 @@ import math
 
 import numpy as np
 
-from gen import controls, icons, paint, style
-from gen.style import BRONZE, GOLD, INK, Piece, between, diamond, mirrored, plaque, stroked
+from gen import icons
+from gen.drawing import controls, paint, style
+from gen.drawing.style import BRONZE, GOLD, INK, Piece, between, diamond, mirrored, plaque, stroked
 
 CELL = 48
 GLOW = 6  # how far a cover's light reaches in from the rim

@@ -2,9 +2,9 @@
 
 import cairo
 
-from gen import ui_source
-from gen.source import ROOT
-from gen.sprites import Sprites
+from gen.kit import ui_source
+from gen.kit.source import ROOT
+from gen.kit.sprites import Sprites
 
 INPUTS = ["ui/**/*.ui", "ui/login/login_news.json"]
 STATES = ("normal", "down", "on", "off")  # as the client numbers a button's images

@@ -2,9 +2,9 @@
 
 import math
 
-from gen import country, harbour, paint, scenery
+from gen.drawing import country, harbour, paint, scenery
+from gen.drawing.scenery import Scene
 from gen.paintings import painted, stands, together
-from gen.scenery import Scene
 
 
 def old_ring():

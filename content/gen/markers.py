@@ -4,8 +4,8 @@ import math
 
 import numpy as np
 
-from gen import paint, style
-from gen.glb import Glb
+from gen.drawing import paint, style
+from gen.kit.glb import Glb
 
 MISC = "Assets/Nodes/Misc/"
 RINGS = {  # colour, and the number of points around the ring

@@ -1,9 +1,9 @@
 """Round images of the camera's buttons and of the invitations."""
 
-from gen import paint
+from gen.drawing import paint
+from gen.drawing.style import GOLD, INK
 from gen.icons import metal
 from gen.ornate import AMBER, BONE, CRIMSON, IMAGES, NAVY, UMBER, small
-from gen.style import GOLD, INK
 
 EYE = "S5 M17,48 C30,27 66,27 79,48 C66,69 30,69 17,48 Z"
 

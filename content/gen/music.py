@@ -14,8 +14,8 @@ from concurrent.futures import ThreadPoolExecutor
 
 import numpy as np
 
-from gen.source import ROOT, ContentError
-from gen.synth import RATE, hertz, knock, noise, ogg, pluck, strike
+from gen.kit.source import ROOT, ContentError
+from gen.kit.synth import RATE, hertz, knock, noise, ogg, pluck, strike
 
 INPUTS = ["music/*.txt"]
 _NAMES = "C C# D D# E F F# G G# A A# B".split()

@@ -5,7 +5,7 @@ import math
 
 import cairo
 
-from gen import paint
+from gen.drawing import paint
 
 SIZE = 32
 GLINT_FRAMES = 8

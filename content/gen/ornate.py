@@ -4,10 +4,10 @@ import math
 
 import numpy as np
 
-from gen import glyphs, paint
-from gen.controls import compass
+from gen.drawing import glyphs, paint
+from gen.drawing.controls import compass
+from gen.drawing.style import BRIGHT, BRONZE, GOLD, INK, Piece, between, diamond
 from gen.icons import metal
-from gen.style import BRIGHT, BRONZE, GOLD, INK, Piece, between, diamond
 
 CRIMSON, AMBER = ("#E0582C", "#8E2414", "#2E0906"), ("#A87430", "#553416", "#1A0E06")
 UMBER, NAVY, MOSS = ("#6A4C2A", "#33220F", "#120A05"), ("#3F7FC0", "#1B3C66", "#08121F"), ("#5C9446", "#274A20", "#0A1608")

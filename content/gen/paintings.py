@@ -2,8 +2,8 @@
 
 from concurrent.futures import ThreadPoolExecutor
 
-from gen import harbour, paint, scenery, title
-from gen.scenery import Scene
+from gen.drawing import harbour, paint, scenery, title
+from gen.drawing.scenery import Scene
 
 
 def painted(*layers):

@@ -4,9 +4,10 @@ from typing import NamedTuple
 
 import cairo
 
-from gen import icons, paint
-from gen.glyphs import trace
-from gen.style import Piece
+from gen import icons
+from gen.drawing import paint
+from gen.drawing.glyphs import trace
+from gen.drawing.style import Piece
 
 FIELD, PIXELS = 96, 256
 

@@ -6,8 +6,8 @@ Tests want these files without the rest of the world: python3 -m gen.server FOLD
 import sys
 from pathlib import Path
 
-from gen.packs import Out, to_bytes, zip_bytes
-from gen.source import ContentError, json_rows, things
+from gen.kit.packs import Out, to_bytes, zip_bytes
+from gen.kit.source import ContentError, json_rows, things
 from gen.tables import build
 
 INPUTS = ["world/*.json"]

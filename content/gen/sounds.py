@@ -2,8 +2,8 @@
 
 from concurrent.futures import ThreadPoolExecutor
 
-from gen.source import things
-from gen.synth import ogg, render
+from gen.kit.source import things
+from gen.kit.synth import ogg, render
 
 INPUTS = ["things/sounds.tsv"]
 

@@ -2,8 +2,8 @@
 
 import numpy as np
 
-from gen import paint
-from gen.glb import Glb, joined
+from gen.drawing import paint
+from gen.kit.glb import Glb, joined
 from gen.land import props, textures
 from gen.land.masonry import BLUE, CREAM, DARK_WOOD, GOLD, IRON, RED, WOOD
 from gen.land.model import Model

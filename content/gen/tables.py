@@ -1,8 +1,8 @@
 """The game tables below Data/Zarn: most rows come from things/, the rest stands in tables/TABLE.json."""
 
-from gen.columns import Tables
-from gen.names import FAMILIES, model, skill_ids
-from gen.source import ROOT, ContentError, json_rows, ranges, things
+from gen.kit.columns import Tables
+from gen.kit.names import FAMILIES, model, skill_ids
+from gen.kit.source import ROOT, ContentError, json_rows, ranges, things
 
 INPUTS = ["things/*.tsv", "tables/*.json", "tables/*/*.json"]
 

@@ -2,8 +2,8 @@
 
 import json
 
-from gen import ui_source
-from gen.sprites import Sprites
+from gen.kit import ui_source
+from gen.kit.sprites import Sprites
 
 INPUTS = ["ui/**/*.ui"]
 PLACES = {  # where an element holds on to its parent: x and y are the distance from there, inwards

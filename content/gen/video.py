@@ -9,10 +9,11 @@ from pathlib import Path
 import cairo
 import numpy as np
 
-from gen import harbour, music, paint, scenery, title
+from gen import music
+from gen.drawing import paint, scenery, title
+from gen.kit.source import ROOT
+from gen.kit.synth import RATE as SAMPLES
 from gen.paintings import morning
-from gen.source import ROOT
-from gen.synth import RATE as SAMPLES
 
 INPUTS = ["music/login.txt"]
 HEIGHT, WIDTH, SECONDS, RATE = 720, 1280, 6, 30

@@ -1,7 +1,7 @@
 """Weapons, the shield and the clans' badges. The client knows four ways to keep such a model, and each is used."""
 
 from gen.figures import armoury
-from gen.glb import Glb
+from gen.kit.glb import Glb
 
 PLUG_SCALE = 1.25  # by which the client enlarges plain meshes and the catalog's templates
 SWORD, SHIELD, BOW, STAFF, DAGGER, DAWNEDGE = (f"1_{group}_00_0" for group in (1001, 1002, 1003, 1004, 1005, 1091))

@@ -57,7 +57,7 @@ class Monster {
   void Chase() {
     Hero* foe = _world.FindHero(*_npc.foe);
     if (!foe || !Present(*foe) || FlatDistance(_npc.at, Home()) > kLeash) return GiveUp();
-    const float reach = _npc.kind->reach, distance = FlatDistance(_npc.at, foe->At());
+    const float reach = _npc.kind->Reach(), distance = FlatDistance(_npc.at, foe->At());
     if (distance <= reach) Strike(*foe);
     if (distance <= reach && distance > reach * 0.6f) return Stand();
     const Vec3 apart = distance > 0.1f ? FlatWay(foe->At(), _npc.at) / distance : Vec3(0, 0, 1);

@@ -1,5 +1,6 @@
 // Trade between two heroes. What is offered leaves the bag at once, and comes back when nothing is exchanged.
-// Osk trades with anybody: he offers one potion and decides when his partner does. Other bots decline.
+// Osk and Kesh, one of each nation, trade with anybody: they offer one potion and decide when their partner does. Other
+// bots decline.
 #include "model/items/bag_ops.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
@@ -193,7 +194,7 @@ void Tick(World& world) {
     if (!partner || partner->zone != hero->zone || hero->Dead())
       Cancel(world, *hero);
     else if (!hero->connection && trade.phase == Trade::Asked && world.Now() >= trade.askedAt + kBotThinks)
-      Answer(world, *hero, hero->Name == "Osk");
+      Answer(world, *hero, hero->Name == "Osk" || hero->Name == "Kesh");
   }
 }
 

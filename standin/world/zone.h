@@ -22,7 +22,8 @@ struct Creature {
   uint16_t size = 100;  // in percent
   bool monster = false, immortal = false;
   std::vector<Drop> drops;
-  float reach = 1.8f;  // from its middle to that of whom it strikes
+  float reach = 1.8f;  // from its middle to that of whom it strikes, when its size is 100
+  float Reach() const { return reach * float(size) / 100; }
   static void Fields(FieldList& f);
 };
 

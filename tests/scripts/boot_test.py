@@ -12,7 +12,7 @@ from scripted import Scripted, main
 
 import make
 from gen import fonts, tables
-from gen.packs import Out
+from gen.kit.packs import Out
 
 READY = 'see "Güncellemeler tamam."\nis Start usable\n'
 FAILED = 'text Status "{0}"\ntext Check "{0}"\nis Start unusable\n'

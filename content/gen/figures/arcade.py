@@ -4,9 +4,9 @@ from dataclasses import dataclass
 
 import numpy as np
 
+from gen.drawing.paint import smooth
 from gen.figures.room import Room, spread
 from gen.figures.rotations import unit
-from gen.paint import smooth
 
 CENTRE, RADIUS, VIEW = np.array([0, 0, 2.7]), 8.4, 15.0
 OPEN, BAYS = 236.0, 9  # degrees of the wall that are built, and arches in them

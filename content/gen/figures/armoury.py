@@ -2,10 +2,10 @@
 
 import numpy as np
 
+from gen.drawing.paint import ramp, smooth
 from gen.figures.fabric import between, gold, layers, leather, metal, mix, plain, tone
 from gen.figures.sculpture import X, Y, Z, Sculpture
 from gen.figures.surfaces import fading, glow, wood, wound
-from gen.paint import ramp, smooth
 
 ALL = "root"
 

@@ -3,11 +3,11 @@
 import numpy as np
 from numpy import cos, sin
 
+from gen.drawing.paint import ramp, smooth
 from gen.figures.fabric import gold, metal, skin
 from gen.figures.puppet import Move, cycle
 from gen.figures.sculpture import Y, Sculpture
 from gen.figures.surfaces import eye, fading, glow
-from gen.paint import ramp, smooth
 
 
 def _feather(root, tip):

@@ -2,8 +2,8 @@
 
 import numpy as np
 
+from gen.drawing.paint import rgb, smooth
 from gen.figures.skeleton import CHEST
-from gen.paint import rgb, smooth
 
 NIGHT, SUN = rgb("#1C1526"), rgb("#FFE2B0")
 

@@ -4,9 +4,9 @@ from dataclasses import dataclass
 
 import numpy as np
 
+from gen.drawing.paint import rgb, smooth
 from gen.figures.fabric import mix, skin, tone
 from gen.figures.skeleton import HEAD
-from gen.paint import rgb, smooth
 
 
 @dataclass(frozen=True)

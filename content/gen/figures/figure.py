@@ -4,10 +4,12 @@ import numpy as np
 
 from gen.figures import head, sdf
 from gen.figures.patch import Axis, wrap
-from gen.figures.skeleton import CHEST, HIP_L, HIPS, KNEE_L, NECK, SHOULDER_L, WAIST, Skeleton
+from gen.figures.skeleton import (ANKLE_L, CHEST, COLLAR_L, COLLAR_R, ELBOW_L, HIP_L, HIP_R, HIPS, KNEE_L, NECK,
+                                  SHOULDER_L, TOES_L, WAIST, WRIST_L, Skeleton, on_side)
 from gen.figures.texture import Skin
 
 TRUNK = (HIPS, WAIST, CHEST)
+AROUND_TRUNK = (*TRUNK, NECK, COLLAR_L, COLLAR_R, HIP_L, HIP_R)  # what moves its skin
 SIDES = (1, -1)  # right, left; what is painted for the right serves both
 
 
@@ -31,44 +33,41 @@ class Figure:
 
     def arm(self, side):
         """From the shoulder (0) by the elbow (0.53) to the wrist (1)."""
-        first = SHOULDER_L + 5 * (side > 0)
-        return Axis(*(self.at(joint) for joint in (first, first + 1, first + 2)), side=side)
+        return Axis(*map(self.at, on_side(side, SHOULDER_L, ELBOW_L, WRIST_L)), side=side)
 
     def leg(self, side):
         """From the hip (0) by the knee (0.5) to the ankle (1)."""
-        first = HIP_L + 4 * (side > 0)
-        return Axis(*(self.at(joint) for joint in (first, first + 1, first + 2)), side=side)
+        return Axis(*map(self.at, on_side(side, HIP_L, KNEE_L, ANKLE_L)), side=side)
 
     def foot(self, side):
         """From the knee (0) by the ankle (0.7) to the toes (1); the rings turn with the foot."""
-        knee = KNEE_L + 4 * (side > 0)
-        pivot = self.at(knee + 1, 0, 7, 8.5 * self.skeleton.build.feet)
+        knee, ankle, toes = on_side(side, KNEE_L, ANKLE_L, TOES_L)
+        pivot = self.at(ankle, 0, 7, 8.5 * self.skeleton.build.feet)
         angles = np.array([0, 20, 40, 58, 75, 90])
         reach = np.interp(angles, (0, 40, 58, 90), (0.085, 0.105, 0.117, 0.125)) * self.size
         fronts = np.stack([0 * angles, np.sin(np.radians(angles)), np.cos(np.radians(angles))], -1)
         points = [self.at(knee, 0, -1, 0), self.at(knee, 0, -20, -1), *(pivot - fronts * reach[:, None]),
-                  self.at(knee + 2, 0, 0.5, 1)]
+                  self.at(toes, 0, 0.5, 1)]
         return Axis(*points, side=side, fronts=[fronts[0], fronts[0], *fronts, fronts[-1]])
 
     # ---- Skins
 
     def on_arms(self, skin, rings, columns, paint, solid=None, **more):
         """The same on both arms."""
-        self._twice(skin, SHOULDER_L, 5, (-1, 0, 1, 2), self.arm, rings, columns, paint, solid=solid, **more)
+        self._twice(skin, (COLLAR_L, SHOULDER_L, ELBOW_L, WRIST_L), self.arm, rings, columns, paint, solid=solid, **more)
 
     def on_legs(self, skin, rings, columns, paint, **more):
-        self._twice(skin, HIP_L, 4, (0, 1, 2), self.leg, rings, columns, paint, **more)
+        self._twice(skin, (HIP_L, KNEE_L, ANKLE_L), self.leg, rings, columns, paint, **more)
 
     def on_feet(self, skin, rings, columns, paint, **more):
-        self._twice(skin, KNEE_L, 4, (0, 1, 2), self.foot, rings, columns, paint, start=0.5, **more)
+        self._twice(skin, (KNEE_L, ANKLE_L, TOES_L), self.foot, rings, columns, paint, start=0.5, **more)
 
-    def _twice(self, skin, left, step, joints, axis, rings, columns, paint, solid=None, start=-0.25, **more):
+    def _twice(self, skin, joints, axis, rings, columns, paint, solid=None, start=-0.25, **more):
         for side in SIDES:
-            joints_here = tuple(left + step * (side > 0) + joint for joint in joints)
+            joints_here = on_side(side, *joints)
             paint = skin.add(wrap(solid or self.body.only(*joints_here), axis(side), rings, columns, start=start,
                                   joints=joints_here, paint=paint, **more))
 
-    def on_trunk(self, skin, rings, columns, paint, solid=None, joints=(HIPS, WAIST, CHEST, NECK, 3, 8, HIP_L, HIP_L + 4),
-                 **more):
+    def on_trunk(self, skin, rings, columns, paint, solid=None, joints=AROUND_TRUNK, **more):
         return skin.add(wrap(solid or self.body.only(*TRUNK, NECK), self.trunk(), rings, columns, start=0.5, joints=joints,
                              paint=paint, **more))

@@ -3,7 +3,7 @@
 import numpy as np
 
 from gen.figures.patch import Axis, curve, tube, wrap
-from gen.figures.skeleton import ELBOW_L, WRIST_L
+from gen.figures.skeleton import ELBOW_L, WRIST_L, on_side
 
 # knuckle (ahead, down), lengths of the three parts, thickness
 FINGERS = (((2.9, 8.5), (4.0, 2.6, 2.1), 1.02), ((0.95, 8.9), (4.4, 2.9, 2.2), 1.05), ((-0.95, 8.6), (4.1, 2.7, 2.1), 1.0),
@@ -15,7 +15,7 @@ def add(figure, skin, paint, out=0.0):
     """`out`: the thickness of a glove."""
     grow, palm, finger, thumb = figure.skeleton.build.hands, paint, paint, paint
     for side in (1, -1):
-        elbow, wrist = (joint + 5 * (side > 0) for joint in (ELBOW_L, WRIST_L))
+        elbow, wrist = on_side(side, ELBOW_L, WRIST_L)
         at = lambda x, y, z: figure.at(wrist, side * x * grow, y * grow, z * grow)
         axis = Axis(figure.at(wrist, 0, 3, 0), at(0, -1, 0), at(-0.2, -9.6, 0), side=side)
         rings = [(0.0, out), (0.2, out), (0.4, out), (0.62, out), (0.86, out), (0.97, out - 0.004), (0.97, None)]

@@ -6,8 +6,8 @@ import numpy as np
 
 from gen.figures.fabric import skin as plain_skin
 from gen.figures.face import painter
-from gen.figures.sdf import Solid
 from gen.figures.patch import Axis, curve, tube, wrap
+from gen.figures.sdf import Solid
 from gen.figures.skeleton import CHEST, HEAD, NECK
 from gen.figures.texture import Skin
 

@@ -3,9 +3,9 @@
 import numpy as np
 
 from gen.figures.moves import joints, through
-from gen.figures.skeleton import HIPS, PARENTS
 from gen.figures.rotations import quaternions
-from gen.glb import Glb
+from gen.figures.skeleton import HIPS, PARENTS
+from gen.kit.glb import Glb
 
 
 def moves(figure, clips):

@@ -15,9 +15,9 @@ The legs follow from hips and feet.
 
 import numpy as np
 
-from gen.figures.skeleton import (ANKLE_L, CHEST, COLLAR_L, ELBOW_L, HAND_L, HEAD, HIP_L, HIPS, KNEE_L, NECK,
-                                  SHOULDER_L, SHOULDER_R, TOES_L, WAIST, WRIST_L)
 from gen.figures.rotations import about, apply, euler, unit
+from gen.figures.skeleton import (ANKLE_L, CHEST, COLLAR_L, ELBOW_L, HAND_L, HEAD, HIP_L, HIPS, KNEE_L, NECK,
+                                  SHOULDER_L, SHOULDER_R, TOES_L, WAIST, WRIST_L, on_side)
 
 RATE = 30  # keys a second
 SPINE = {"turn": HIPS, "waist": WAIST, "chest": CHEST, "neck": NECK, "head": HEAD}
@@ -85,7 +85,7 @@ def _limb(upper, lower, reach, ahead):
 
 def _reach(skeleton, side, shoulder, grip, blade, pole):
     """Turns of upper arm, forearm and hand in the figure's space. The wrist bends as little as the weapon allows."""
-    upper, lower, palm = (skeleton.offsets[joint + 5 * (side > 0)] for joint in (ELBOW_L, WRIST_L, HAND_L))
+    upper, lower, palm = skeleton.offsets[[*on_side(side, ELBOW_L, WRIST_L, HAND_L)]]
     wrist, along = grip, blade[..., 2]
     for _ in range(3):
         arm, forearm = (bone * (-1, 1, -1) for bone in _limb(-upper[1], -lower[1], wrist - shoulder, pole))
@@ -107,9 +107,10 @@ def _place_hands(skeleton, moves, turns, hips):
             grip = grip + blade[..., 2] * moves["second_hand"][:, :1] * cm
         else:
             continue
-        first, pole = SHOULDER_L + 5 * (side > 0), (moves[f"pole_{letter}"] + (0.7, -0.8, -0.3)) * (side, 1, 1)
-        bones = _reach(skeleton, side, places[first], grip, blade, pole)
-        for joint, above, own in zip(range(first, first + 3), (rotations[first - 1], *bones), bones):
+        collar, *arm = on_side(side, COLLAR_L, SHOULDER_L, ELBOW_L, WRIST_L)
+        pole = (moves[f"pole_{letter}"] + (0.7, -0.8, -0.3)) * (side, 1, 1)
+        bones = _reach(skeleton, side, places[arm[0]], grip, blade, pole)
+        for joint, above, own in zip(arm, (rotations[collar], *bones), bones):
             turns[joint] = np.swapaxes(above, -1, -2) @ own
 
 
@@ -120,19 +121,19 @@ def joints(skeleton, moves):
     for name, joint in SPINE.items():
         turns[joint] = euler(*moves[name].T)
     for side, letter in ((1, "r"), (-1, "l")):
-        arm, more = 5 * (side > 0), lambda part: moves[f"{part}_{letter}"].T
+        collar, shoulder, elbow, wrist = on_side(side, COLLAR_L, SHOULDER_L, ELBOW_L, WRIST_L)
+        more = lambda part: moves[f"{part}_{letter}"].T
         up, ahead, _ = more("collar")
-        turns[COLLAR_L + arm] = about(2, side * up) @ about(1, -side * ahead)
+        turns[collar] = about(2, side * up) @ about(1, -side * ahead)
         ahead, out, twist = more("arm")
-        turns[SHOULDER_L + arm] = about(0, -ahead) @ about(2, side * out) @ about(1, -side * twist)
+        turns[shoulder] = about(0, -ahead) @ about(2, side * out) @ about(1, -side * twist)
         bend, twist, _ = more("elbow")
-        turns[ELBOW_L + arm] = about(0, -bend) @ about(1, side * twist)
+        turns[elbow] = about(0, -bend) @ about(1, side * twist)
         bend, tilt, _ = more("wrist")
-        turns[WRIST_L + arm] = about(2, -side * bend) @ about(0, -tilt)
+        turns[wrist] = about(2, -side * bend) @ about(0, -tilt)
     hips = skeleton.offsets[HIPS] + moves["hips"] * cm * (1, skeleton.build.legs, 1)
     for side, letter in ((1, "r"), (-1, "l")):
-        leg = 4 * (side > 0)
-        hip, knee, ankle, toes = (joint + leg for joint in (HIP_L, KNEE_L, ANKLE_L, TOES_L))
+        hip, knee, ankle, toes = on_side(side, HIP_L, KNEE_L, ANKLE_L, TOES_L)
         out, up, ahead = moves[f"foot_{letter}"].T * cm
         pitch, yaw, bend = moves[f"step_{letter}"].T
         foot = about(1, side * yaw) @ about(0, pitch)

@@ -2,11 +2,11 @@
 
 import numpy as np
 
+from gen.drawing.paint import smooth
 from gen.figures import hands, wear
 from gen.figures.fabric import (
     between, cloth, collar, fur, gold, hem, layers, leather, mail, metal, muscles, plain, seam, skin, strip, strips)
 from gen.figures.skeleton import CHEST, WAIST
-from gen.paint import smooth
 
 TANNED, ASHEN, AGED, ROSY = "#CE9873", "#8E6954", "#AD8A6E", "#CBA08A"  # skins that the clothes don't hide
 

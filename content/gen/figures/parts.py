@@ -2,7 +2,7 @@
 
 from gen.figures.figure import Figure
 from gen.figures.people import PEOPLE, RACES
-from gen.glb import Glb
+from gen.kit.glb import Glb
 
 COARSER = 0.7  # than the clothes that heroes wear in the hall
 ALSO_WORN_BY = {"ka_at": (6,), "el_rm": (14,)}  # races that nobody can choose and that the client gives these bodies

@@ -4,6 +4,7 @@ from dataclasses import dataclass, replace
 
 import numpy as np
 
+from gen.drawing.paint import smooth
 from gen.figures import outfits
 from gen.figures.clips import Style
 from gen.figures.fabric import between
@@ -11,7 +12,6 @@ from gen.figures.face import Look
 from gen.figures.hair import BALD, SHAVED, beard, crest, cropped, mane, shoulder_long, tied, topknot, tusks, wisps
 from gen.figures.head import Face
 from gen.figures.skeleton import Build
-from gen.paint import smooth
 
 
 @dataclass(frozen=True)

@@ -14,7 +14,7 @@ import numpy as np
 from gen.figures.moves import through
 from gen.figures.rotations import apply, euler, quaternions, unit
 from gen.figures.sculpture import MIRROR
-from gen.glb import Glb
+from gen.kit.glb import Glb
 
 WALK_SPEED, RUN_SPEED = 150, 400  # centimetres a second, at which the client plays these clips at their own pace
 

@@ -2,10 +2,10 @@
 
 import numpy as np
 
+from gen.drawing.paint import smooth
 from gen.figures.patch import Patch
 from gen.figures.rotations import about, unit
-from gen.glb import joined
-from gen.paint import smooth
+from gen.kit.glb import joined
 
 BRIGHT = unit(np.array([0.38, 0.9, -0.5]))  # what looks there gets all the light that the client gives
 

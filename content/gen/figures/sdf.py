@@ -2,10 +2,10 @@
 
 import numpy as np
 
-from gen.figures.skeleton import (ANKLE_L, CHEST, ELBOW_L, HEAD, HIP_L, HIPS, KNEE_L, NECK, SHOULDER_L, TOES_L, WAIST,
-                                  WRIST_L)
+from gen.drawing.paint import smooth
 from gen.figures.rotations import unit
-from gen.paint import smooth
+from gen.figures.skeleton import (ANKLE_L, CHEST, ELBOW_L, HEAD, HIP_L, HIP_R, HIPS, KNEE_L, NECK, SHOULDER_L, TOES_L,
+                                  WAIST, WRIST_L, on_side)
 
 
 class Solid:
@@ -28,8 +28,8 @@ class Solid:
         return self
 
     def both(self, joint, start, end, radius, end_radius=None, wide=(1, 1, 1)):
-        """The same on the left (joint) and on the right (joint + 5 for arms, + 4 for legs), given as on the right."""
-        right = joint if joint < 3 or joint in (13, 14) else joint + (5 if joint < 13 else 4)
+        """The same on both sides: the joint is the left one, the points are given as on the right."""
+        right, = on_side(1, joint)
         mirror = np.array([-1, 1, 1])
         self.limb(right, start, end, radius, end_radius, wide)
         return self.limb(joint, np.array(start) * mirror, np.array(end) * mirror, radius, end_radius, wide)
@@ -112,7 +112,7 @@ def hanging(skeleton, points):
     knee = 0.55 * smooth(places[KNEE_L][1] + 0.02 * size, places[KNEE_L][1] - 0.3 * size, points[:, 1])
     thigh = leg * (1 - knee * 0.3)
     weights = np.stack([1 - leg + leg * knee * 0.3, thigh * right, thigh * (1 - right), 0 * leg], -1)
-    return np.tile([HIPS, HIP_L + 4, HIP_L, 0], (len(points), 1)), weights
+    return np.tile([HIPS, HIP_R, HIP_L, 0], (len(points), 1)), weights
 
 
 def body(skeleton):

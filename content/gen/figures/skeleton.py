@@ -12,6 +12,15 @@ from gen.figures.rotations import apply, euler
 (HIPS, WAIST, CHEST, COLLAR_L, SHOULDER_L, ELBOW_L, WRIST_L, HAND_L, COLLAR_R, SHOULDER_R, ELBOW_R, WRIST_R, HAND_R,
  NECK, HEAD, HIP_L, KNEE_L, ANKLE_L, TOES_L, HIP_R, KNEE_R, ANKLE_R, TOES_R) = range(23)
 PARENTS = [-1, 0, 1, 2, 3, 4, 5, 6, 2, 8, 9, 10, 11, 2, 13, 0, 15, 16, 17, 0, 19, 20, 21]
+TWINS = {COLLAR_L: COLLAR_R, SHOULDER_L: SHOULDER_R, ELBOW_L: ELBOW_R, WRIST_L: WRIST_R, HAND_L: HAND_R,
+         HIP_L: HIP_R, KNEE_L: KNEE_R, ANKLE_L: ANKLE_R, TOES_L: TOES_R}
+
+
+def on_side(side, *joints):
+    """Joints that are named as on the left, where they are on this side: 1 is the right one, -1 the left one."""
+    return tuple(TWINS.get(joint, joint) if side > 0 else joint for joint in joints)
+
+HANGING = {joint for side in (1, -1) for joint in on_side(side, ELBOW_L, WRIST_L, HAND_L, KNEE_L, ANKLE_L, TOES_L)}
 
 
 @dataclass(frozen=True)
@@ -51,7 +60,7 @@ class Skeleton:
         whole = np.array(chains, float) * self.size
         self.offsets = whole.copy()  # from the parent's joint
         for joint, parent in enumerate(PARENTS):
-            if parent >= 0 and joint not in (5, 6, 7, 10, 11, 12, 16, 17, 18, 20, 21, 22):
+            if parent >= 0 and joint not in HANGING:
                 self.offsets[joint] = whole[joint] - whole[parent]
         self.bound = self.place({SHOULDER_L: euler(z=-38), SHOULDER_R: euler(z=38), ELBOW_L: euler(x=-14), ELBOW_R: euler(x=-14),
                                  HIP_L: euler(z=-5), HIP_R: euler(z=5), ANKLE_L: euler(z=5), ANKLE_R: euler(z=-5)})

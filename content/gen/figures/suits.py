@@ -30,8 +30,7 @@ def _watch_mail(f, upper):
     rings = [(0.115, 0.6 * cm, 40), *((0.115, 2.2 * cm, rise) for rise in (38, 24, 8)),
              *((place, out * cm) for place, out in below)]
     ridge = lambda t: between(t.across, 0, 0.007)
-    f.on_trunk(upper, rings, 20, layers(_plate(), (ridge, metal("#C8D0DA")), (collar(0.03), gold)), joints=wear.ABOVE,
-               inner=1)
+    f.on_trunk(upper, rings, 20, layers(_plate(), (ridge, metal("#C8D0DA")), (collar(0.03), gold)), inner=1)
     front = upper.patches[-1].points[5, 10]
     wear.disc(f, upper, front + (0, 0, 0.2 * cm), 4.6, layers(gold, (lambda t: t.v > 0.5, cloth(AMBER, fold=0))),
               (CHEST,))

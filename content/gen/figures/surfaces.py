@@ -2,8 +2,8 @@
 
 import numpy as np
 
+from gen.drawing.paint import ramp, rgb, smooth
 from gen.figures.fabric import mix, relief, tone
-from gen.paint import ramp, rgb, smooth
 
 
 def pelt(back, flank, belly, seed=1):

@@ -2,10 +2,10 @@
 
 import numpy as np
 
-from gen import paint, scenery
-from gen.figures.sdf import hanging
+from gen.drawing import paint, scenery
 from gen.figures.patch import Patch
-from gen.glb import joined
+from gen.figures.sdf import hanging
+from gen.kit.glb import joined
 
 EDGE = 2  # pixels round each piece that only keep neighbours out of the filter
 DENSITY = 420  # pixels a metre

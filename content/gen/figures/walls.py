@@ -2,9 +2,9 @@
 
 import numpy as np
 
-from gen import paint, scenery
+from gen.drawing import paint, scenery
+from gen.drawing.paint import smooth
 from gen.figures.fabric import mix, tone
-from gen.paint import smooth
 
 SIZE = 512
 

@@ -2,13 +2,13 @@
 
 import numpy as np
 
+from gen.drawing.paint import smooth
 from gen.figures.fabric import gold, layers, leather, plain
-from gen.figures.sdf import Solid
+from gen.figures.figure import AROUND_TRUNK
 from gen.figures.patch import Axis, Patch, curve, tube, wrap
-from gen.figures.skeleton import CHEST, COLLAR_L, HEAD, HIP_L, HIPS, KNEE_L, NECK, SHOULDER_L, WAIST
-from gen.paint import smooth
-
-ABOVE = (HIPS, WAIST, CHEST, NECK, COLLAR_L, COLLAR_L + 5, HIP_L, HIP_L + 4)
+from gen.figures.sdf import Solid
+from gen.figures.skeleton import (CHEST, COLLAR_L, HEAD, HIP_L, HIP_R, HIPS, KNEE_L, KNEE_R, SHOULDER_L, WAIST,
+                                  on_side)
 
 
 def shirt(figure, skin, paint, thick=1.1, neckline=46, bare=False, columns=24):
@@ -17,7 +17,7 @@ def shirt(figure, skin, paint, thick=1.1, neckline=46, bare=False, columns=24):
     over = [(0.115, thick * cm, rise) for rise in np.linspace(neckline, 4, 6)]
     down = [(place, thick * cm) for place in np.linspace(0.125, 0.7, 10)]
     edge = [(0.115, -0.8 * cm if bare else 0, neckline + 3)]
-    figure.on_trunk(skin, [*edge, *over, *down], columns, paint, joints=ABOVE, smooth=figure.body if bare else None)
+    figure.on_trunk(skin, [*edge, *over, *down], columns, paint, smooth=figure.body if bare else None)
 
 
 def belt(figure, skin, paint, place=0.69, high=4.5, thick=2.2, buckle=gold, big=1.0, columns=22):
@@ -43,7 +43,7 @@ def skirt(figure, skin, paint, long=42, flare=1.0, wide=12.5, waves=9, deep=1.1,
     solid = Solid(figure.skeleton, 0.02 * figure.size)
     solid.limb(HIPS, (0, 3 * cm, 0), (0, -long * cm, -1.2 * cm), 0.8 * wide * cm * build.hips * build.trunk,
                (wide + 0.19 * long * flare) * cm * build.hips, (1.12, 1, 0.88))
-    solid.core = figure.body.only(WAIST, HIPS, HIP_L, HIP_L + 4)
+    solid.core = figure.body.only(WAIST, HIPS, HIP_L, HIP_R)
     axis = Axis(figure.trunk()(0.7)[0], figure.at(HIPS, 0, -long, -0.5))
     ripple = lambda place, share: cm * np.clip(place * 1.5, 0, 1) * (deep * (1 + np.sin(share * 2 * np.pi * waves))
                                                                      + 0.6 * deep * np.sin(share * 2 * np.pi * (waves // 2) + 1))
@@ -82,7 +82,7 @@ def cloak(figure, skin, paint, lining, long=118, flare=1.0, turn=0.54, waves=7, 
     rings = [(0.0, high * share * cm, rise) for rise, share in ((52, 0.6), (40, 0.9), (28, 1), (14, 1), (2, 1))]
     rings += [(place, high * cm) for place in np.linspace(0.06, 1, 10)]
     made = skin.add(wrap(solid, axis, rings, columns, start=0.5 - turn / 2, turn=turn, out=ripple, farthest=0.3 * figure.size * w,
-                         joints=(CHEST, WAIST, HIPS, HIP_L, HIP_L + 4, KNEE_L, KNEE_L + 4), soft=0.09, paint=paint))
+                         joints=(CHEST, WAIST, HIPS, HIP_L, HIP_R, KNEE_L, KNEE_R), soft=0.09, paint=paint))
     inside = lined(skin, made, lining)
     made.festive = inside.festive = True
 
@@ -91,13 +91,13 @@ def pauldrons(figure, skin, paint, thick=3.0, down=0.16, plates=2, columns=11, s
     """Shells over the shoulders, one above the other."""
     cm = figure.size / 100
     for side in sides:
-        shoulder = SHOULDER_L + 5 * (side > 0)
+        joints = on_side(side, COLLAR_L, SHOULDER_L)
         last = None
         for plate in range(plates):
             out, low = (thick - 0.9 * plate) * cm, down * (1 + 0.55 * plate)
             rings = [(0.02, out, rise) for rise in (90, 55, 20)] + [(low * 0.5, out), (low, out * 1.04), (low, out - 1.2 * cm)]
-            last = skin.add(wrap(figure.body.only(shoulder), figure.arm(side), rings, columns, start=-0.25,
-                                 joints=(shoulder - 1, shoulder), paint=last or paint, soft=0.03))
+            last = skin.add(wrap(figure.body.only(joints[1]), figure.arm(side), rings, columns, start=-0.25,
+                                 joints=joints, paint=last or paint, soft=0.03))
         paint = last
 
 
@@ -137,7 +137,7 @@ def strap(figure, skin, paint, points, width=3.0, thick=0.5, count=22):
     across *= width * cm / 2 / np.linalg.norm(across, axis=-1, keepdims=True)
     low = normal * thick * cm
     points = np.stack([line - across - low * 2, line - across, line + across, line + across - low * 2], 1)
-    skin.add(Patch(points, closed=False, joints=ABOVE, paint=paint, detail=0.8))
+    skin.add(Patch(points, closed=False, joints=AROUND_TRUNK, paint=paint, detail=0.8))
 
 
 def collar(figure, skin, paint, thick=3.5, rises=(62, 50, 36, 20, 6), columns=22, edge=0.9, drop=0.0):
@@ -150,7 +150,7 @@ def collar(figure, skin, paint, thick=3.5, rises=(62, 50, 36, 20, 6), columns=22
         rings.append((0.115 + drop, thick * 0.3 * cm))
     else:
         rings.append((0.115, edge * cm, rises[-1] - 6))
-    return figure.on_trunk(skin, rings, columns, paint, joints=ABOVE, inner=1)
+    return figure.on_trunk(skin, rings, columns, paint, inner=1)
 
 
 def panel(figure, skin, paint, over, long=50, width=20, behind=False, lift=1.2, lining=plain("#2A1E1C")):

@@ -4,8 +4,8 @@ import math
 
 import numpy as np
 
-from gen import paint
-from gen.glb import Glb, joined
+from gen.drawing import paint
+from gen.kit.glb import Glb, joined
 
 LIGHT = np.array([-0.5, 0.75, -0.43])
 ORBIT_FRAMES = 30

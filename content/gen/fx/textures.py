@@ -7,7 +7,7 @@ import math
 import cairo
 import numpy as np
 
-from gen import paint
+from gen.drawing import paint
 
 ELEMENTS = {  # edge, body, light, core
     "fire": ("#A81400", "#FF5A0A", "#FFB62E", "#FFF6D0"),

@@ -3,7 +3,7 @@
 import cairo
 import numpy as np
 
-from gen import paint
+from gen.drawing import paint
 from gen.land.ground import PIXELS, WATER
 from gen.land.light import FINE
 from gen.land.model import SOLID

@@ -2,12 +2,12 @@
 
 import numpy as np
 
-from gen import paint
-from gen.glb import Glb, joined
+from gen.drawing import paint
+from gen.kit.glb import Glb, joined
+from gen.kit.source import things
 from gen.land import chart, grounds, light, materials, sky
 from gen.land.ground import STEP, WATER
 from gen.land.model import SOLID, Model
-from gen.source import things
 
 MAP_LAYER = 8
 LOWEST, HEIGHT_RANGE = -8, 64
@@ -20,24 +20,16 @@ def write_scene(out, site, layers):
 
 
 def write_template(out, site, layers):
-    """Such a map takes its collision from the collision file. Returns the template."""
-    root = _write(out, site, layers, colliders=False)
-    out.asset(f"Maps/{site.name}/MapRoot.prefab", root)
-    return root
+    """Such a map takes its collision from the collision file."""
+    out.asset(f"Maps/{site.name}/MapRoot.prefab", _write(out, site, layers, colliders=False))
 
 
-def write_twin(out, name, site, root, images, **terrain):
-    """The template as another map. What stands there is shared, and the client makes the ground's material from these
-    images and the terrain's data."""
-    data = _data_files(site, name)
-    data["terrain"] |= terrain | {"terrainMode": "tct_colormap"}
-    children = [sky.write(out, f"Maps/{name}", name) if node["name"] == "Sky" and name in sky.SKIES else node
-                for node in root["children"]]
-    out.asset(f"Maps/{name}/MapRoot.prefab", root | {"name": name, "children": children})
-    for file in ("terrain", "summary", "collision", "object_events"):
-        out.asset(f"Maps/{name}/{file}.json", data[file])
+def write_painted_template(out, site, layers, images, **terrain):
+    """The client makes the ground's material from these images and the terrain's data."""
+    site.painted = terrain | {"terrainMode": "tct_colormap"}
+    write_template(out, site, layers)
     for file, image in images.items():
-        out.asset(f"Maps/{name}/{file}", image)
+        out.asset(f"Maps/{site.name}/{file}", image)
 
 
 def draw(site, layers):
@@ -63,7 +55,7 @@ def _write(out, site, layers, colliders):
                                                                       "rot": [0, yaw, 0]}
                  for number, (name, model, place, yaw) in enumerate(site.objects)]
     children += [node("Sea", _water(site.ground, area), f"sea{number}") for number, area in enumerate(site.waters)]
-    for name, data in _data_files(site, site.name).items():
+    for name, data in _data_files(site).items():
         out.asset(f"{folder}/{name}.json", data)
     return {"name": site.name, "children": children}
 
@@ -105,12 +97,14 @@ def _terrain(out, folder, site, layers):
     ground = site.ground
     heights = np.clip((ground.heights - LOWEST) / HEIGHT_RANGE, 0, 1)
     out.asset(f"{folder}/heights.bytes", np.round(heights * 65535).astype("<u2").tobytes())
-    out.asset(f"{folder}/weights.png", _channels_png(np.moveaxis(ground.weights[1:], 0, -1)[::-1]))
-    for name, colours in draw(site, layers).items():
-        out.asset(f"{folder}/{name}.jpg", paint.jpeg(grounds.north_up(colours)))
-    out.asset(f"{folder}/Ground.mat", materials.terrain(f"{folder}/weights", f"{folder}/tint"))
-    terrain = {"type": "Terrain", "heights": f"{folder}/heights", "size": [ground.size, HEIGHT_RANGE, ground.size],
-               "material": f"{folder}/Ground"}
+    images = {name: paint.jpeg(grounds.north_up(colours)) for name, colours in draw(site, layers).items()}
+    out.asset(f"{folder}/terrain_color_lit.jpg", images["terrain_color_lit"])
+    terrain = {"type": "Terrain", "heights": f"{folder}/heights", "size": [ground.size, HEIGHT_RANGE, ground.size]}
+    if not site.painted:
+        out.asset(f"{folder}/weights.png", _channels_png(np.moveaxis(ground.weights[1:], 0, -1)[::-1]))
+        out.asset(f"{folder}/tint.jpg", images["tint"])
+        materials.write_terrain(out, folder, layers)
+        terrain["material"] = f"{folder}/Ground"
     return {"name": "Terrain", "pos": [0, LOWEST, 0], "layer": MAP_LAYER,
             "components": [terrain, {"type": "TerrainCollider"}]}
 
@@ -127,16 +121,16 @@ def _zones_on(map_name):
     return [row.int("id") for row in things("zones") if row["look"] in looks]
 
 
-def _data_files(site, map_name):
+def _data_files(site):
     size = site.ground.size
     terrain = {"mapSize": size // 4 + 1, "unitDistance": 4, "terrainSizeMeters": size, "minHeight": LOWEST,
-               "colorTexture": "terrain_color_lit.jpg", "terrainMode": "layers"}
+               "colorTexture": "terrain_color_lit.jpg", "terrainMode": "layers"} | site.painted
     events = [{"zoneId": zone, "belong": 0, "index": gate["gate"], "type": WARP_GATE, "controlNpcId": 0,
-               "status": 1, **_where(site, gate), "name": gate["name"], "shape": PORTAL} for zone in _zones_on(map_name) for gate in site.gates]
+               "status": 1, **_where(site, gate), "name": gate["name"], "shape": PORTAL} for zone in _zones_on(site.name) for gate in site.gates]
     spawns = _spawns(site)
     return {"terrain": terrain, "summary": {"mapId": site.name, "terrainSizeMeters": size},
             "collision": _collision(site),
-            "object_events": {"mapId": map_name, "eventCount": len(events), "events": events},
+            "object_events": {"mapId": site.name, "eventCount": len(events), "events": events},
             "spawns": {"zoneId": site.zone, "mapId": site.name, "spawnCount": len(spawns), "spawns": spawns}}
 
 

@@ -2,9 +2,9 @@
 
 import numpy as np
 
-from gen import scenery
+from gen.drawing import scenery
+from gen.drawing.paint import smooth
 from gen.land.model import as_colour
-from gen.paint import smooth
 
 LEVEL = 2.0  # of towns and other flat places: the servers' messages carry no heights below zero
 WATER = 0.5

@@ -2,7 +2,7 @@
 
 import numpy as np
 
-from gen import paint
+from gen.drawing import paint
 from gen.land.ground import PIXELS
 
 TILE = 4  # metres

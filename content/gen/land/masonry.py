@@ -63,6 +63,24 @@ def arch(wide, spring, thick=0.7, deep=0.9, colour=PALE_STONE):
     return made
 
 
+def arcade(bay, high, wide, spring, deep=1.1, colour=PALE_STONE, solid=True):
+    """A wall along x with a round arch through it, and a cornice. Bays of this width stand side by side."""
+    made, face = Model(), Model()
+    pier = (bay - wide) / 2
+    for side in (-1, 1):
+        made.box("stone", (side * (wide + pier) / 2, 0, 0), (pier, high, deep), colour, shade=(0.7, 1), solid=solid)
+        made.box("stone", (side * (wide + pier) / 2, spring - 0.3, 0), (pier + 0.16, 0.3, deep + 0.2), STONE)
+    angle = np.linspace(np.pi, 0, 10)
+    curve = np.stack([np.cos(angle) * wide / 2, spring + np.sin(angle) * wide / 2, 0 * angle + deep / 2], -1)
+    top = np.stack([curve[:, 0], 0 * angle + high, curve[:, 2]], -1)
+    face.quads("stone", np.stack([curve[:-1], curve[1:], top[1:], top[:-1]], 1), colour)
+    made.add(face).add(face, yaw=180)
+    back = curve * (1, 1, -1)
+    made.quads("stone", np.stack([back[1:], curve[1:], curve[:-1], back[:-1]], 1), STONE, 0.8)
+    made.box("stone", (0, high, 0), (bay, 0.4, deep + 0.5), STONE, underside=True)
+    return made
+
+
 def portal():
     made = arch(3.2, 2.8, 0.8, 1, "#B4BCC8")
     made.lathe("stone", (0, 0, 0), [(4, -0.1), (3.2, 0.08), (3, 0.1), (0, 0.1)], "#A2AAB8", 16, solid=True)

@@ -5,7 +5,7 @@ The client hides or converts objects by words in their names ("water", "fire", "
 
 import numpy as np
 
-from gen import paint
+from gen.drawing import paint
 from gen.land import textures
 
 FOLDER = "Maps/shared"
@@ -44,17 +44,19 @@ def path(name):
     return f"{FOLDER}/{name}"
 
 
-def write(out, layers):
+def write(out):
     for name, (draw, material) in _MATERIALS.items():
         out.asset(f"{FOLDER}/textures/{name}.png", paint.png(draw(), 6))
         values = material["values"] | {"_MainTex": f"{FOLDER}/textures/{name}"}
         out.asset(f"{path(name)}.mat", material | {"values": values})
-    out.asset(f"{FOLDER}/textures/ground.png", paint.png(np.vstack(layers), 6))
 
 
-def terrain(weights, tint):
-    values = {"_sTerrain": f"{FOLDER}/textures/ground", "_sWeight1": weights, "_MainTex": tint, "_TileWorldSize": 5}
-    return {"shader": "Custom/Terrain_Shader_Custom", "values": values}
+def write_terrain(out, folder, layers):
+    """The ground's material, which mixes the layers. The map's folder also has their weights and the tint."""
+    out.asset(f"{folder}/layers.jpg", paint.jpeg(np.vstack(layers)))
+    values = {"_sTerrain": f"{folder}/layers", "_sWeight1": f"{folder}/weights", "_MainTex": f"{folder}/tint",
+              "_TileWorldSize": 5}
+    out.asset(f"{folder}/Ground.mat", {"shader": "Custom/Terrain_Shader_Custom", "values": values})
 
 
 def emitter(kind, place):

@@ -8,9 +8,9 @@
 
 import numpy as np
 
+from gen.drawing.paint import rgb
 from gen.figures.rotations import unit
-from gen.glb import grid_triangles, joined
-from gen.paint import rgb
+from gen.kit.glb import grid_triangles, joined
 
 SOLID = "solid"  # the material of what is never drawn and stands in the way
 METRES_A_REPEAT = {"stone": 3.0, "plaster": 3.0, "timber": 2.0, "tiles": 2.6, "rock": 4.0, "shimmer": 3.0}

@@ -4,9 +4,9 @@ import itertools
 
 import numpy as np
 
+from gen.kit.source import json_rows
 from gen.land.ground import GRASS, WATER, Ground, circle, trail
 from gen.land.model import SOLID, Model
-from gen.source import json_rows
 
 INPUTS = ["world/posts.json", "world/gates.json"]
 SQUARE = 43  # metres
@@ -22,6 +22,8 @@ class Site:
         self.objects = []  # (name, model, place, yaw)
         self.waters = []  # areas
         self.images = {}  # once they are drawn
+        self.leaves = 1  # the tint of what grows
+        self.painted = {}  # the terrain's data, when the client paints the ground from images
         self.posts = [post for _, post in json_rows("world/posts.json") if post["zone"] == zone]
         self.gates = [gate for _, gate in json_rows("world/gates.json") if gate["zone"] == zone]
         self._taken = np.zeros((size, size), bool)
@@ -83,7 +85,7 @@ class Site:
             fits &= ~self._open[zs.astype(int), xs.astype(int)]
         for px, py, pz in zip(xs[fits], ys[fits], zs[fits]):
             if not self._taken[int(pz), int(px)]:
-                tint = self.dice.uniform(0.86, 1.05) * np.array([self.dice.uniform(0.9, 1.1), 1, 1])
+                tint = self.dice.uniform(0.86, 1.05) * np.array([self.dice.uniform(0.9, 1.1), 1, 1]) * self.leaves
                 self.put(models[self.dice.integers(len(models))], px, pz, self.dice.uniform(0, 360), py,
                          self.dice.uniform(*sizes), tint, room)
 

@@ -6,10 +6,10 @@ a little, so the player mostly sees the first ten degrees. The texture has its f
 
 import numpy as np
 
-from gen import paint, scenery
-from gen.glb import Glb, grid_triangles, joined
+from gen.drawing import paint, scenery
+from gen.drawing.paint import ramp, smooth
+from gen.kit.glb import Glb, grid_triangles, joined
 from gen.land import textures
-from gen.paint import ramp, smooth
 
 SUN = 150  # the azimuth of the client's sun
 SUNK = 2.8  # degrees: the ground ends in the fog before it reaches the true horizon
@@ -44,6 +44,13 @@ DUSK = {
     "clouds": ((0, "#4C4678"), (0.4, "#806CA0"), (0.7, "#CC94AE"), (1, "#F8CABC")),
     "cover": 1,
     "haze": ("#8C84AC", "#BC9CAC"),
+}
+ECHO = {
+    "seed": 3,
+    "sky": ((0, "#DCF2DC"), (3, "#B8E0D4"), (8, "#88C0C4"), (18, "#5A94A8"), (40, "#3C6A8C"), (90, "#284A6C")),
+    "clouds": ((0, "#5C8490"), (0.4, "#8CB4B4"), (0.7, "#C8E4D8"), (1, "#F8FFF0")),
+    "cover": 1.2,
+    "haze": ("#8CB0AC", "#B4CCB8"),
 }
 PASS = {
     "seed": 5,
@@ -219,7 +226,7 @@ def _badlands(dome):
 
 
 SKIES = {"rezaded": (HARBOUR, _coast), "arena": (RING, _highlands), "duskvault": (DUSK, _highlands),
-         "war_a": (PASS, _badlands)}
+         "echoroom": (ECHO, _highlands), "war_a": (PASS, _badlands)}
 
 
 def write(out, folder, name):

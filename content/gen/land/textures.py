@@ -5,8 +5,8 @@ import math
 import cairo
 import numpy as np
 
-from gen import paint
-from gen.paint import ramp, smooth
+from gen.drawing import paint
+from gen.drawing.paint import ramp, smooth
 
 SIZE = 512
 U, V = np.meshgrid(*[(np.arange(SIZE) + 0.5) / SIZE] * 2)
@@ -197,19 +197,38 @@ def tufts():
                      blades(*green, petals("#E2503A")))
 
 
-def ground_layers():
-    """Grass, earth, paving, sand and rock, in this order."""
-    blades = noise(20, 90, 40)
-    grass = ramp(0.5 + 0.12 * blades + 0.08 * noise(21, 9) + 0.05 * _relief(blades),
-                 (0, "#3E5A2E"), (0.5, "#82984A"), (1, "#C6CA74"))
-    joint, shade = _cells(22, 30, 30, 1.0)
-    pebbles = smooth(0.25, 0.5, joint) * (shade > 0.9)
-    earth = ramp(0.5 + 0.07 * noise(23, 8) + 0.05 * noise(24, 70) + 0.18 * pebbles + 0.3 * _relief(pebbles),
-                 (0, "#54402C"), (0.5, "#97794F"), (1, "#C9B590"))
+def _three(light, dark, middle, bright):
+    return ramp(light, (0, dark), (0.5, middle), (1, bright))
+
+
+def cobbles():
     joint, shade = _cells(25, 12, 16, 0.62)
     dome = smooth(0.02, 0.26, joint + 0.015 * noise(26, 30))
     paving = ramp(shade, (0, "#968C7C"), (0.4, "#AC9C80"), (0.8, "#BAA584"), (1, "#A68A6C"))
     paving = paving * (0.9 + 0.1 * dome + 0.3 * _relief(dome) + 0.03 * noise(27, 30))[..., None]
-    paving = paving + (paint.rgb("#6E6248") - paving) * smooth(0.3, 0, dome)[..., None]
-    sand = ramp(0.5 + 0.07 * noise(28, 4, 14) + 0.06 * noise(29, 120), (0, "#98825A"), (0.5, "#C4AF80"), (1, "#E6D8AE"))
-    return [_opaque(layer) for layer in (grass, earth, paving, sand, rock()[..., :3] * paint.rgb("#A29C90"))]
+    return paving + (paint.rgb("#6E6248") - paving) * smooth(0.3, 0, dome)[..., None]
+
+
+def flagstones():
+    """Large slabs that many feet have worn."""
+    across, down, shade = _courses(33, 4, 3)
+    joint = np.minimum(np.minimum(across, 1 - across) * 1.33, np.minimum(down, 1 - down)) + 0.012 * noise(34, 12)
+    flat = smooth(0.008, 0.06, joint)
+    light = 0.42 + 0.3 * shade + 0.05 * noise(35, 5) + 0.03 * noise(36, 60) + 0.25 * _relief(flat)
+    return _three(light, "#7A6C5C", "#B29C80", "#DCCAA8") * (0.5 + 0.5 * flat)[..., None]
+
+
+def ground_layers(grass=("#3E5A2E", "#82984A", "#C6CA74"), earth=("#54402C", "#97794F", "#C9B590"), paving=cobbles,
+                  sand=("#98825A", "#C4AF80", "#E6D8AE"), furrows=0.0, cracks=0.0):
+    """Grass, earth, paving, sand and rock, in this order. The colours are those of shadow, middle and light."""
+    blades = noise(20, 90, 40)
+    grass = _three(0.5 + 0.12 * blades + 0.08 * noise(21, 9) + 0.05 * _relief(blades), *grass)
+    joint, shade = _cells(22, 30, 30, 1.0)
+    pebbles = smooth(0.25, 0.5, joint) * (shade > 0.9)
+    earth = _three(0.5 + 0.07 * noise(23, 8) + 0.05 * noise(24, 70) + 0.18 * pebbles + 0.3 * _relief(pebbles), *earth)
+    if cracks:
+        gap = smooth(0.09, 0.01, _cells(37, 7, 8, 1.0)[0] + 0.03 * noise(38, 14))
+        earth = earth * (1 - cracks * gap + 0.4 * cracks * _relief(gap))[..., None]
+    raked = furrows * np.sin(2 * np.pi * (14 * V + 0.12 * noise(39, 3)))
+    sand = _three(0.5 + 0.07 * noise(28, 4, 14) + 0.06 * noise(29, 120) + raked, *sand)
+    return [_opaque(layer) for layer in (grass, earth, paving(), sand, rock()[..., :3] * paint.rgb("#A29C90"))]

@@ -5,12 +5,12 @@ To the south it lies open: heroes walk in a straight line from the square to eac
 
 import numpy as np
 
+from gen.drawing.paint import smooth
 from gen.land import houses, masonry, plants, props
 from gen.land.ground import EARTH, LEVEL, PAVING, WATER, circle, rectangle, trail
 from gen.land.houses import House
 from gen.land.masonry import BLUE, GOLD, PALE_STONE, RED, STONE
 from gen.land.model import Model
-from gen.paint import smooth
 
 WEST, SOUTH, EAST, SHORE = 304, 366, 400, 426
 AREA = rectangle(WEST, SOUTH, EAST, SHORE)

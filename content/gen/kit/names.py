@@ -2,7 +2,7 @@
 
 from typing import NamedTuple
 
-from gen.source import things
+from gen.kit.source import things
 
 INPUTS = ["things/items.tsv", "things/variants.tsv", "things/skills.tsv", "things/icons.tsv"]
 

@@ -4,8 +4,8 @@ import math
 
 import numpy as np
 
-from gen import paint
-from gen.style import BRIGHT, BRONZE, GOLD, INK, Piece, between, diamond, plaque, stroked
+from gen.drawing import paint
+from gen.drawing.style import BRIGHT, BRONZE, GOLD, INK, Piece, between, diamond, plaque, stroked
 
 STATES = ("normal", "down", "on", "off")
 BRIGHTNESS = {"normal": 1.0, "down": 0.75, "on": 1.15, "off": 0.5}

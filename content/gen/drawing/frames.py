@@ -2,8 +2,8 @@
 
 import numpy as np
 
-from gen import paint
-from gen.style import BRONZE, GOLD, INK, INNER, PANEL, Piece, between, diamond, mirrored, plaque, scrollwork
+from gen.drawing import paint
+from gen.drawing.style import BRONZE, GOLD, INK, INNER, PANEL, Piece, between, diamond, mirrored, plaque, scrollwork
 
 
 def _stud(context):

@@ -15,8 +15,8 @@ group's id and, unless it begins hidden in the middle, its place: "hud=Group_{Ka
 
 import re
 
-from gen import style
-from gen.source import ROOT, ContentError
+from gen.drawing import style
+from gen.kit.source import ROOT, ContentError
 
 _TOKEN = re.compile(r'(\w+)=("(?:[^"\\]|\\.)*"|\S+)|"((?:[^"\\]|\\.)*)"|(\S+)')
 

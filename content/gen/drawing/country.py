@@ -2,7 +2,7 @@
 
 import random
 
-from gen.harbour import colour, crag, light, shape
+from gen.drawing.harbour import colour, crag, light, shape
 
 
 def pine(context, dice, x, y, height, code):

@@ -5,7 +5,7 @@ import io
 import json
 import zipfile
 
-from gen.source import ContentError
+from gen.kit.source import ContentError
 
 PACKS = ["gamedata_" + name for name in ("chr", "maps", "fx", "ui", "misc", "sound", "nodes", "zones")]
 APP = "application.pack"

@@ -5,7 +5,7 @@ import random
 
 import cairo
 
-from gen import paint
+from gen.drawing import paint
 
 
 def colour(context, code, alpha=1.0):

@@ -3,10 +3,10 @@
 import cairo
 import numpy as np
 
-from gen import paint
-from gen.controls import compass
-from gen.glyphs import trace
-from gen.style import DETAIL, GOLD, Piece
+from gen.drawing import paint
+from gen.drawing.controls import compass
+from gen.drawing.glyphs import trace
+from gen.drawing.style import DETAIL, GOLD, Piece
 
 LETTERS = {  # width, and the outline between 0 (top) and 100 (foot)
     "Q": (100, "M50,-2 C78,-2 97,19 97,50 C97,74 86,92 68,99 C78,106 90,111 104,107 L106,110 C97,122 76,122 60,112 C54,108 49,104 "

@@ -5,7 +5,7 @@ import math
 import cairo
 import numpy as np
 
-from gen import paint
+from gen.drawing import paint
 
 PANEL, INNER, INK = "#120E0A", "#1F1712", "#070402"
 RIM, BRIGHT = "#B89447", "#DBB861"

@@ -3,7 +3,7 @@
 import re
 from typing import NamedTuple
 
-from gen.source import ROOT, ContentError
+from gen.kit.source import ROOT, ContentError
 
 INPUTS = ["tables/columns.txt"]
 HUNT = 900005000  # stands for "hunt" where an exchange names the items it takes

@@ -6,7 +6,7 @@ from typing import NamedTuple
 
 import cairo
 
-from gen.source import ROOT
+from gen.kit.source import ROOT
 
 INPUTS = ["things/signs.txt"]
 

@@ -6,7 +6,7 @@ import math
 import cairo
 import numpy as np
 
-from gen import paint
+from gen.drawing import paint
 
 HORIZON = 0.6
 MOODS = {  # from the top of the sky to the horizon, from there to our feet; light, and the air before what is far away
