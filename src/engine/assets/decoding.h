@@ -8,6 +8,7 @@
 //   decoding->Finish();                        // waits for it, and throws what Decode has thrown
 #pragma once
 #include "engine/assets/asset.h"
+#include "engine/base/clock.h"
 #include "engine/base/threads.h"
 
 namespace engine {
@@ -16,7 +17,8 @@ class Decoding {
  public:
   explicit Decoding(const AssetSource& from) : source(from) {}
   virtual ~Decoding() = default;
-  bool Done() const { return _done; }
+  // In the next frame at the earliest, however fast the worker is, so that each run of a script sees the same.
+  bool Done() const { return _done && Clock::Frame() != _madeIn; }
   void Run();  // on any thread; only the first call decodes, and the others wait for it
   void Finish();
 
@@ -27,6 +29,7 @@ class Decoding {
   virtual void Decode() = 0;
   std::mutex _running;
   std::atomic<bool> _done = false;
+  const int _madeIn = Clock::Frame();
   std::exception_ptr _failure;
 };
 

@@ -74,7 +74,8 @@ class Cloth : public Component {
   std::vector<Link> _links;
   std::vector<Mat4> _bones;
   Mesh _mesh;
-  Random _random{NewId()};
+  static inline uint64_t _made = 0;
+  Random _random{++_made};  // its id would depend on the workers, and no run of a script would repeat
   uint32_t _builtFrom = 0;
   Vec3 _lastPosition{0};
   Vec3 _lastVelocity{0};

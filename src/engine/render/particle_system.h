@@ -99,7 +99,8 @@ class ParticleSystem : public Renderer {
 
   std::vector<Particle> _particles;
   Box _box;  // around the particles, in the system's space
-  Random _random{NewId()};
+  static inline uint64_t _made = 0;
+  Random _random{++_made};  // its id would depend on the workers, and no run of a script would repeat
   Mesh _quads;
   Vec3 _lastPosition{0};
   float _time = 0;
