@@ -126,7 +126,8 @@ void QelStateBarHud::Bind(const QelUifBuilder::BuildResult& index) {
   for (const auto& button : InBothBars("Btn_ZoomOut")) OnClick(*button, *this, [this] { AdjustZoom(-kZoomStep); });
   WireShortcutButtons();
   Write("Text_Version", "Ver. " + ToText(ClientVersion / 1000.0f, "0.000", Culture::Device));
-  for (std::string_view id : {"Text_HP", "Text_MSP", "Text_ExpP", "Text_Position", "string_fps", "Text_Version"})
+  for (std::string_view id :
+       {"Text_Level", "Text_HP", "Text_MSP", "Text_ExpP", "Text_Position", "string_fps", "Text_Version"})
     for (const auto& words : InBothBars(id)) words->Need<HudPart>();  // the bars themselves stay beside a window
   ShowFrameRate();
   ShowClock();
