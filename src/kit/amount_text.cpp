@@ -3,7 +3,17 @@
 #include "engine/base/format.h"
 #include "engine/base/text.h"
 
-std::string Grouped(int64_t amount, char separator) { return engine::ToText(amount, "N0", {.group = separator}); }
+std::string Grouped(int64_t amount) { return engine::ToText(amount, "N0"); }
+
+std::string ShortAmount(int64_t amount) {
+  constexpr std::pair<int64_t, char> kUnits[] = {{1'000'000'000, 'B'}, {1'000'000, 'M'}, {1'000, 'K'}};
+  for (const auto& [size, letter] : kUnits) {
+    if (amount < size) continue;
+    const double units = double(amount / (size / 100)) / 100;
+    return fmt::format("{}{}", units < 100 ? units : std::floor(units), letter);
+  }
+  return std::to_string(amount);
+}
 
 std::optional<uint32_t> BoundedAmount(std::string_view text, uint32_t max) {
   const std::string digits = engine::Trim(text);
@@ -17,6 +27,6 @@ std::string DigitsOnly(std::string text) {
 }
 
 std::string GroupDigits(std::string digits) {
-  for (size_t end = digits.size(); end > 3; end -= 3) digits.insert(end - 3, ".");
+  for (size_t end = digits.size(); end > 3; end -= 3) digits.insert(end - 3, ",");
   return digits;
 }

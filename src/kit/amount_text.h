@@ -1,12 +1,13 @@
 // Amounts as players read and type them.
 //
 //   Grouped(1234567)              // "1,234,567"
-//   Grouped(1234567, '.')         // "1.234.567", as the markets write it
+//   ShortAmount(1234567)         // "1.23M", where there is no room for all digits
 //   BoundedAmount("70000", 9999)  // 9999
-//   GroupDigits(DigitsOnly("1.2345"))  // "12.345", while it is typed
+//   GroupDigits(DigitsOnly("1,2345"))  // "12,345", while it is typed
 #pragma once
 
-std::string Grouped(int64_t amount, char separator = ',');
+std::string Grouped(int64_t amount);
+std::string ShortAmount(int64_t amount);  // rounded down
 
 // The number that was typed, at most `max` however long it is. None for anything but digits, with blanks around them.
 std::optional<uint32_t> BoundedAmount(std::string_view text, uint32_t max);

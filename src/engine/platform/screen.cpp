@@ -63,6 +63,16 @@ bool WantsText() {
   return !pointed.empty() && pointed.front()->Above<InputField>();
 }
 
+// A window that is larger than the first display, on which it opens, gets the largest size of its shape that has room
+// there with a title bar.
+glm::ivec2 FitDisplay(glm::ivec2 wanted) {
+  constexpr int kTitleBar = 40;
+  SDL_Rect room;
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0 || (wanted.x <= room.w && wanted.y <= room.h)) return wanted;
+  const double share = std::min(double(room.w) / wanted.x, double(room.h - kTitleBar) / wanted.y);
+  return glm::dvec2(wanted) * share;
+}
+
 void Check(bool good) {
   if (!good) throw std::runtime_error(fmt::format("no window: {}", SDL_GetError()));
 }
@@ -83,13 +93,14 @@ Screen::Screen(const LoopOptions& options) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   constexpr uint32_t kHow = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-  _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                             options.height, kHow);
+  const glm::ivec2 size = FitDisplay({options.width, options.height});
+  _window =
+      SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, kHow);
   Check(_window);
   _context = SDL_GL_CreateContext(_window);
   Check(_context);
   SDL_GL_SetSwapInterval(1);
-  Gpu::Adopt(options.width, options.height);
+  Gpu::Adopt(size.x, size.y);
   SDL_AddEventWatch(OnSystemEvent, nullptr);
   SDL_StopTextInput();
   TakeSize();

@@ -6,6 +6,7 @@
 #include "engine/platform/input.h"
 #include "kit/amount_text.h"
 #include "model/texts/zarn_tables.h"
+#include "ui/core/kit/escape_key.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/hotkeys/hotkey_hud.h"
 
@@ -18,7 +19,7 @@ constexpr float kDockGap = 12;    // to the window
 constexpr float kHotkeyGap = 10;  // pixels to the skill buttons
 constexpr Vec2 kBesideTouch{16, 8};
 
-constexpr Color kGround{0.16f, 0.12f, 0.08f, 0.94f};
+constexpr Color kGround{0.16f, 0.12f, 0.08f};
 constexpr Color kBuyColor{0.22f, 0.45f, 0.22f, 0.95f}, kCancelColor{0.45f, 0.18f, 0.16f, 0.95f};
 constexpr Color kMerchantPrice{1, 0.86f, 0.28f};
 
@@ -89,6 +90,7 @@ void QelItemTooltipUi::Build() {
   _panel = Panel(node(), *this).AddBox("Base_Iteminfo", Centred(kWidth, 40), look::Framed(kGround));
   UseClassicArt(_panel.node(), kClassicGround);
   _panel.node().Child("Rim")->Add<LayoutItem>().ignore = true;
+  _panel.node().Add<HearsEscape>();
   auto& stack = _panel.node().Add<Stack>();
   stack.padding = {.left = 12, .bottom = 10, .right = 12, .top = 10};
   stack.spacing = 1;

@@ -1,7 +1,6 @@
 #include "model/items/item_repair_cost.h"
 
 #include "data/rows/item_rows.h"
-#include "engine/base/format.h"
 #include "kit/engine.h"
 #include "model/items/item_database.h"
 
@@ -24,7 +23,5 @@ uint32_t Calculate(int32_t buyPrice, int32_t maxDurability, int32_t currentDurab
   const double whole = std::pow(price, 0.75) + static_cast<float>(price - 10) / 10000.0f;
   return static_cast<uint32_t>(std::max(whole * missing / maxDurability, 0.0));
 }
-
-std::string Format(uint32_t cost) { return ToText(cost, "N0", Culture{'.', ','}); }
 
 }  // namespace QelItemRepairCost

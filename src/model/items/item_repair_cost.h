@@ -7,5 +7,4 @@ namespace QelItemRepairCost {
 bool CanRepair(const QelItemResolved& item);
 uint32_t Calculate(const QelItemResolved& item, int32_t currentDurability);
 uint32_t Calculate(int32_t buyPrice, int32_t maxDurability, int32_t currentDurability);
-std::string Format(uint32_t cost);  // "1.234.567"
 }  // namespace QelItemRepairCost

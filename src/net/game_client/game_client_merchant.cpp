@@ -81,11 +81,13 @@ QelMerchantOfficialEntry ReadFound(QelByteBuffer& body) {
   size_t at = 0;
   body.Rows(count, 38, [&] {
     const auto itemId = body.Get<uint32_t>();
-    body.Skip(11);
+    body.Skip(10);
+    const auto priceType = body.Get<uint8_t>();
     const auto price = body.Get<uint32_t>();
     body.Skip(19);
     if (at == entry.ItemIds.size()) return;
     entry.ItemIds[at] = itemId;
+    entry.PriceTypes[at] = priceType;
     entry.Prices[at++] = price;
   });
   const auto* owner = QelTargetable::FindByServerId(entry.Sid);

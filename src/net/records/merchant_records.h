@@ -21,6 +21,7 @@ struct QelMerchantOfficialEntry {  // a stall that the merchant search found
   std::string Name;
   uint8_t State = 0;
   std::array<uint32_t, 12> ItemIds{}, Prices{};
+  std::array<uint8_t, 12> PriceTypes{};
 };
 
 struct QelMerchantBuyResult {

@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "kit/pick.h"
+#include "ui/core/kit/window_frame.h"
 
 namespace {
 
@@ -12,7 +13,6 @@ constexpr Look kBarText{.text = kWhite, .style = FontStyle::Bold};
 constexpr Look kDetailTitle{
     .text = {0.9f, 0.76f, 0.4f}, .size = 16, .style = FontStyle::Bold, .align = Align::UpperLeft};
 constexpr Look kDetailBody{.text = kParchment, .size = 15, .style = FontStyle::Bold, .align = Align::UpperLeft};
-constexpr Look kDetailClose = look::Framed({0.28f, 0.16f, 0.1f}, {.text = kParchment, .style = FontStyle::Bold});
 
 // A notice with one of these words comes from the game's masters.
 constexpr std::string_view kMarkerWords[] = {"gm", "|", "admin"};
@@ -61,6 +61,7 @@ NoticeBar::NoticeBar(const Panel& canvas, const std::shared_ptr<Texture>& atlas,
   Button& button = canvas.AddButton(fmt::format("TopBar_{}", key), place, "", {.color = kClear}, std::move(onTap));
   button.look.kind = ButtonLook::Kind::None;
   _root = *button.node().rect;
+  button.node().Need<HudPart>();
   const Panel bar(button.node(), button);
   _body = bar.AddImage("Body", Stretched(kCapWidth / 2, 0, kCapWidth / 2, 0), atlas);
   const Rect cap = AtlasPart(123, 434, 132, 488);
@@ -89,7 +90,7 @@ void NoticeDetail::Build(const Panel& canvas, std::function<void()> onClose) {
   _root = *panel.node().rect;
   _title = panel.AddParagraph("Title", {}, "", kDetailTitle);
   _body = panel.AddParagraph("Body", {}, "", kDetailBody);
-  panel.AddButton("Close", Pinned({1, 1}, Vec2(-kDetailPad), 22, 22), "X", kDetailClose, std::move(onClose));
+  panel.AddButton("Close", Pinned({1, 1}, Vec2(-kDetailPad), 22, 22), "", look::kClose, std::move(onClose));
 }
 
 void NoticeDetail::Show(const Panel& canvas, const UiRect& bar, std::string_view title, std::string_view message,

@@ -3,11 +3,8 @@
 #include "ui/core/kit/window_frame.h"
 
 QelQuestion::QelQuestion()
-    : CodeWindow({.name = "Question",
-                  .place = Centred(400, 170),
-                  .layer = {kAboveWindows},
-                  .behind = Behind::Dimmed,
-                  .closesOnEscape = true}) {}
+    : CodeWindow({.name = "Question", .place = Centred(400, 170), .layer = {kAboveWindows}, .behind = Behind::Dimmed}) {
+}
 
 void QelQuestion::Ask(std::string_view question, std::function<void()> yes) {
   QelQuestion& box = Ensure();

@@ -2,6 +2,7 @@
 
 #include "engine/gpu/texture.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/window_frame.h"
 
 namespace {
 
@@ -83,9 +84,18 @@ std::shared_ptr<Sprite> QelWorldOpenButton::SpriteFor(Tone tone, bool pressed) {
   return sprite;
 }
 
-bool QelWorldOpenButton::HasRoomAt(Vec2 screen) {
-  return std::ranges::all_of(ui::HitAll(screen),
-                             [](const Ref<Node>& hit) { return bool(hit->Get<QelWorldOpenButton>()); });
+// Some parts of the HUD let touches through.
+bool QelWorldOpenButton::HasRoomAt(Vec2 screen, Own own) {
+  bool free = true;
+  All<HudPart>([&](HudPart& part) { free &= !part.node().Active() || !part.node().rect->Contains(screen); });
+  return free && std::ranges::all_of(ui::HitAll(screen), [=](const Ref<Node>& hit) {
+           return hit->Get<QelWorldOpenButton>() || (own && own(*hit));
+         });
+}
+
+bool QelWorldOpenButton::HasRoomFor(const PixelBox& box, Own own) {
+  const Vec2 points[] = {box.min, {box.max.x, box.min.y}, {box.min.x, box.max.y}, box.max, (box.min + box.max) / 2.f};
+  return std::ranges::all_of(points, [=](Vec2 point) { return HasRoomAt(point, own); });
 }
 
 void QelWorldOpenButton::OnPointerDown(PointerEvent&) { Hold(true); }

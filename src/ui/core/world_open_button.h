@@ -7,6 +7,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/pointer.h"
 #include "kit/engine.h"
+#include "ui/core/kit/pixel_box.h"
 
 class QelWorldOpenButton : public PointerComponent {
  public:
@@ -17,7 +18,11 @@ class QelWorldOpenButton : public PointerComponent {
                       Tone = Tone::Blue, Vec2 size = kSize);
   static void StyleExisting(Node& root, std::string_view label, Tone);  // of the first button there
   static int Held() { return _allHeld; }                                // how many are pressed right now
-  static bool HasRoomAt(Vec2 screen);  // they give way to all else of the interface, which they would lie on
+  // They give way to all else of the interface, which they would lie on. So does what they are a part of, like a
+  // stall's display, whose elements are `own`.
+  using Own = bool (*)(const Node& hit);
+  static bool HasRoomAt(Vec2 screen, Own = nullptr);
+  static bool HasRoomFor(const PixelBox&, Own = nullptr);  // at its corners and in its middle
   static std::shared_ptr<Sprite> SpriteFor(Tone, bool pressed);
 
   void OnPointerDown(PointerEvent&);

@@ -3,7 +3,6 @@
 #include "engine/base/clock.h"
 #include "engine/platform/device.h"
 #include "engine/ui/canvas.h"
-#include "ui/core/kit/window_frame.h"
 #include "ui/mobile/export_overlay.h"
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/hotkeys/hotkey_hud.h"
@@ -46,6 +45,9 @@ QelHudRoom::Situation QelHudRoom::Look() {
   All<WindowFrame>([&](WindowFrame& frame) {
     if (frame.node().Active()) now.windows.push_back(PixelBox::Of(*frame.node().rect));
   });
+  All<HudPart>([&](HudPart& part) {
+    if (!now.windows.empty() && part.node().Active()) now.parts.push_back(part);
+  });
   return now;
 }
 
@@ -68,8 +70,13 @@ void QelHudRoom::GoHome() {
   QelQelmExportMoveController::SetUnderWindow(false);
 }
 
+bool QelHudRoom::IsCovered(const PixelBox& part) const {
+  return std::ranges::any_of(_now.windows, [&](const PixelBox& window) { return window.Overlaps(part); });
+}
+
 void QelHudRoom::MakeRoom() {
   QelQelmExportMoveController::SetUnderWindow(true);
+  for (const Ref<HudPart>& part : _now.parts) Show(part->node(), !IsCovered(PixelBox::Around(part->node())));
   const auto controls = ControlsOf(QelHotkeyHud::Instance());
   auto* chat = QelChatHud::Instance();
   if (!controls || !chat || !chat->Root()) return;
@@ -92,14 +99,11 @@ void QelHudRoom::MakeRoom() {
   // The controls are still on their way, so it is the chat that is moved to where they will have it.
   const Vec2 ahead{fromRight > 0 && !between ? fromRight + kGap * unit - dodge.Shifted() * unit : 0, 0};
   const auto underHotkeys = [&](const PixelBox& part) { return part.Moved(ahead).Touches(*controls, -kRound * unit); };
-  if (underHotkeys(lines)) {
+  if (underHotkeys(lines) || IsCovered(lines)) {
     chat->Fold(true);
     lines = PixelBox::Around(chat->Lines());
   }
-  const auto isFree = [&](const PixelBox& part) {
-    return !between &&
-           std::ranges::none_of(_now.windows, [&](const PixelBox& window) { return window.Overlaps(part); });
-  };
+  const auto isFree = [&](const PixelBox& part) { return !between && !IsCovered(part); };
   Show(controls, isFree(hotkeys));
   const auto isSeen = [&](const PixelBox& part) { return isFree(part) && !underHotkeys(part); };
   Show(chat->Lines(), isSeen(lines));

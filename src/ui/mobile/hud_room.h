@@ -3,10 +3,12 @@
 //   _root->Need<WindowFrame>();
 //
 // The hotkeys move away from a window on the right, the chat from one on the left. While the hotkeys lie over the chat,
-// only its tabs are left. What is covered all the same fades out, and so do all of these between two windows.
+// only its tabs are left. What is covered all the same fades out, and so do all of these between two windows. So does
+// every HudPart that a window covers.
 #pragma once
 #include "kit/singleton.h"
 #include "ui/core/kit/pixel_box.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/safe_area.h"
 
 class QelHudRoom : public Component, public Singleton<QelHudRoom> {
@@ -18,6 +20,7 @@ class QelHudRoom : public Component, public Singleton<QelHudRoom> {
   // What is open, and the screen that it lies on.
   struct Situation {
     std::vector<PixelBox> windows;
+    std::vector<Ref<HudPart>> parts;
     Vec2 screen{0};
     bool editing = false;
     bool operator==(const Situation&) const = default;
@@ -30,6 +33,7 @@ class QelHudRoom : public Component, public Singleton<QelHudRoom> {
   static Situation Look();
   void GoHome();
   void MakeRoom();
+  bool IsCovered(const PixelBox& part) const;
   void Show(Ref<Node> part, bool visible);
   void StepFading();
 

@@ -84,12 +84,14 @@ void QelMobilePanelLayout::RaiseOverlay(UiRect& window, int sortingOrder) {
   auto& canvas = window.node().Need<Canvas>();
   canvas.ownOrder = canvas.takesHits = true;
   canvas.order = sortingOrder;
+  if (sortingOrder == kAboveWindows) window.node().Need<WindowFrame>();
 }
 
 void QelMobilePanelLayout::RaisePanel(UiRect& window) {
   RaiseOverlay(window, PanelSortAboveHud);
   window.node().SetIndex(-1);
   window.node().Need<WindowFrame>();
+  window.SetScale(Vec2(LargestScale(window, window.Scale().x, {0, TopReserve})));
 }
 
 float QelMobilePanelLayout::MeasureWidth(const UiRect* window) {

@@ -62,10 +62,9 @@ std::string GateLabel(const Node& visual, int nation) {
 }
 
 bool HasRoom(const UiRect& button) {
-  const Vec2 low = button.Corners()[0];
-  const Vec2 high = button.Corners()[2] + Vec2(0, kLabelRoom);
-  const Vec2 points[] = {low, {high.x, low.y}, {low.x, high.y}, high, (low + high) / 2.f};
-  return std::ranges::all_of(points, QelWorldOpenButton::HasRoomAt);
+  PixelBox box = PixelBox::Of(button);
+  box.max.y += kLabelRoom;
+  return QelWorldOpenButton::HasRoomFor(box);
 }
 
 }  // namespace

@@ -90,7 +90,6 @@ TEST_CASE("Repairs cost by price and wear") {
                {10000, 100, 101, 0},  {10000, 1, 0, 0},       {0, 100, 0, 0}};
   for (const auto& each : cases)
     CHECK(QelItemRepairCost::Calculate(each.price, each.durability, each.left) == each.cost);
-  CHECK(QelItemRepairCost::Format(1234567) == "1.234.567");
 
   QelItemResolved item{.Basic = QelItemBasic{.SiMaxDurability = 1}, .Ext = QelItemExt{.SiMaxDurability = 1}};
   CHECK(QelItemRepairCost::CanRepair(item));

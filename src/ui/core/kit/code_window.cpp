@@ -1,6 +1,5 @@
 #include "ui/core/kit/code_window.h"
 
-#include "engine/platform/input.h"
 #include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
 #include "ui/core/kit/window_frame.h"
@@ -16,7 +15,11 @@ bool CodeWindow::Make() {
       if (_spec.closesOnTapBeside) Dismiss();
     });
   _window = outside.AddBox(needsLayer ? "Window" : _spec.name, _spec.place, _spec.frame);
-  if (!_spec.partOfHud) _window.node().Need<WindowFrame>();
+  if (!_spec.partOfHud) {
+    _window.node().Need<WindowFrame>().dismiss = [this] { Dismiss(); };
+    Color& ground = _window.node().Get<Image>()->color;
+    if (ground.a > 0) ground.a = 1;  // names and chat behind it would mix with its own texts
+  }
   if (!needsLayer) MakeLayer(_window.node(), _spec.layer);
   _root = needsLayer ? outside.node() : _window.node();
   Build(_window);
@@ -55,10 +58,6 @@ void CodeWindow::ToggleOpen() {
 }
 
 bool CodeWindow::IsOpen() const { return _root && _root->ActiveSelf(); }
-
-void CodeWindow::Update() {
-  if (_spec.closesOnEscape && IsOpen() && Input::Pressed(Key::Escape)) Dismiss();
-}
 
 // The screen, the size of the interface and the window's contents may change while it is open.
 void CodeWindow::LateUpdate() {

@@ -3,7 +3,7 @@
 //   class QelRankBoardHud : public CodeWindow, public Singleton<QelRankBoardHud> {
 //    public:
 //     using Base = CodeWindow;
-//     QelRankBoardHud() : CodeWindow({.name = "RankBoard", .place = Centred(620, 440), .closesOnEscape = true}) {}
+//     QelRankBoardHud() : CodeWindow({.name = "RankBoard", .place = Centred(620, 440)}) {}
 //    private:
 //     void Build(Panel window) override { _body = window.AddParagraph("Body", At(10, 66, 600, 366)); ... }
 //     void Opened() override { Refresh(); }
@@ -22,7 +22,6 @@ class CodeWindow : public Component {
   bool IsOpen() const;
   void SetScale(float scale);  // 1 at first. It is shown smaller where the screen lacks the room
 
-  void Update();
   void LateUpdate();
   void Destroyed();
 
@@ -34,7 +33,6 @@ class CodeWindow : public Component {
     Layer layer;
     Look frame = look::kPlate;
     Behind behind = Behind::Free;
-    bool closesOnEscape = false;
     bool closesOnTapBeside = false;  // only a dimmed one can
     bool inHud = false;              // on the canvas of the game's interface; else below its own object
     bool partOfHud = false;          // it stays open in play, and nothing makes room for it
@@ -42,9 +40,9 @@ class CodeWindow : public Component {
   explicit CodeWindow(const Spec& spec) : _spec(spec) {}
 
   virtual void Build(Panel window) = 0;
-  virtual void Opened() {}                         // after each Open that has succeeded, also when it was open already
-  virtual void Closed() {}                         // after each Close, also when it wasn't open or built
-  virtual void Dismiss() { Close(); }              // what Escape and a tap beside it do
+  virtual void Opened() {}             // after each Open that has succeeded, also when it was open already
+  virtual void Closed() {}             // after each Close, also when it wasn't open or built
+  virtual void Dismiss() { Close(); }  // what a tap beside it does, and Escape without a button that closes it
   const Panel& Window() const { return _window; }  // none before the first Open
 
  private:

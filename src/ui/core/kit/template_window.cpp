@@ -3,7 +3,6 @@
 #include "boot/pack.h"
 #include "engine/assets/template.h"
 #include "engine/base/log.h"
-#include "engine/platform/input.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/kit/window_frame.h"
 
@@ -27,7 +26,7 @@ void TemplateWindow::Build() {
   if (!source) return LogError("[{0}] Missing Resources/UI/QelmExport/{0}/{0}", _spec.name);
   _root = source->Make(&node(), CopyAs::Inactive);
   _root->SetName(_spec.name);
-  _root->Need<WindowFrame>();
+  _root->Need<WindowFrame>().dismiss = [this] { Dismiss(); };
   auto& rect = _root->Need<UiRect>();
   rect.SetScale(Vec2(_spec.scale));
   if (_spec.asAuthored) {
@@ -49,8 +48,4 @@ void TemplateWindow::Present() {
 
 void TemplateWindow::Dismiss() {
   if (_root) _root->SetActive(false);
-}
-
-void TemplateWindow::Update() {
-  if (IsOpen() && Input::Pressed(Key::Escape)) Dismiss();
 }

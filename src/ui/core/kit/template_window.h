@@ -1,4 +1,4 @@
-// TemplateWindow: a window that is a template of the packs, in the middle of a canvas of its own. Escape closes it.
+// TemplateWindow: a window that is a template of the packs, in the middle of a canvas of its own.
 //
 //   class QelMapHud : public TemplateWindow {
 //    public:
@@ -17,7 +17,6 @@ class TemplateWindow : public Component {
   void PresentOrDismiss() { IsOpen() ? Dismiss() : Present(); }
 
   void Created() { Build(); }
-  void Update();
 
  protected:
   struct Spec {

@@ -1,5 +1,5 @@
 // WindowFrame: marks the outermost element of a window, which is as large as the window is drawn. The HUD makes room
-// for those that are open.
+// for those that are open, and Escape closes the uppermost one.
 //
 //   _root->Need<WindowFrame>();
 //   _root->rect->SetScale(Vec2(LargestScale(*_root->rect, 1.2f)));
@@ -8,6 +8,13 @@
 #include "kit/engine.h"
 
 class WindowFrame : public Component {
+ public:
+  using Needs = UiRect;
+  std::function<void()> dismiss;  // for Escape, where no button closes the window
+};
+
+// Marks a part of the HUD that fades out while a window covers some of it.
+class HudPart : public Component {
  public:
   using Needs = UiRect;
 };

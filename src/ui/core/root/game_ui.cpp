@@ -20,6 +20,7 @@
 #include "model/zones/enter_game_context.h"
 #include "model/zones/warp_table.h"
 #include "ui/core/kit/code_window.h"
+#include "ui/core/kit/escape_key.h"
 #include "ui/core/root/game_screen.h"
 #include "ui/core/root/hud_groups.h"
 #include "ui/core/safe_area.h"
@@ -138,6 +139,7 @@ void QelGameUi::HideForCharacterSelect() {
 // Once in a run; later entries find all in place.
 bool QelGameUi::EnsureHud() {
   node().Need<QelSafeAreaDriver>();
+  node().Need<EscapeKey>();
   if (_ready && _canvas) return true;
   _canvas = LoadCanvas();
   if (!_canvas) {

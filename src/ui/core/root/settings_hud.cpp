@@ -163,8 +163,7 @@ QelSettingsHud::QelSettingsHud()
     : CodeWindow({.name = "Settings",
                   .place = Centred(960, kPageHeight + 66),
                   .layer = {8400},
-                  .frame = look::Framed(look::kDarkGround),
-                  .closesOnEscape = true}) {}
+                  .frame = look::Framed(look::kDarkGround)}) {}
 
 void QelSettingsHud::Created() {
   S::Load();

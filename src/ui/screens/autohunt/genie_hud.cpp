@@ -17,6 +17,7 @@
 #include "skills/skill_use.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/uif/ui_progress.h"
@@ -113,6 +114,7 @@ void QelGenieHud::ResolveGroups(int nation) {
   if (!_subRoot) return;
 
   Node& bar = _subRoot->node();
+  bar.Need<HudPart>();
   for (std::string_view unused : {"TargetOne", "TargetTwo", "TargetSam"})
     if (auto element = FindElement(bar, unused, {.by = By::IdOrName})) element->SetActive(false);
   _subRoot->SetScale(Vec2(1));

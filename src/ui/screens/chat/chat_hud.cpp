@@ -8,6 +8,7 @@
 #include "net/records/chat_packet.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/optional_element.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/uif/ui_button_visual.h"
@@ -112,6 +113,7 @@ bool QelChatHud::TryBindChatNew(Node& canvas) {
   _chatNew = true;
   panel->SetActive(true);
   _chatPanel = FindNamed(panel, "ChatPanel");
+  if (_chatPanel) _chatPanel->Need<HudPart>();
   _showButton = FindDirect(*panel, "Show");
   if (input) UseInput(*input);
   BindChatNewLines(full ? *full : *panel);
@@ -158,6 +160,7 @@ void QelChatHud::BindLogsPanel(Node& panel) {
   _logsPanel = FindDirect(panel, "Logs");
   if (auto text = FindNamed<Text>(_logsPanel ? *_logsPanel : panel, "Text (Legacy)")) _systemLog->Bind(*text);
   if (!_logsPanel) return;
+  _logsPanel->Need<HudPart>();
   WireButton(PartBelow<Button>(FindNamed(FindNamed(_logsPanel, "Full"), "Hide")), [this] { SetLogsVisible(false); });
   WireButton(PartBelow<Button>(FindDirect(*_logsPanel, "Show")), [this] { SetLogsVisible(true); });
   QelChatSizeAdjuster::Bind(FindNamed(_logsPanel, "Adjuster"), _logsPanel->rect);

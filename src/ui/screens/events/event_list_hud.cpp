@@ -38,7 +38,6 @@ QelEventListHud::QelEventListHud()
                   .layer = {.order = 8420, .reference = {1280, 800}, .match = 0.5f},
                   .frame = look::kWindow,
                   .behind = Behind::Dimmed,
-                  .closesOnEscape = true,
                   .closesOnTapBeside = true}) {}
 
 void QelEventListHud::Preload() {

@@ -37,7 +37,7 @@ void PaintSlot(const Node& slot, const QelRankRow& row, size_t rank, uint8_t typ
   Write(slot, "Name", row.Name);
   Write(slot, "Level", level);
   Write(slot, "Class", job);
-  Write(slot, "NP", Grouped(kills ? row.Kills : row.Score, '.'));
+  Write(slot, "NP", Grouped(kills ? row.Kills : row.Score));
 }
 
 // More slots are copies of the first.

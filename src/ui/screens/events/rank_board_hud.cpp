@@ -61,8 +61,7 @@ void AddLine(const Panel& list, const Line& line, int index) {
 QelRankBoardHud::QelRankBoardHud()
     : CodeWindow({.name = "RankBoard",
                   .place = Centred(620, 440),
-                  .layer = {.order = 8411, .reference = {1151, 876}, .match = 0.5f},
-                  .closesOnEscape = true}) {}
+                  .layer = {.order = 8411, .reference = {1151, 876}, .match = 0.5f}}) {}
 
 void QelRankBoardHud::Created() {
   QelGameEvents& events = GameEvents();

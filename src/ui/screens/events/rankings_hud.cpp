@@ -28,7 +28,7 @@ constexpr size_t kMostRows = 16;
 
 constexpr Color kInk{0.93f, 0.9f, 0.82f};
 constexpr Color kRizad{1, 0.35f, 0.24f}, kVarevad{0.3f, 0.91f, 1};
-constexpr Look kFrame = look::Framed({0.05f, 0.04f, 0.03f, 0.9f});  // the chat behind it must not mix with the names
+constexpr Look kFrame = look::Framed({0.05f, 0.04f, 0.03f});
 constexpr Look kGround{.color = {0.04f, 0.03f, 0.025f, 0.28f}}, kRule{.color = {0.78f, 0.62f, 0.3f, 0.38f}};
 
 struct RowColors {
@@ -132,8 +132,7 @@ QelRankingsHud::QelRankingsHud()
     : CodeWindow({.name = "Rankings",
                   .place = Centred(900, 540),
                   .layer = {.order = 8410, .reference = {1280, 800}, .match = 0.5f},
-                  .frame = kFrame,
-                  .closesOnEscape = true}) {}
+                  .frame = kFrame}) {}
 
 void QelRankingsHud::Created() {
   GameEvents().OnRankList.Set(*this, [this](const QelRankList& list) {

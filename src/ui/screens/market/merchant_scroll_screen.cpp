@@ -2,7 +2,6 @@
 
 #include "boot/pack.h"
 #include "engine/assets/template.h"
-#include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/consumables.h"
 #include "model/items/item_database.h"
@@ -75,12 +74,10 @@ void QelMerchantScrollScreen::Build() {
 }
 
 void QelMerchantScrollScreen::WireControls() {
-  constexpr Look kClose =
-      look::Framed({0.55f, 0.12f, 0.1f, 0.9f}, {.text = kWhite, .size = 34, .style = FontStyle::Bold});
   QelQelmUiUtil::WireButton(*_root, "Button (Login)", [this] { Refresh(); });
   QelQelmUiUtil::WireButton(*_root, "SortByName", [this] { SortBy(false); });
   QelQelmUiUtil::WireButton(*_root, "SortByPrice", [this] { SortBy(true); });
-  Panel(*_root, *this).AddButton("CloseX", Pinned({1, 1}, {-14, -12}, 64, 64), "X", kClose, [this] { Close(); });
+  Panel(*_root, *this).AddButton("CloseX", Pinned({1, 1}, {-16, -14}, 56, 56), "", look::kClose, [this] { Close(); });
   if (!_search) return;
   _search->storedEndEdit.clear();
   _search->onEndEdit.Clear();
@@ -102,7 +99,7 @@ void QelMerchantScrollScreen::HandleList(const std::vector<QelMerchantOfficialEn
       if (itemId == 0) continue;
       const auto [name, isNew] = _itemNames.try_emplace(itemId);
       if (isNew) name->second = QelmPazarUtil::ItemName(itemId);
-      _data.push_back({stall.Sid, merchant, itemId, stall.Prices[i], name->second});
+      _data.push_back({stall.Sid, merchant, itemId, stall.Prices[i], stall.PriceTypes[i], name->second});
     }
   }
   if (!_root || !_root->ActiveSelf()) return;
@@ -160,7 +157,7 @@ void QelMerchantScrollScreen::AddLine() {
 void QelMerchantScrollScreen::Show(const Row& row, Node& line) {
   QelmPazarUtil::SetTextUnder(line, "itemName",
                               fmt::format("{}  <color=#c8c8a0>({})</color>", row.ItemName, Escaped(row.Merchant)));
-  QelmPazarUtil::SetTextUnder(line, "itemPrice", Grouped(row.Price));
+  QelmPazarUtil::SetTextUnder(line, "itemPrice", QelmPazarUtil::PriceText(row.Price, row.PriceType));
   QelmPazarUtil::FillSlotVisual(line.Find("itemIcon"), row.ItemId, "");
   QelmPazarUtil::WireButton(line, "Button",
                             [this, sid = row.Sid, name = std::string(row.Merchant)] { MoveToMerchant(sid, name); });

@@ -28,6 +28,7 @@ class QelMerchantScrollScreen : public Component, public Singleton<QelMerchantSc
     std::string_view Merchant;
     uint32_t ItemId = 0;
     uint32_t Price = 0;
+    uint8_t PriceType = 0;
     std::string_view ItemName;
   };
 

@@ -15,6 +15,7 @@
 #include "ui/core/follow_screen.h"
 #include "ui/core/kit/code_window.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/pixel_box.h"
 #include "ui/core/world_open_button.h"
 #include "ui/screens/market/pazar_tool_tip_hud.h"
 #include "ui/screens/market/pazar_util.h"
@@ -103,6 +104,12 @@ Tier TierOf(const Node& body) {
 bool IsBodyPart(const Renderer& part) {
   return part.IsEnabled() && !IsParticles(part) && !part.node().Above<QelStallPart>() &&
          !ContainsAny(part.node().Name(), {"Nameplate", "NameFill", "NameOutline", "Clan"});
+}
+
+// Displays and "Open" buttons may lie over each other, but not over the rest of the interface.
+bool HasRoom(const Node& display) {
+  return QelWorldOpenButton::HasRoomFor(PixelBox::Around(display),
+                                        [](const Node& hit) { return bool(hit.Above<QelMerchantDisplayTag>()); });
 }
 
 }  // namespace
@@ -226,6 +233,10 @@ void QelMerchantStall::FollowKeeper() {
     _display->SetIndex(-1);
   }
   FollowScreen(*_display->rect, *camera, anchor, Vec2(0), kSlack);
+  // Not switched off, since its place can only be told while it is laid out.
+  auto& group = _display->Need<CanvasGroup>();
+  group.blocksHits = HasRoom(*_display);
+  group.alpha = group.blocksHits ? 1 : 0;
 }
 
 void QelMerchantStall::RefreshHeadHeight() {

@@ -26,7 +26,6 @@ constexpr Look kAmount{.color = kClear, .text = {0.95f, 0.9f, 0.55f}, .size = 13
 constexpr Look kQuestion{.color = kClear, .size = 13};
 constexpr Look kCountField{.sprite = "field", .size = 13};
 constexpr Look kAnswer = look::Framed({0.22f, 0.16f, 0.10f}, {.size = 13});
-constexpr Look kDismiss = look::Framed({0.35f, 0.12f, 0.10f}, {.size = 13});
 
 void PaintSlot(Node& slot, uint32_t itemId, int count, int durability) {
   QelUiSlotIcon::Set(slot, itemId);
@@ -42,7 +41,7 @@ StallWindow::StallWindow(const char* name, int order)
 StallWindow::~StallWindow() = default;
 
 std::string StallWindow::PriceText(const QelMerchantListItem& ware) {
-  return fmt::format("{} {}", Grouped(ware.Price, '.'), StallCurrencyName(ware.PriceType));
+  return fmt::format("{} {}", Grouped(ware.Price), StallCurrencyName(ware.PriceType));
 }
 
 bool StallWindow::IsStack(uint32_t itemId) {
@@ -55,7 +54,7 @@ bool StallWindow::IsStack(uint32_t itemId) {
 void StallWindow::BuildStall(Panel window, const Captions& captions) {
   _title = window.AddLabel("Title", captions.title, "", kTitle);
   _title->rich = false;
-  window.AddButton("X", At(346, 8, 26, 22), "X", kDismiss, [this] { Dismiss(); });
+  window.AddButton("X", At(346, 6, 28, 28), "", look::kClose, [this] { Dismiss(); });
   const SlotGrid wares{.prefix = captions.slotPrefix,
                        .count = int(StallVisit::kSlots),
                        .columns = 6,
@@ -150,7 +149,7 @@ void StallWindow::PaintWallet() {
   const auto& player = QelPlayerState::Current();
   const std::array amounts{player.TlBalance, player.TovrikCash, player.Gold};
   if (std::exchange(_walletShown, amounts) == amounts) return;
-  for (size_t i = 0; i < kCurrencies; ++i) _walletTexts[i]->Set(Grouped(amounts[i], '.'));
+  for (size_t i = 0; i < kCurrencies; ++i) _walletTexts[i]->Set(Grouped(amounts[i]));
 }
 
 void StallWindow::Update() {

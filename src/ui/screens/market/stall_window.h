@@ -14,7 +14,7 @@ class StallWindow : public CodeWindow, public SlotHost {
   StallWindow(const char* name, int order);
   ~StallWindow() override;
 
-  static std::string PriceText(const QelMerchantListItem& ware);  // "12.345 VUVI"
+  static std::string PriceText(const QelMerchantListItem& ware);  // "12,345 VUVI"
   static bool IsStack(uint32_t itemId);
 
   void Update();

@@ -11,6 +11,7 @@
 #include "ui/core/kit/code_window.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/optional_element.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/mobile/export_npc_dialogue.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/npc/npc_menu.h"
@@ -86,6 +87,7 @@ void QelNpcDialogueScreen::Bind(Node& canvas) {
   for (const std::string_view name : {"welcomeText", "TextWelcome"})
     if (auto element = _root->Find(name); element && !_welcome) _welcome = element->Get<Text>();
   if (auto close = _root->Find("Button (Legacy)")) OnClick(*close, *this, &QelNpcDialogueScreen::Hide);
+  _root->Need<WindowFrame>().dismiss = [this] { Hide(); };
   AddServiceButtons();
   BuildCrackMenu(canvas);
   Hide();

@@ -86,7 +86,7 @@ void QelNpcOpenButtonHud::ShowOpen(QelNpcUnit& unit, const Camera& camera) {
   UiRect& button = *view.button->rect;
   const Vec2 above = PlaceAbove(unit, view.center, *view.root->rect, camera);
   view.button->SetActive(FollowScreen(button, camera, view.center, above, kSlack) &&
-                         QelWorldOpenButton::HasRoomAt(button.WorldPos()));
+                         QelWorldOpenButton::HasRoomFor(PixelBox::Of(button)));
 }
 
 QelNpcOpenButtonHud::ButtonView& QelNpcOpenButtonHud::EnsureButton(QelNpcUnit& unit) {

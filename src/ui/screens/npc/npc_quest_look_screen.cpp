@@ -9,6 +9,7 @@
 #include "model/units/npc_names.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/optional_element.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/layout_components.h"
 #include "ui/core/npc_quest_layout.h"
 #include "ui/core/ui_icons.h"
@@ -45,6 +46,7 @@ void QelNpcQuestLookScreen::Bind(Node& canvas) {
   _title = FindNamedText(*_root, "Baslik");
   if (!_title) _title = FindNamedText(*_root, "Text");
   if (_panel) WireButtons();
+  _root->Need<WindowFrame>().dismiss = [this] { Hide(); };
   _root->SetActive(false);
 }
 

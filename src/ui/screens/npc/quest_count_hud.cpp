@@ -1,14 +1,17 @@
 #include "ui/screens/npc/quest_count_hud.h"
 
 #include "model/quests/quest_state.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/mobile/export_popup.h"
 
 void QelQuestCountHud::Bind(Node&) {
+  constexpr Vec2 kBelowShortcuts{328, -50};  // beside the state bar, above the party
   if (_root) return;
   _root = QelQelmUiUtil::Mount("UI/QelmExport/QuestCount/QuestCount", "QuestCount", 0.5f);
   if (!_root) return;
-  _root->rect->SetAnchors({0, 0.5f}, {0, 0.5f}).SetPos({61, 200});
+  _root->rect->PinTo({0, 1}).SetPos(kBelowShortcuts);
+  _root->Need<HudPart>();
   QelQelmUiUtil::SetActiveChild(*_root, "Button (Legacy)", true);
   QelQelmUiUtil::WireButton(*_root, "Button (Legacy)", [] {
     if (auto* ui = QelGameUi::Instance()) ui->OpenCharacterQuestTab();

@@ -110,8 +110,9 @@ void QelQuestSelectMsgScreen::WireRow(Node& group, int row, std::string_view pre
 
 void QelQuestSelectMsgScreen::AddCloseButton() {
   if (FindElement(*_classic, "btn_close") || QelSafeArea::Find(*_classic, "RuntimeClose")) return;
-  const Look red = look::Framed({0.45f, 0.12f, 0.10f, 0.92f}, {.text = kWhite, .size = 16});
-  Panel(*_classic, *this).AddButton("RuntimeClose", Pinned({1, 1}, {-8, -8}, 28, 28), "X", red, [this] { Hide(); });
+  Panel(*_classic, *this).AddButton("RuntimeClose", Pinned({1, 1}, {-8, -8}, 28, 28), "", look::kClose, [this] {
+    Hide();
+  });
 }
 
 void QelQuestSelectMsgScreen::Hide() {

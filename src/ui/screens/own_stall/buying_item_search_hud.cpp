@@ -212,7 +212,7 @@ void QelBuyingItemSearchHud::PaintWallet() {
                          : type == PriceType::Balance ? player.TlBalance
                                                       : player.Gold;
   _weight->Set(fmt::format("{}/{}", player.Weight, player.WeightMax));
-  _money->Set(Grouped(money, '.'));
+  _money->Set(Grouped(money));
 }
 
 void QelBuyingItemSearchHud::OnRegister() {

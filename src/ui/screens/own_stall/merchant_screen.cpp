@@ -41,17 +41,19 @@ std::string_view SlaveHint() {
   return state.SlaveOnline ? "Slave açık" : "Slave hazır";
 }
 
-// The price is written as large as the slot has room for, and the currency goes below a long one.
+// A price that would need tiny letters is shortened. The currency goes below it.
 void PaintOffer(Node& cell, const SellingStall::MerchSlot& slot) {
+  constexpr float kSize = 10;
   QelUiSlotIcon::Set(cell, slot.ItemId);
   Text& label = *QelUiSlotIcon::EnsureCount(cell);
-  const std::string price = Grouped(slot.Price, '.');
   label.wrap = true;
-  label.cut = false;
-  Stretched(-1, 1, -1, 1).Put(*label.node().rect);
+  label.cut = label.managed = false;
+  label.size = kSize;
   label.align = Align::Lower;
-  FitTo(label, price, 11);
-  WriteSlotLabel(&label, slot.Price ? fmt::format("{} {}", price, StallCurrencyName(slot.PriceType)) : "");
+  Stretched(-1, 1, -1, 1).Put(*label.node().rect);
+  std::string price = Grouped(slot.Price);
+  if (label.Measure(price).x > label.node().rect->Local().size.x) price = ShortAmount(slot.Price);
+  WriteSlotLabel(&label, slot.Price ? fmt::format("{}\n{}", price, StallCurrencyName(slot.PriceType)) : "");
 }
 
 }  // namespace

@@ -10,7 +10,7 @@ OwnStallWindow::OwnStallWindow(const char* name, const Place& place, int order)
 void OwnStallWindow::ApplyScale() { SetScale(QelSettings::MerchantUiScale); }
 
 void FitTo(Text& label, std::string_view line, float largest) {
-  constexpr float kSmallest = 4;
+  constexpr float kSmallest = 8;
   label.managed = false;
   label.size = largest;
   ShrinkToFit(label, line, label.node().rect->Local().size.x, kSmallest);

@@ -22,7 +22,7 @@ Text& AddMoneyBox(const Panel& window, std::string_view caption, float x) {
 }
 
 void ShowEarned(Text& label, int32_t amount) {
-  label.Set(Grouped(amount, '.'));
+  label.Set(Grouped(amount));
   FitTo(label, label.Get(), 14);
 }
 

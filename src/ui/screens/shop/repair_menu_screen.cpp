@@ -1,6 +1,6 @@
 #include "ui/screens/shop/repair_menu_screen.h"
 
-#include "model/items/item_repair_cost.h"
+#include "kit/amount_text.h"
 #include "ui/core/kit/code_window.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/mobile/export_repair_menu.h"
@@ -38,7 +38,7 @@ void QelRepairMenuScreen::Prompt(const RepairOrder& order, uint32_t cost) {
   if (!_root) Bind(hudCanvas ? *hudCanvas : node());
   if (!_root) return;
   _order = order;
-  if (_price) _price->Set(QelItemRepairCost::Format(cost));
+  if (_price) _price->Set(Grouped(cost));
   _root->SetActive(true);
   _root->SetIndex(-1);
   QelMobilePanelLayout::RaiseOverlay(*_root->rect, kOrder);

@@ -110,14 +110,15 @@ void QelSkillBookHud::BuildList(const Panel& window) {
 }
 
 QelSkillBookHud::Row QelSkillBookHud::BuildRow(const Panel& row) {
-  AddGround(row, "Well", At(-4, 0, 48, 48), look::kSlot);
+  Image& well = *row.AddBox("Well", At(-4, 0, 48, 48), look::kSlot).node().Get<Image>();
+  well.hit = false;
   TexImage& icon = row.AddImage("Icon", At(0, 4, 40, 40));
   icon.hit = true;
   auto& source = icon.node().Add<SkillIconSource>();
   source.eager = false;
   source.onClick = [this](const QelSkillRow& skill) { ShowInfo(skill); };
   Text& name = row.AddLabel("Name", At(48, 4, 146, 40), "", look::Bold(14, kUsableName, Align::Left));
-  return {.icon = icon, .name = name, .source = source};
+  return {.well = well, .icon = icon, .name = name, .source = source};
 }
 
 void QelSkillBookHud::BuildConfirm(const Panel& window) {
@@ -197,11 +198,13 @@ void QelSkillBookHud::PaintTabs() {
 }
 
 void QelSkillBookHud::PaintPage() {
+  constexpr float kEmptyWell = 0.3f;
   const std::vector<ListedSkill>& list = _skills[size_t(_tab)];
   _page = std::min(_page, ClassSkillList::LastPage(list, PageSize));
   int index = _page * PageSize;
   for (const Row& row : _rows) {
     const auto [skill, usable] = ClassSkillList::EntryAt(list, index++);
+    row.well->color = kWhite.WithAlpha(skill ? 1 : kEmptyWell);
     row.name->Set(skill ? skill->szName : "");
     row.name->color = usable ? kUsableName : kLockedName;
     QelUiIcons::Put(*row.icon, skill ? SkillIconSource::IconOf(*skill, usable) : nullptr);

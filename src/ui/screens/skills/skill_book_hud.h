@@ -26,6 +26,7 @@ class QelSkillBookHud : public CodeWindow, public Singleton<QelSkillBookHud> {
     Ref<Text> name, points;
   };
   struct Row {
+    Ref<Image> well;
     Ref<TexImage> icon;
     Ref<Text> name;
     Ref<SkillIconSource> source;

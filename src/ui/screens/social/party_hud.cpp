@@ -7,6 +7,7 @@
 #include "model/social/party_state.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/uif/ui_progress.h"
@@ -78,6 +79,7 @@ void QelPartyHud::Bind(const QelUifBuilder::BuildResult& ui) {
   _panel.Each([this](Node& root) {
     _variants[&root] = WireRoot(root);
     EnsureDrag(root);
+    root.Need<HudPart>();
   });
   Hide();
   QelPartyState::Current().Changed.Set(*this, &QelPartyHud::Refresh);

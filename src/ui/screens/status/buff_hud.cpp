@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "model/skills/skill_database.h"
 #include "net/records/ingress_state.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/ui_icons.h"
 #include "ui/mobile/free_drag.h"
 #include "ui/screens/hotkeys/hud_layout_edit.h"
@@ -59,6 +60,7 @@ bool QelBuffHud::StripIsSound() const {
 void QelBuffHud::Build(Node& canvas) {
   const Panel strip = Panel(canvas, *this).AddGroup("BuffHud", Pinned({1, 1}, kHome, kHandleWidth, kPitch));
   _root = *strip.node().rect;
+  strip.node().Need<HudPart>();
   QelUiFonts::EnsureScope(&strip.node(), 12, 12);  // larger letters would hide the icons
   BuildHandle(strip);
   ReloadForCharacter();

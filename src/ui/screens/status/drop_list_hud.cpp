@@ -15,7 +15,6 @@ constexpr float kRowPitch = 56, kWidth = 640, kMostHeight = 600, kRoundRows = 12
 constexpr Color kGoldText{1, 0.92f, 0.7f}, kSharedChance{0.65f, 0.85f, 1}, kUnknownItem{0.97f, 0.95f, 0.88f};
 constexpr Look kTitle{.text = kGoldText, .size = 22, .style = FontStyle::Bold, .align = Align::Left};
 constexpr Look kSubtitle{.text = {0.82f, 0.78f, 0.66f}, .align = Align::Left};
-constexpr Look kClose = look::Framed({0.32f, 0.13f, 0.1f, 0.95f}, {.text = kGoldText, .size = 26});
 
 // As wide as its parent.
 constexpr Place Across(float y, float height) {
@@ -36,8 +35,7 @@ QelDropListHud::QelDropListHud()
     : CodeWindow({.name = "DropListPanel",
                   .place = Centred(kWidth, kMostHeight, {40, 0}),
                   .layer = {210},
-                  .frame = look::Framed({0.07f, 0.06f, 0.045f, 0.96f}),
-                  .closesOnEscape = true}) {}
+                  .frame = look::Framed({0.07f, 0.06f, 0.045f, 0.96f})}) {}
 
 void QelDropListHud::ToggleFor(const QelTargetable* target) {
   QelDropListHud& list = Ensure();
@@ -75,7 +73,7 @@ void QelDropListHud::Build(Panel window) {
   _rowSprite = QelPack::Load<Sprite>("UI/QelmExport/Events/art/BRL_Background");
   _title = window.AddLabel("Title", At(36, 18, 540, 44), "Drop List", kTitle);
   _subtitle = window.AddLabel("Subtitle", At(36, 60, 568, 24), "", kSubtitle);
-  window.AddButton("Close", Pinned({1, 1}, {-18, -14}, 44, 44), "×", kClose, [this] { Close(); });
+  window.AddButton("Close", Pinned({1, 1}, {-18, -14}, 44, 44), "", look::kClose, [this] { Close(); });
   const Panel viewport = window.AddBox("Viewport", Stretched(28, 90, 28, 30), {.color = kBlack.WithAlpha(0.28f)});
   viewport.node().Add<ClipRect>();
   _content = viewport.AddGroup("Content", Across(0, 40));

@@ -11,6 +11,7 @@
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/safe_area.h"
 #include "ui/mobile/export_overlay.h"
 #include "ui/screens/status/premium_names.h"
@@ -89,6 +90,7 @@ QelSagUstYeniHud::Row QelSagUstYeniHud::FindRow(std::string_view name) const {
 void QelSagUstYeniHud::BuildStack() {
   Node& stack = Panel(*_root, *this).AddGroup("Stack", Pinned(kTopRight, {0, 0}, 0, 0)).node();
   _stack = *stack.rect;
+  stack.Need<HudPart>();
   auto& column = stack.Add<Stack>();
   column.spacing = 2;
   column.align = kTopRight;

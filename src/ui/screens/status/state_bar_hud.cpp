@@ -8,6 +8,7 @@
 #include "model/units/user_status_state.h"
 #include "net/records/rank_records.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/uif/ui_element.h"
 #include "ui/core/uif/ui_progress.h"
@@ -125,6 +126,9 @@ void QelStateBarHud::Bind(const QelUifBuilder::BuildResult& index) {
   for (const auto& button : InBothBars("Btn_ZoomOut")) OnClick(*button, *this, [this] { AdjustZoom(-kZoomStep); });
   WireShortcutButtons();
   Write("Text_Version", "Ver. " + ToText(ClientVersion / 1000.0f, "0.000", Culture::Device));
+  for (std::string_view id :
+       {"Text_Level", "Text_HP", "Text_MSP", "Text_ExpP", "Text_Position", "string_fps", "Text_Version"})
+    for (const auto& words : InBothBars(id)) words->Need<HudPart>();  // the bars themselves stay beside a window
   ShowFrameRate();
   ShowClock();
   RefreshRankVisibility();

@@ -11,6 +11,7 @@
 #include "net/game_client/game_client.h"
 #include "net/records/target_hp_packet.h"
 #include "net/session/net_session.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/social/party_actions.h"
 #include "ui/screens/status/drop_list_hud.h"
@@ -71,6 +72,7 @@ void AddFriend(const QelTargetable* target) {
 void QelTargetBarHud::Bind(Node& canvas) {
   if (_frame) return;
   _frame = TargetFrame::Make(canvas);
+  _frame->node().Need<HudPart>();
   _frame->Pressed.Set(*this, &QelTargetBarHud::OnAction);
   QelTargetable::SelectionChanged.Set(*this, &QelTargetBarHud::OnSelection);
 }

@@ -13,7 +13,6 @@ class ZurBuyPanel : public Component {
 
   void Open(uint32_t storeId);  // nothing when there is no such offer
   void Hide() { node().SetActive(false); }
-  bool IsShown() const { return node().ActiveSelf(); }
   void FollowCatalog();  // an offer that has changed is not left standing
 
  private:

@@ -65,8 +65,7 @@ QelZurScreen::QelZurScreen()
                   .place = Centred(kWidth, kHeight),
                   .layer = {.order = 8600, .match = 0.5f},
                   .frame = look::kFrame,
-                  .behind = Behind::Dimmed,
-                  .closesOnEscape = true}) {}
+                  .behind = Behind::Dimmed}) {}
 
 void QelZurScreen::Hide() {
   if (auto* shop = Instance()) shop->Close();
@@ -188,13 +187,6 @@ void QelZurScreen::Opened() {
   RefreshCash();
   RefreshBasketBadge();
   ShowPage(_page);
-}
-
-void QelZurScreen::Dismiss() {
-  if (_buy->IsShown())
-    _buy->Hide();
-  else
-    Close();
 }
 
 void QelZurScreen::ShowPage(Page page) {

@@ -35,7 +35,6 @@ class QelZurScreen : public CodeWindow, public Singleton<QelZurScreen> {
   void BuildBasketPage(const Panel& page);
   void Listen();
   void Opened() override;
-  void Dismiss() override;
   void ShowMessage(std::string_view text);
 
   void Rebuild(Page page);  // if it is the one that is seen

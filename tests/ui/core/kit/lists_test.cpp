@@ -14,7 +14,10 @@ TEST_CASE("typed amounts stay within their bounds") {
   const std::pair<const char*, std::optional<uint32_t>> rows[] = {
       {" 12 ", 12}, {"0", 0}, {"70000", 9999}, {"99999999999999999999", 9999}, {"", {}}, {"-3", {}}, {"1.5", {}}};
   for (const auto& [typed, amount] : rows) CHECK_MESSAGE(BoundedAmount(typed, 9999) == amount, typed);
-  CHECK(Grouped(-1234567, '.') == "-1.234.567");
+  CHECK(Grouped(-1234567) == "-1,234,567");
+  const std::pair<int64_t, const char*> shortened[] = {
+      {999, "999"}, {1250000, "1.25M"}, {12345678, "12.34M"}, {999999999, "999M"}, {2100000000, "2.1B"}};
+  for (const auto& [amount, text] : shortened) CHECK(ShortAmount(amount) == text);
 }
 
 TEST_CASE("pages end with their list, also when it shrinks") {

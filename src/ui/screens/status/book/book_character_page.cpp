@@ -13,20 +13,18 @@ namespace {
 
 using Player = QelPlayerState;
 
-std::string Group(int64_t value) { return Grouped(value, '.'); }
-
 // What a line shows, made from fields of the player.
 auto Number(auto field) {
   return [=](const Player& player) { return std::to_string(player.*field); };
 }
 auto Amount(auto field) {
-  return [=](const Player& player) { return Group(player.*field); };
+  return [=](const Player& player) { return Grouped(player.*field); };
 }
 auto Numbers(auto first, auto second) {
   return [=](const Player& player) { return fmt::format("{} / {}", player.*first, player.*second); };
 }
 auto Amounts(auto first, auto second) {
-  return [=](const Player& player) { return Group(player.*first) + " / " + Group(player.*second); };
+  return [=](const Player& player) { return Grouped(player.*first) + " / " + Grouped(player.*second); };
 }
 auto WithBonus(auto base, auto fromItems) {
   return [=](const Player& player) { return BookCharacterPage::StatText(player.*base, player.*fromItems); };
@@ -96,8 +94,7 @@ void BookCharacterPage::AddStat(const Panel& page, float y, Stat stat, Entry ent
   const bool onTheRight = stat == Hp || stat == Mp;
   const Panel line = page.AddGroup(entry.caption, At(0, y, Width, 24));
   Label(line, entry.caption, onTheRight ? At(214, 0, 40, 24) : At(14, 0, 48, 24), 14, look::kGold);
-  Text& value = onTheRight ? Label(line, "0", At(258, 0, 108, 24), 14, ValueColor)
-                           : Label(line, "0", At(62, 0, 100, 24), 14, ValueColor, Align::Right);
+  Text& value = Label(line, "0", At(onTheRight ? 264 : 62, 0, 100, 24), 14, ValueColor, Align::Right);
   value.node().SetName("Value");
   _values.push_back({value, std::move(entry.source)});
   _statButtons[stat] = TextButton(line, "P", At(onTheRight ? 372 : 170, 1, 26, 22), [this, stat] { Spend(stat); });

@@ -1,0 +1,39 @@
+#include "ui/core/kit/escape_key.h"
+
+#include <ranges>
+
+#include "engine/platform/input.h"
+#include "engine/scene/node.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/painter.h"
+#include "ui/core/kit/window_frame.h"
+#include "ui/core/uif/ui_element.h"
+
+namespace {
+
+// What layouts and code call the buttons that close a window or a box in it.
+bool IsWayOut(const Node& button) {
+  constexpr std::string_view kNames[] = {"X",          "Close",    "CloseX", "RuntimeClose", "ButtonClose",
+                                         "btn_close",  "btn_exit", "Btn_X",  "Cancel",       "Btn_Cancel",
+                                         "btn_cancel", "Back",     "No",     "btn_no",       "Kapat"};
+  const auto tag = button.Get<QelUiElement>();
+  return std::ranges::any_of(kNames,
+                             [&](std::string_view name) { return button.Named(name) || (tag && tag->id == name); });
+}
+
+}  // namespace
+
+void EscapeKey::Update() {
+  if (!Input::Pressed(Key::Escape)) return;
+  Ref<WindowFrame> uppermost;
+  for (const UiHit& hit : UiPainter::Get().Hits() | std::views::reverse) {
+    if (!hit.graphic || !hit.graphic->Running()) continue;
+    const Node& element = hit.graphic->node();
+    if (!uppermost && element.Above<HearsEscape>()) return;
+    const auto window = element.Above<WindowFrame>();
+    if (!window || (uppermost && window != uppermost)) continue;
+    uppermost = window;
+    if (const auto button = element.Above<Button>(); button && IsWayOut(button->node())) return button->Click();
+  }
+  if (uppermost && uppermost->dismiss) uppermost->dismiss();
+}
