@@ -83,23 +83,13 @@ bool Swap(Hero& hero, uint32_t itemId, Place from, Place to) {
   return true;
 }
 
-QelItemMoveResult Accepted(const Hero& hero) {
-  QelItemMoveResult result{.Op = QelItemMoveResult::Move, .Result = 1, .HasStats = true, .MaxWeight = hero.WeightMax};
-  std::tie(result.HpMaxInt, result.MpMaxInt) = std::tie(hero.HpMax, hero.MpMax);
-  std::tie(result.AttackInt, result.GuardInt) = std::tuple(hero.Attack(), hero.Armour());
-  return result;
-}
-
-// Attack and defence travel only in the answer to a move, so one comes unasked when the player enters.
-void TellRatings(World& world, Hero& hero) { world.Tell(hero, QelPacket(Opcode::ItemMove, Accepted(hero))); }
-
 void OnMove(World& world, Hero& hero, QelByteBuffer& in) {
   const auto direction = std::ranges::find(kDirections, in.Get<uint8_t>(), &Direction::code);
   const auto itemId = in.Get<uint32_t>();
   const auto [from, to] = in.Get<std::array<uint8_t, 2>>();
   if (direction == std::end(kDirections) || !Swap(hero, itemId, {direction->from, from}, {direction->to, to}))
     return world.Tell(hero, QelPacket(Opcode::ItemMove, QelItemMoveResult{QelItemMoveResult::Move}));
-  world.Tell(hero, QelPacket(Opcode::ItemMove, Accepted(hero)));
+  TellRatings(world, hero);
   Show(world, hero, {direction->from, from});
   Show(world, hero, {direction->to, to});
   TellWeight(world, hero);

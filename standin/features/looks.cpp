@@ -1,4 +1,5 @@
 // How a character shows itself.
+#include "model/units/person_text.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 
@@ -18,12 +19,15 @@ void OnHelmet(World& world, Hero& hero, QelByteBuffer& in) {
   world.TellZone(hero.zone, QelPacket(Opcode::Helmet, hero.hideHelmet, hero.hideCostume, hero.SocketId));
 }
 
+std::string Person(Server& server, Words) { return PersonText(server.Subject()); }
+
 const FeatureRegistration kLooks({
     .routes =
         {
             {Opcode::StateChange, OnState},
             {Opcode::Helmet, OnHelmet},
         },
+    .commands = {{"person", "", "who it is, what it looks like and how it feels", Person}},
 });
 
 }  // namespace

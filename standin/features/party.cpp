@@ -201,6 +201,13 @@ void OnEntry(World& world, Hero& hero, QelByteBuffer&) {
 void InviteByBot(World& world, Hero& hero, Words words) { Invite(world, SociableBot(world, words[1]), hero); }
 void LeaveByCommand(World& world, Hero& hero, Words) { Leave(world, hero); }
 
+std::string TellMembers(Server& server, Words) {
+  std::string names;
+  if (const Party* party = PartyOf(server.Subject()))
+    for (const Hero* member : *party) names += member->Name + " ";
+  return names;
+}
+
 namespace Board = QelPartyBbsOpcode;
 
 const FeatureRegistration kParty({
@@ -220,6 +227,7 @@ const FeatureRegistration kParty({
         {
             {"party-invite", "BOT", "this bot invites it to a party", InviteByBot},
             {"party-leave", "", "it leaves its party", LeaveByCommand},
+            {"party", "", "who is in it, the leader first", TellMembers},
         },
     .tick = TellChanges,
     .left = Leave,

@@ -230,6 +230,13 @@ void Slain(World& world, Hero& hero, Words words) {
   for (int count = Number(words[2]); count > 0; --count) CountKill(world, hero, Number(words[1]));
 }
 
+std::string TellQuests(Server& server, Words) {
+  std::string text;
+  for (const auto& [quest, progress] : server.Subject().State<Journal>())
+    if (progress.state != State::None) text += fmt::format("{}={} ", quest, progress.state);
+  return text;
+}
+
 const FeatureRegistration kQuests({
     .routes =
         {
@@ -241,6 +248,7 @@ const FeatureRegistration kQuests({
         {
             {"quest", "ID STATE", "0 not taken, 1 taken, 2 finished, 3 to be handed in", Quest},
             {"slain", "CREATURE COUNT", "counts them for its quests", Slain},
+            {"quests", "", "the state of each that it has taken", TellQuests},
         },
     .arrived = TellJournal,
     .talkedTo = OfferQuests,

@@ -66,6 +66,19 @@ void SetHotkeys(Server& server, Words words) {
   hero->State<Saved>().hotkeys = ProfilesWith(codes);
 }
 
+// Those of the bar itself, without empty places.
+std::string TellHotkeys(Server& server, Words) {
+  QelByteBuffer profiles;
+  profiles.Append(server.Subject().State<Saved>().hotkeys);
+  std::set<uint32_t> codes;
+  while (profiles.Remaining() > 0) {
+    const auto block = profiles.Get<QelHotkeyBlock>();
+    if (block.Type == QelHotkeyDataType::Profile1) codes.insert(block.Codes.begin(), block.Codes.end());
+  }
+  codes.erase(0);
+  return fmt::format("{}", fmt::join(codes, " "));
+}
+
 const FeatureRegistration kSavedSettings({
     .routes =
         {
@@ -74,7 +87,11 @@ const FeatureRegistration kSavedSettings({
             {Opcode::SkillHotkey, QelSkillHotkeyOpcode::Load, OnLoadHotkeys},
             {Opcode::SkillHotkey, QelSkillHotkeyOpcode::SkillSoul, OnSkillSouls},
         },
-    .commands = {{"hotkeys", "NAME [CODE]...", "replaces its saved hotkeys, as another device would", SetHotkeys}},
+    .commands =
+        {
+            {"hotkeys", "NAME [CODE]...", "replaces its saved hotkeys, as another device would", SetHotkeys},
+            {"saved-hotkeys", "", "the codes of its bar", TellHotkeys},
+        },
 });
 
 }  // namespace

@@ -291,12 +291,19 @@ void Reject(World&, Hero& hero, Words words) {
   hero.State<Caster>().nextRejection = int16_t(-Number<uint8_t>(words[1]));
 }
 
+std::string TellBuffs(Server& server, Words) {
+  std::set<uint32_t> skills;
+  for (const Buff& buff : server.Subject().State<Caster>().buffs) skills.insert(buff.skill->dwID);
+  return fmt::format("{}", fmt::join(skills, " "));
+}
+
 const FeatureRegistration kSkills({
     .routes = {{Opcode::Magic, OnMagic}},
     .commands =
         {
             {"cast", "SKILL TARGET", "it casts at the unit with this id, or at that NPC's place", Cast},
             {"blessings", "PER_SECOND SECONDS", "those near it show so many effects", Blessings},
+            {"buffs", "", "the skills that last on it", TellBuffs},
             {"miss", "", "its next skill misses", Miss},
             {"reject", "CODE", "its next request about a skill fails with minus this code", Reject},
         },

@@ -109,6 +109,17 @@ void SetLevel(World& world, Hero& hero, uint8_t level) {
                              QelLevelChangePacket{QelLevelChangeOpcode::Change, hero.SocketId, level, true,
                                                   hero.BonusPoints, hero.Skills[0], hero.ExpNext, hero.Exp, hero.HpMax,
                                                   hero.Hp, hero.MpMax, hero.Mp, hero.WeightMax, hero.Weight}));
+  TellRatings(world, hero);
+}
+
+// Attack and defence travel only in the answer to a move, so one comes unasked when they are new. They are those
+// without the skills that last: these come and go so often that one would be taken for the answer to a move under way.
+void TellRatings(World& world, Hero& hero) {
+  QelItemMoveResult result{.Op = QelItemMoveResult::Move, .Result = 1, .HasStats = true, .MaxWeight = hero.WeightMax};
+  std::tie(result.HpMaxInt, result.MpMaxInt) = std::tie(hero.HpMax, hero.MpMax);
+  result.AttackInt = hero.Attack() - hero.boost.attack;
+  result.GuardInt = hero.Armour() - hero.boost.armour;
+  world.Tell(hero, QelPacket(Opcode::ItemMove, result));
 }
 
 // ---- Fights

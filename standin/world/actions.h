@@ -12,6 +12,7 @@ void SetMp(World& world, Hero& hero, int32_t mp);
 void Revive(World& world, Hero& hero, Vec3 place);
 void SetLevel(World& world, Hero& hero, uint8_t level);
 void GainExp(World& world, Hero& hero, int32_t exp);
+void TellRatings(World& world, Hero& hero);  // which is also the answer to a move of items
 
 // ---- Fights. A blow always hits, and always as hard.
 bool CanStrike(World& world, const Hero& hero, int16_t target);

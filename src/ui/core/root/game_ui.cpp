@@ -5,6 +5,7 @@
 #include "boot/settings.h"
 #include "engine/assets/template.h"
 #include "engine/base/log.h"
+#include "engine/base/threads.h"
 #include "engine/ui/graphic.h"
 #include "fx/npc_look_sound_db.h"
 #include "fx/sound_db.h"
@@ -124,6 +125,14 @@ void QelGameUi::CloseWindows(GameScope ended) {
     if (screen.hide && ended >= screen.closesWith) screen.hide();
 }
 
+// He gets an interface of his own, in which nobody has typed, folded or chosen anything. In this frame its parts still
+// hear that the last one's time is over.
+void QelGameUi::MakeRoomForNextPlayer() {
+  Main::Post([old = Ref<QelGameUi>(*this)] {
+    if (old) Destroy(old->node());
+  });
+}
+
 void QelGameUi::Hide() {
   if (_canvas) _canvas->SetActive(false);
 }
@@ -136,7 +145,7 @@ void QelGameUi::HideForCharacterSelect() {
   node().SetActive(false);
 }
 
-// Once in a run; later entries find all in place.
+// Once for each player; later entries find all in place.
 bool QelGameUi::EnsureHud() {
   node().Need<QelSafeAreaDriver>();
   node().Need<EscapeKey>();

@@ -40,6 +40,7 @@ std::vector<Ref<ShortcutRow>> rows;
 bool drawerOpen = true;
 bool mailAlert = false;
 const EndsWith character{GameScope::Character, [] { ShortcutRow::SetMailAlert(false); }};
+const EndsWith account{GameScope::Account, [] { drawerOpen = true; }};
 
 // ---- What the buttons open
 
