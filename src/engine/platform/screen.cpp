@@ -67,6 +67,13 @@ void Check(bool good) {
   if (!good) throw std::runtime_error(fmt::format("no window: {}", SDL_GetError()));
 }
 
+// The size that was asked for, as far as the display has room for it beside its own bars.
+glm::ivec2 FittingSize(glm::ivec2 wanted) {
+  SDL_Rect room;
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0) return wanted;
+  return glm::min(wanted, glm::ivec2(room.w, room.h));
+}
+
 }  // namespace
 
 Screen::Screen(const LoopOptions& options) {
@@ -83,13 +90,14 @@ Screen::Screen(const LoopOptions& options) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   constexpr uint32_t kHow = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-  _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                             options.height, kHow);
+  const glm::ivec2 size = FittingSize({options.width, options.height});
+  _window =
+      SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, kHow);
   Check(_window);
   _context = SDL_GL_CreateContext(_window);
   Check(_context);
   SDL_GL_SetSwapInterval(1);
-  Gpu::Adopt(options.width, options.height);
+  Gpu::Adopt(size.x, size.y);
   SDL_AddEventWatch(OnSystemEvent, nullptr);
   SDL_StopTextInput();
   TakeSize();
