@@ -23,11 +23,14 @@ constexpr std::string_view kUnnamedMonsters = "quest monsters";
 
 std::string_view NameOr(std::string_view name, std::string_view otherwise) { return name.empty() ? otherwise : name; }
 
+// Those that are still to be hunted.
 std::set<int32_t> MonstersOf(uint16_t questId) {
   std::set<int32_t> ids;
   const TABLE_QUEST_MONSTER* row = questId ? QelQuestCatalog::TryGetMonster(questId) : nullptr;
+  const QelQuestState::Kills* kills = QelQuestState::Current().TryGetKills(questId);
   for (size_t group = 0; row && group < row->iMonsterID.size(); ++group)
-    if (row->iMonsterCount[group]) ids.insert(row->iMonsterID[group].begin(), row->iMonsterID[group].end());
+    if (row->iMonsterCount[group] > (kills ? (*kills)[group] : 0))
+      ids.insert(row->iMonsterID[group].begin(), row->iMonsterID[group].end());
   ids.erase(0);
   return ids;
 }

@@ -73,14 +73,25 @@ void Fight(World& world, Hero& bot, int16_t target, Vec3 place) {
 void Mill(World& world, Hero& bot) { Stroll(world, bot, 3); }
 
 void WalkAndChat(World& world, Hero& bot) {
-  static constexpr const char* kLines[] = {"Fine weather for the harbour.", "Has anybody seen Captain Ysolt?",
-                                           "The toads are back in the south field.", "Keep away from Vey."};
-  if (!Stroll(world, bot, 6) || world.random.Below(3) != 0) return;
+  static constexpr const char* kLines[] = {
+      "Fine weather for the harbour.",
+      "The toads are back in the south field.",
+      "Captain Ysolt pays well, and at once.",
+      "Keep away from Vey.",
+      "Reed hats east of the bridge. Take red potions along.",
+      "Maud keeps my things at the inn. One sleeps better.",
+      "Marn and Kesh look for company.",
+      "Old Bram has lit the lamp on the point again!",
+      "A sword from the bandits? Dorrek gives coins for it.",
+      "My boots are from the Watch. Yours will be, too.",
+      "Did you hear the golem last night?",
+  };
+  if (!Stroll(world, bot, 6) || world.random.Below(8) != 0) return;
   const QelChatPacket line{.Type = QelChatType::General,
                            .Nation = bot.Nation,
                            .SenderId = bot.SocketId,
                            .Sender = bot.Name,
-                           .Message = kLines[bot.State<Mind>().linesSaid++ % std::size(kLines)]};
+                           .Message = kLines[(bot.SocketId + bot.State<Mind>().linesSaid++) % std::size(kLines)]};
   world.TellZone(bot.zone, QelPacket(Opcode::Chat, line));
 }
 

@@ -33,7 +33,7 @@ void QelLootController::Update() {
 
 bool QelLootController::TryOpenSelected(float range) {
   const Bundle bundle = Choose(range);
-  if (bundle.id == 0 || (_autoCollect && bundle.id == _doneBundle && Clock::Real() < _doneUntil)) return false;
+  if (bundle.id == 0) return false;
   auto* game = GameClient(Gate::Gameplay);
   if (!game || glm::distance(bundle.at, node().WorldPos()) > range) return false;
   if (_autoCollect) {
@@ -54,12 +54,19 @@ QelLootController::Bundle QelLootController::Choose(float range) const {
   const QelTargetable* corpse = QelTargetable::Current.get();
   if (_autoCollect || !corpse || corpse->BundleId == 0) {
     const auto units = QelTargetable::Live();
-    const auto placeOfLoot = [](const QelTargetable* unit) {
-      return unit->BundleId != 0 ? std::optional(unit->node().WorldPos()) : std::nullopt;
+    const auto placeOfLoot = [this](const QelTargetable* unit) {
+      return Wanted(unit->BundleId) ? std::optional(unit->node().WorldPos()) : std::nullopt;
     };
     if (auto* nearest = Nearest(units, node().WorldPos(), {.limit = range}, placeOfLoot)) corpse = *nearest;
   }
-  return corpse && corpse->BundleId != 0 ? Bundle{corpse->BundleId, corpse->node().WorldPos()} : NearestChest(range);
+  return corpse && Wanted(corpse->BundleId) ? Bundle{corpse->BundleId, corpse->node().WorldPos()} : NearestChest(range);
+}
+
+// A chest stays for a while after it has been emptied, and others may lie behind it.
+bool QelLootController::Wanted(uint32_t bundleId) const {
+  if (bundleId == 0 || !_autoCollect) return bundleId != 0;
+  const auto done = _doneUntil.find(bundleId);
+  return done == _doneUntil.end() || Clock::Real() >= done->second;
 }
 
 QelLootController::Bundle QelLootController::NearestChest(float range) const {
@@ -67,7 +74,7 @@ QelLootController::Bundle QelLootController::NearestChest(float range) const {
   All<QelLootChest>([&](const QelLootChest& chest) {
     const Vec3 at = chest.node().WorldPos();
     const float distance = glm::distance(at, node().WorldPos());
-    if (!chest.Running() || chest.BundleId == 0 || !(distance < range)) return;
+    if (!chest.Running() || !Wanted(chest.BundleId) || !(distance < range)) return;
     range = distance;
     nearest = {chest.BundleId, at};
   });
@@ -88,6 +95,6 @@ void QelLootController::OnBundleOpen(const QelBundleOpenPacket& bundle) {
 }
 
 void QelLootController::Block(uint32_t bundleId) {
-  _doneBundle = bundleId;
-  _doneUntil = Clock::Real() + kBlockSec;
+  std::erase_if(_doneUntil, [](const auto& done) { return Clock::Real() >= done.second; });
+  _doneUntil[bundleId] = Clock::Real() + kBlockSec;
 }

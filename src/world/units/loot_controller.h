@@ -39,12 +39,12 @@ class QelLootController : public Component {
   };
   Bundle Choose(float range) const;
   Bundle NearestChest(float range) const;
+  bool Wanted(uint32_t bundleId) const;
   void Block(uint32_t bundleId);
 
   bool _autoCollect = false;  // the request that is under way takes everything
   Every _autoLoot{0.5};
   double _autoSentAt = 0;
   uint32_t _autoBundle = 0;
-  uint32_t _doneBundle = 0;  // isn't asked for again by itself until the time below
-  double _doneUntil = 0;
+  std::map<uint32_t, double> _doneUntil;  // bundles that aren't asked for again by themselves, and until when
 };
