@@ -11,6 +11,7 @@
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/chat/letter_hud.h"
 #include "ui/screens/chat/notice_area_hud.h"
+#include "ui/screens/social/social_actions.h"
 #include "ui/screens/status/character_sheet_screen.h"
 #include "ui/screens/status/server_channel_hud.h"
 #include "world/nameplates/nameplate.h"
@@ -82,6 +83,7 @@ constexpr CodeText kClanCreateErrors[] = {
 
 void TakeClanResult(uint8_t sub, uint8_t result) {
   constexpr uint8_t kDone = 1, kWrongZone = 12;
+  if (sub == kClanCreate) Social::OnFoundingAnswered();
   if (result == kDone) return;
   if (sub == kClanCreate)
     QelMsgBus::System(TextFor(kClanCreateErrors, result, "Clan create failed."));
@@ -92,6 +94,7 @@ void TakeClanResult(uint8_t sub, uint8_t result) {
 }
 
 void TakeClanCreated(int16_t clan, const std::string& name, uint8_t grade, uint32_t gold) {
+  Social::OnFoundingAnswered();
   Player().ApplyClanCreated(clan, name, grade, gold);
   QelMsgBus::System(fmt::format("Clan '{}' created.", name));
   ToWindow (&QelCharacterSheetScreen::Refresh)();

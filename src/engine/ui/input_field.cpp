@@ -11,9 +11,17 @@ namespace engine {
 namespace {
 
 Ref<InputField> focused;
-bool selected = false;                // all of it: what is typed next replaces it
-bool tapped = false;                  // since it has the focus
-std::set<const InputField*> written;  // those whose text is the player's, while they are shown
+bool selected = false;                 // all of it: what is typed next replaces it
+bool tapped = false;                   // since it has the focus
+std::vector<Ref<InputField>> written;  // those whose text is the player's, also while they are hidden
+
+bool IsWritten(InputField& field) { return std::ranges::count(written, Ref(field)) > 0; }
+
+// False: the program's.
+void SetWritten(InputField& field, bool byPlayer) {
+  std::erase_if(written, [&](const Ref<InputField>& other) { return !other || other == &field; });
+  if (byPlayer) written.emplace_back(field);
+}
 
 size_t Before(std::string_view text, size_t at) {
   if (at) --at;
@@ -70,7 +78,7 @@ void InputField::Focus() {
   focused = this;
   CaretToEnd();
   // The line that a player has half written goes on. A number begins anew: 1 and then 500 would make 1500.
-  selected = !_value.empty() && (!written.contains(this) || content != Content::Any);
+  selected = !_value.empty() && (!IsWritten(*this) || content != Content::Any);
   tapped = false;
   _focusedIn = Clock::Frame();
   _movedAt = Clock::Real();
@@ -86,7 +94,6 @@ void InputField::Deactivate() {
 
 void InputField::Disabled() {
   if (Focused()) focused = nullptr;  // without the event: closing a window sends no half message
-  written.erase(this);
 }
 
 void InputField::OnPointerClick(PointerEvent& e) {
@@ -113,7 +120,7 @@ void InputField::SetSilently(std::string_view value) {
   if (!lines) std::erase(_value, '\n');
   _caret = _value.size() - std::min(behind, _value.size());
   while (_caret < _value.size() && (_value[_caret] & 0xC0) == 0x80) ++_caret;
-  written.erase(this);
+  SetWritten(*this, false);
   if (Focused()) selected = false;
 }
 
@@ -153,7 +160,7 @@ void InputField::Type(std::string_view typed) {
   }
   if (_value == before) return;
   Changed();
-  written.insert(this);
+  SetWritten(*this, true);
 }
 
 void InputField::Erase(size_t from, size_t to) {
@@ -165,7 +172,7 @@ void InputField::Erase(size_t from, size_t to) {
   _value.erase(from, to - from);
   _caret = from;
   Changed();
-  written.insert(this);
+  SetWritten(*this, true);
 }
 
 void InputField::DispatchKeys() {

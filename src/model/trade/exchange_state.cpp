@@ -93,10 +93,10 @@ void QelExchangeState::SetPartnerName(const std::string& name) {
 }
 
 void QelExchangeState::AcceptPending() {
-  if (!PendingAdd) return;
-  QelExchangeOffer offer = *std::exchange(PendingAdd, std::nullopt);
-  TakeFromPlayer(offer);
-  Add(Mine, offer);
+  auto offer = PendingAdd.Take();
+  if (!offer) return;
+  TakeFromPlayer(*offer);
+  Add(Mine, *offer);
   Changed();
 }
 
@@ -129,7 +129,7 @@ void QelExchangeState::RestoreMineToPlayer() {
 }
 
 void QelExchangeState::Clear() {
-  PendingAdd.reset();
+  PendingAdd.Drop();
   Begin(QelExchangePhase::None, QelSocketId::None, "");
 }
 

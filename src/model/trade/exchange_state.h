@@ -3,7 +3,7 @@
 #pragma once
 #include "engine/scene/event.h"
 #include "kit/engine.h"
-#include "net/records/game_scope.h"
+#include "net/records/in_flight.h"
 #include "net/records/item_data.h"
 #include "net/wire/socket_id.h"
 
@@ -33,7 +33,7 @@ struct QelExchangeState {
   std::string PartnerName;
   bool IDecided = false, TheyDecided = false;
   std::vector<QelExchangeOffer> Mine, Theirs;  // gold is one offer, however often some is added
-  std::optional<QelExchangeOffer> PendingAdd;  // sent, not answered yet
+  InFlight<QelExchangeOffer> PendingAdd;
 
   bool IsActive() const { return Phase != QelExchangePhase::None; }
 

@@ -49,6 +49,7 @@ void QelGameClient::Connect(const std::string& host, int port) {
 }
 
 bool QelGameClient::IsConnected() const { return _socket->IsConnected(); }
+bool QelGameClient::IsOver() const { return _socket->IsOver(); }
 bool QelGameClient::IsConnecting() const { return _socket->IsConnecting(); }
 const std::string& QelGameClient::ConnectError() const { return _socket->ConnectError(); }
 

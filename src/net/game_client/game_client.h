@@ -41,6 +41,7 @@ class QelGameClient {
   const std::string& ConnectError() const;
   void Disconnect();  // silent: nothing more is handled or raised
   bool IsConnected() const;
+  bool IsOver() const;  // and all that came was handled
   // Once a frame: handles all that has come, then runs the timers. A listener may disconnect the client meanwhile, but
   // whoever destroys it waits until the update is over.
   void Update();

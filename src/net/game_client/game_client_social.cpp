@@ -89,18 +89,16 @@ struct QelGameClient::Social {
         game.Events.OnExchangeInvite();
         break;
       case QelExchangeOpcode::Agree:
-        if (body.Opt<uint8_t>() == 1)
-          trade.EnterTrading();
-        else
+        if (body.Opt<uint8_t>() != 1)
           End(trade, "Trade was declined.");
+        else if (trade.IsActive())  // the request may have been withdrawn meanwhile
+          trade.EnterTrading();
         break;
       case QelExchangeOpcode::Add:
-        if (body.Opt<uint8_t>() != 0) {
+        if (body.Opt<uint8_t>() != 0)
           trade.AcceptPending();
-        } else {
-          trade.PendingAdd.reset();
+        else if (trade.PendingAdd.TakeUnlessDropped())
           QelMsgBus::System("Could not add item to trade.");
-        }
         break;
       case QelExchangeOpcode::OtherAdd: {
         if (!body.Has(kTradeItemSize)) return;

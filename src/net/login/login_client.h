@@ -17,6 +17,7 @@ class QelLoginClient {
   const std::string& ConnectError() const { return _socket.ConnectError(); }
   void Disconnect() { _socket.Disconnect(); }  // silent
   bool IsConnected() const { return _socket.IsConnected(); }
+  bool IsOver() const { return _socket.IsOver(); }  // and all that came was handled
   void Update();  // once a frame: handles all that has come
   void Handle(QelPacket& message);
 

@@ -60,16 +60,14 @@ void QelNetSession::Update() {
   const FramePartTimer timer(FramePart::Network);
   const auto login = _login;
   const auto game = _game;
-  // Asked first: what came before the loss is still handled, and may have been the answer.
-  const bool loginLost = !login || !login->IsConnected();
-  bool gameLost = !game || !game->IsConnected();
   if (login) login->Update();
   if (game) game->Update();
-  if (!gameLost) OnRequestsWait(std::min(Clock::RealDelta(), kMostSecondsOfFrame));
-  gameLost |= _disconnectPromptDue;  // it ended just now
+  if (GameClient(Gate::Connected)) OnRequestsWait(std::min(Clock::RealDelta(), kMostSecondsOfFrame));
 
+  // An answer may have begun the next step on a connection of its own, so these are asked anew.
   const NetStepRow& row = RowOf(_step);
-  const bool lost = row.awaited == NetPeer::Login ? loginLost : row.awaited == NetPeer::Game && gameLost;
+  const bool lost = (row.awaited == NetPeer::Login && (!_login || _login->IsOver())) ||
+                    (row.awaited == NetPeer::Game && (!_game || _game->IsOver()));
   if (lost || (row.seconds > 0 && Clock::Game() >= _until)) Unanswered(lost);
 
   if (std::exchange(_disconnectPromptDue, false)) TellLoss();

@@ -31,6 +31,8 @@ class QelSocket {
   bool IsConnecting() const { return _state == State::Connecting; }
   const std::string& ConnectError() const { return _connectError; }  // once it isn't connecting; empty: it was open
   bool IsConnected() const { return _state == State::Open; }
+  // Lost or closed, and nothing that came is left to take: an answer that is awaited can't come any more.
+  bool IsOver() const { return _state == State::Closed && _received.empty() && _taken.empty(); }
   // Never throws: a message that can't be sent is dropped and reported.
   void Send(const QelPacket& packet);
   // The next of those that had come when the last row was over. Each row ends with none, so that a flood can't hold its

@@ -135,6 +135,10 @@ TEST_CASE("a value that the program has set is replaced, a line that the player 
   d.Tap({50, 120});
   d.Type("lo");
   CHECK(d.other.Value() == "Hello");
+  for (const bool shown : {false, true}) d.other.node().SetActive(shown);  // as behind a window
+  d.Tap({50, 120});
+  d.Type("!");
+  CHECK(d.other.Value() == "Hello!");
 
   // A number begins anew whoever wrote it. A tap on the field that a window has opened with changes nothing.
   d.other.content = InputField::Content::Whole;

@@ -27,7 +27,7 @@ struct Trader : QelExchangeState {
     player.SocketId = QelSocketId::None;
   }
   void Offer(uint8_t bagPos, uint32_t itemId, uint32_t count) {
-    PendingAdd = {.BagPos = bagPos, .ItemId = itemId, .Count = count};
+    PendingAdd.Begin({.BagPos = bagPos, .ItemId = itemId, .Count = count});
     AcceptPending();
   }
 };

@@ -346,7 +346,7 @@ TEST_CASE_FIXTURE(Playing, "chat, friends, letters and trade") {
   const std::string fivePotions = "0b000000 05000000 e8030000" + Zeros(25), coins = "00e9a435 05000000" + Zeros(29);
   const auto offer = [&](uint32_t count) {
     return [&trade, count] {
-      trade.PendingAdd = {.BagPos = 2, .ItemId = 11, .Count = count};
+      trade.PendingAdd.Begin({.BagPos = 2, .ItemId = 11, .Count = count});
       return true;
     };
   };
@@ -372,7 +372,7 @@ TEST_CASE_FIXTURE(Playing, "chat, friends, letters and trade") {
       {Opcode::PerTrade, "01 0700", "invites() trade() ", [&] { return trade.PartnerSid == 7; }},
       {Opcode::PerTrade, "02 01", "trade() ", offer(4)},
       {Opcode::PerTrade, "03 01", "changed trade() ", [&] { return player.Inventory[2].Count == 5 && offer(4)(); }},
-      {Opcode::PerTrade, "03 00", "'Could not add item to trade.' trade() ", [&] { return !trade.PendingAdd; }},
+      {Opcode::PerTrade, "03 00", "'Could not add item to trade.' trade() ", [&] { return !trade.PendingAdd.Busy(); }},
       {Opcode::PerTrade, "04" + fivePotions, "trade() ", [&] { return trade.Theirs[0].Durability == 1000; }},
       {Opcode::PerTrade, "06", "trade() ", [&] { return trade.TheyDecided; }},
       {Opcode::PerTrade, "07 01 64000000 03 02" + fivePotions + "1e" + fivePotions + "03" + coins,

@@ -181,7 +181,7 @@ TEST_CASE_FIXTURE(Player, "a character that can't enter") {
 TEST_CASE_FIXTURE(Player, "a request out of turn takes no other's answer away") {
   session.OnCharactersReady.Set(session, [] {});
   session.BeginLogin("ada", "sample");
-  CHECK(Until([this] { return !session.Account.Characters.empty(); }));
+  REQUIRE(Until([this] { return !session.Account.Characters.empty(); }));
   std::vector<int> answers;
   const auto create = [&] {
     session.CreateCharacter({.SlotIndex = 1, .Name = "Newt"}, [&](uint8_t result) { answers.push_back(result); });
@@ -238,7 +238,7 @@ TEST_CASE_FIXTURE(Player, "a connection that ends is told once, and the next try
 TEST_CASE_FIXTURE(Player, "a connection lost in the character hall: the next press connects again") {
   session.OnCharactersReady.Set(session, [] {});
   session.BeginLogin("ada", "sample");
-  CHECK(Until([this] { return !session.Account.Characters.empty(); }));
+  REQUIRE(Until([this] { return !session.Account.Characters.empty(); }));
   standin.Tell("drop");
   CHECK_FALSE(Until([] { return false; }));
   CHECK(Told() == "prompt");
@@ -280,7 +280,7 @@ TEST_CASE_FIXTURE(Player, "a server that doesn't answer is given up after ten se
 TEST_CASE_FIXTURE(Player, "a character that is created too late is seen, and without a connection the prompt comes") {
   session.OnCharactersReady.Set(session, [] {});
   session.BeginLogin("ada", "sample");
-  CHECK(Until([this] { return !session.Account.Characters.empty(); }));
+  REQUIRE(Until([this] { return !session.Account.Characters.empty(); }));
   standin.Tell("step 0");
   standin.Tell("delay 1000");
   session.CreateCharacter({.SlotIndex = 1, .Name = "Newt"}, {});

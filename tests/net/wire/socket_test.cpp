@@ -127,7 +127,10 @@ TEST_CASE("the server hangs up: one report, and what came before is still there"
     peer.Close();
   }
   line.WaitUntilLost();
+  CHECK(!line.client.IsOver());
   CHECK(line.Next().Body.Get<uint16_t>() == 300);
+  CHECK(!line.client.TryDequeue());
+  CHECK(line.client.IsOver());
   line.client.Send(QelPacket(uint8_t{0x2E}));
   CHECK(line.errors == std::vector<std::string>{"Send: not connected (0x2E dropped)"});
 }

@@ -2,6 +2,7 @@
 
 #include "boot/pack.h"
 #include "engine/base/text.h"
+#include "model/chat/msg_bus.h"
 #include "model/units/targetable.h"
 #include "model/zones/zone_catalog.h"
 #include "ui/core/kit/panel.h"
@@ -275,7 +276,12 @@ void GUIMap::SetDetailVisible(bool visible) {
 
 void GUIMap::GoToSelectedMonsterVoid() {
   auto* player = QelLocalPlayer::Find();
-  if (!player || !_selected || _selected->IsDead) return;
+  if (!player) return;
+  if (!_selected || _selected->IsDead) {
+    _selected = nullptr;
+    SetDetailVisible(false);
+    return QelMsgBus::System("It is gone. Choose another on the map.");
+  }
   player->SetQuestMoveTarget(_selected->node().WorldPos());
   QelMapHud::Hide();
 }

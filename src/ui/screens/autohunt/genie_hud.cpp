@@ -223,7 +223,7 @@ void QelGenieHud::SendStart() {
 
 void QelGenieHud::Await(Awaiting answer) {
   _awaiting = answer;
-  _startDeadline = Clock::Real() + kAnswerSeconds;
+  _startDeadline = Clock::Game() + kAnswerSeconds;
 }
 
 void QelGenieHud::RequestStart(QelGameClient& game) {
@@ -232,7 +232,7 @@ void QelGenieHud::RequestStart(QelGameClient& game) {
 }
 
 void QelGenieHud::CheckPendingStart() {
-  if (_awaiting == Awaiting::Nothing || Clock::Real() < _startDeadline) return;
+  if (_awaiting == Awaiting::Nothing || Clock::Game() < _startDeadline) return;
   if (std::exchange(_awaiting, Awaiting::Nothing) == Awaiting::Start) {
     if (!_active) QelMsgBus::System(kDidNotStart);
   } else if (auto* game = GameClient(Gate::Gameplay); game && WhyNotStart().empty()) {
@@ -289,12 +289,12 @@ void QelGenieHud::RequestOptions() {
   QelGameClient* game = GameClient(Gate::Gameplay);
   if (!game) return;
   game->SendGenieLoadOptions();
-  if (!_optionsDeadline) _optionsDeadline = Clock::Real() + kNoRecordSeconds;
+  if (!_optionsDeadline) _optionsDeadline = Clock::Game() + kNoRecordSeconds;
 }
 
 // Silence means "no record" only as long as the connection holds.
 void QelGenieHud::CheckPendingOptions() {
-  if (!_optionsDeadline || Clock::Real() < *_optionsDeadline) return;
+  if (!_optionsDeadline || Clock::Game() < *_optionsDeadline) return;
   _optionsDeadline.reset();
   if (GameClient(Gate::Gameplay)) _optionsLoaded = true;
 }

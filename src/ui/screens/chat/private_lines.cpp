@@ -29,7 +29,7 @@ void PrivateLines::Answer(bool ok, const std::string& partner) {
   AskNext();
 }
 
-bool PrivateLines::Overdue() const { return !_asked.empty() && Clock::Real() >= _answerBy; }
+bool PrivateLines::Overdue() const { return !_asked.empty() && Clock::Game() >= _answerBy; }
 
 void PrivateLines::Clear() {
   _waiting.clear();
@@ -48,6 +48,6 @@ std::vector<PrivateLines::Line> PrivateLines::Take(const std::string& partner) {
 void PrivateLines::AskNext() {
   if (!_asked.empty() || _waiting.empty()) return;
   _asked = _waiting.front().partner;
-  _answerBy = Clock::Real() + kAnswerSeconds;
+  _answerBy = Clock::Game() + kAnswerSeconds;
   _server.ask(_asked);
 }

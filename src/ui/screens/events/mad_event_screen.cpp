@@ -93,6 +93,7 @@ bool QelMadEventScreen::Send(uint32_t id) {
     QelMsgBus::System(std::string(kFailed));
     return false;
   }
+  _choice.Begin();
   game->SendMadClassSelect(id);
   _unanswered = false;
   return true;
@@ -100,9 +101,10 @@ bool QelMadEventScreen::Send(uint32_t id) {
 
 void QelMadEventScreen::OnResult(uint8_t result) {
   const QelIngressState& state = QelIngressState::Current();
+  const bool awaited = _choice.TakeUnlessDropped();
   if (result != kAccepted) {
     QelMsgBus::System(std::string(result == kNotFound ? "Mad Class character was not found." : kFailed));
-    if (!IsOpen() && !state.MadClass.empty()) Show();
+    if (awaited && !IsOpen() && !state.MadClass.empty()) Show();
     return;
   }
   if (state.MadClassPendingId != 0) Prefs::SetText(IdKey, std::to_string(state.MadClassPendingId));
@@ -149,6 +151,7 @@ void QelMadEventScreen::BuildFooter(const Panel& window) {
 void QelMadEventScreen::Opened() { SelectFamily(FirstFamilyWithChoices()); }
 
 void QelMadEventScreen::Closed() {
+  _choice.Drop();
   if (_portrait) _portrait->Hide();
 }
 
@@ -194,6 +197,7 @@ void QelMadEventScreen::RefreshPreview() {
 }
 
 void QelMadEventScreen::Confirm() {
+  if (_choice.Busy()) return;
   if (const QelMadClassChoice* choice = Chosen())
     Send(choice->Id);
   else

@@ -4,7 +4,7 @@
 //   QelMadEventScreen::Ensure(&root);      // it listens from now on
 #pragma once
 #include "kit/singleton.h"
-#include "net/records/game_scope.h"
+#include "net/records/in_flight.h"
 #include "net/records/ingress_state.h"
 #include "ui/core/kit/code_window.h"
 
@@ -50,5 +50,6 @@ class QelMadEventScreen : public CodeWindow, public Singleton<QelMadEventScreen>
   int _job = 0;
   bool _auto = false;
   bool _unanswered = false;  // the last list
+  InFlight<> _choice;
   EndsWith _connection{GameScope::Connection, [this] { _unanswered = false; }};
 };

@@ -7,6 +7,7 @@
 #include "ui/core/kit/find_element.h"
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/mobile_panel_layout.h"
+#include "ui/screens/social/social_actions.h"
 
 namespace {
 
@@ -78,8 +79,6 @@ void QelCreateClanNameScreen::Hide() {
 void QelCreateClanNameScreen::OnYes() {
   const std::string name = _input ? CutToLongest(Trim(_input->Value())) : "";
   if (name.empty()) return;
-  QelGameClient* game = GameClient(Gate::Gameplay);
-  if (!game) return QelMsgBus::System("Not in game.");
-  Hide();
-  game->SendTovriksCreate(name);
+  if (!GameClient(Gate::Gameplay)) return QelMsgBus::System("Not in game.");
+  if (Social::FoundClan(name)) Hide();
 }

@@ -109,7 +109,7 @@ void OnCreateClan() {
 void SubmitCreateFromPanel() {
   const std::string name = TypedName();
   if (name.empty()) return OnCreateClan();
-  Social::Request(&QelGameClient::SendTovriksCreate, name);
+  Social::FoundClan(name);
 }
 
 void HideCreatePanel() {

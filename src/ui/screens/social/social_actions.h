@@ -21,6 +21,8 @@ bool Request(void (QelGameClient::*send)(P...), A&&... arguments) {
 
 bool InClan();
 bool LeadsClan();
+bool FoundClan(const std::string& name);  // false: nothing was sent, for the last one is still awaited
+void OnFoundingAnswered();
 void LeaveClan();  // who leads it is asked first, since that ends the clan and its bank
 void Whisper(const std::string& name);
 void ReportFriends();  // the server answers with who of them is online

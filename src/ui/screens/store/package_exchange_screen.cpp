@@ -109,7 +109,7 @@ bool QelPackageExchangeScreen::Open(int bagSlot, uint32_t itemId) {
   if (!CodeWindow::Open()) return false;
   _bagSlot = bagSlot;
   _itemId = itemId;
-  _pending = false;
+  _opening.Drop();
   _maxSelected = 0;
   _exchangeItemIds.clear();
   _picked.reset();
@@ -118,12 +118,16 @@ bool QelPackageExchangeScreen::Open(int bagSlot, uint32_t itemId) {
   _confirmLayer->SetActive(false);
   _hint->Set(kNoContents);
   QelMobilePanelLayout::RaiseOverlay(*Window().node().rect, kOrder);
-  if (auto* game = GameClient(Gate::Connected)) game->SendStoreItemExchangeList(bagSlot, itemId, true);
+  if (auto* game = GameClient(Gate::Connected)) {
+    _listing.Begin();
+    game->SendStoreItemExchangeList(bagSlot, itemId, true);
+  }
   return true;
 }
 
 void QelPackageExchangeScreen::Closed() {
-  _pending = false;
+  _listing.Drop();
+  _opening.Drop();
   if (!Window()) return;
   HideTooltip();
   _confirmLayer->SetActive(false);
@@ -224,16 +228,17 @@ void QelPackageExchangeScreen::OnExchangeClicked() {
 }
 
 void QelPackageExchangeScreen::OnConfirmClicked() {
-  if (_pending || _bagSlot < 0 || _itemId == 0) return;
+  if (_opening.Busy() || _bagSlot < 0 || _itemId == 0) return;
   auto* game = GameClient(Gate::Connected);
   if (!game) return QelMsgBus::System("Not connected.");
   const std::vector<uint32_t> ids = NeedsPick() ? PickedIds() : _exchangeItemIds;
   if (_maxSelected == 0 || ids.size() != _maxSelected) return QelMsgBus::System(kChooseFirst);
-  _pending = true;
+  _opening.Begin();
   game->SendStoreItemExchange(_bagSlot, _itemId, _maxSelected, ids, true);
 }
 
 void QelPackageExchangeScreen::OnStorePackageList(const QelStorePackageExchangeList& list) {
+  if (!_listing.TakeUnlessDropped()) return;
   _maxSelected = list.MaxSelected;
   _exchangeItemIds = list.ItemIds;
   if (!IsVisible()) return;
@@ -247,8 +252,7 @@ void QelPackageExchangeScreen::OnStorePackageList(const QelStorePackageExchangeL
 }
 
 void QelPackageExchangeScreen::OnStoreResult(uint8_t sub, uint8_t result) {
-  if (sub != QelStoreOpcode::ItemExchange || !IsVisible()) return;
-  _pending = false;
+  if (sub != QelStoreOpcode::ItemExchange || !_opening.TakeUnlessDropped() || !IsVisible()) return;
   _confirmLayer->SetActive(false);
   if (result == kExchanged) {
     Hide();

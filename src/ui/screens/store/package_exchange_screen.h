@@ -6,6 +6,7 @@
 #include <bitset>
 
 #include "kit/singleton.h"
+#include "net/records/in_flight.h"
 #include "net/records/store_package_rewards.h"
 #include "ui/core/kit/code_window.h"
 
@@ -70,7 +71,7 @@ class QelPackageExchangeScreen : public CodeWindow, public Singleton<QelPackageE
   Ref<Text> _hint;
   int _bagSlot = -1;
   uint32_t _itemId = 0;
-  bool _pending = false;
+  InFlight<> _listing, _opening;  // of the package that is shown
   uint8_t _maxSelected = 0;
   std::vector<uint32_t> _exchangeItemIds;
   std::vector<QelStorePackageReward> _rewards;

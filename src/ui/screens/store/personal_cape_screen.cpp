@@ -16,7 +16,6 @@
 namespace {
 
 constexpr uint8_t kPersonalCape = 1, kBought = 1;
-constexpr double kAnswerSeconds = 4;
 constexpr float kTurnDegrees = 40, kDarkestShade = 0.04f;
 constexpr int kStripPixels = 64;
 
@@ -157,7 +156,7 @@ void QelPersonalCapeScreen::BuildPalette(const Panel& window) {
 
 void QelPersonalCapeScreen::Opened() {
   _catalog = CapeCatalog(QelTovriksCapeTable::CopyPersonal());
-  _busy = _dressed = false;
+  _awaited = _dressed = false;
   _models.chosen = _models.pages.page = 0;
   _color.reset();
   SyncPatternToModel();
@@ -173,9 +172,9 @@ void QelPersonalCapeScreen::Closed() {
 
 void QelPersonalCapeScreen::Update() {
   if (!IsOpen()) return;
-  if (_busy && !_busyUntil.Running()) {
-    _busy = false;
-    _status->Set("No reply from the server.");
+  if (_awaited && !_order.Busy()) {
+    _awaited = false;
+    _status->Set(kSilent);
   }
   UpdatePreview();
 }
@@ -297,36 +296,38 @@ void QelPersonalCapeScreen::UpdatePreview() {
 // ---- Buying
 
 void QelPersonalCapeScreen::Buy() {
-  if (_busy) return;
+  if (_order.Busy()) return;
   if (!_color && SelectedId() == 0) return _status->Set("Select a cape.");
   auto* game = GameClient(Gate::Connected);
   if (!game) return _status->Set("Not connected.");
-  _sentId = SelectedId();
-  _sentRgba = _color ? 0xFF000000u | uint32_t(_color->b << 16 | _color->g << 8 | _color->r) : 0;
-  _busy = true;
-  _busyUntil.Start(kAnswerSeconds);
-  game->SendPersonalCape(_sentId, _sentRgba);
+  const uint32_t rgba = _color ? 0xFF000000u | uint32_t(_color->b << 16 | _color->g << 8 | _color->r) : 0;
+  _order.Begin({SelectedId(), rgba});
+  _awaited = true;
+  game->SendPersonalCape(SelectedId(), rgba);
   _status->Set("Buying…");
 }
 
 void QelPersonalCapeScreen::OnResult(uint8_t capeType, uint8_t result, uint32_t itemId, uint32_t count,
                                      uint16_t hours) {
   if (capeType != kPersonalCape) return;
-  _busy = false;
+  const auto order = _order.Take();
+  const bool awaited = std::exchange(_awaited, false) && IsOpen();
   if (result == kBought) {
-    WearSent();
+    if (order) Wear(*order);
     QelMsgBus::System("Cape purchased.");
-    Close();
-  } else if (_status) {
-    _status->Set(RefusalText(result, itemId, count, hours));
+    if (awaited) Close();
+  } else if (const std::string why = RefusalText(result, itemId, count, hours); awaited) {
+    _status->Set(why);
+  } else {
+    QelMsgBus::System(why);
   }
 }
 
-void QelPersonalCapeScreen::WearSent() const {
-  if (_sentId == 0) return;
+void QelPersonalCapeScreen::Wear(const Order& bought) {
+  if (bought.id == 0) return;
   QelPlayerState& player = QelPlayerState::Current();
-  player.CapeId = _sentId;
+  player.CapeId = bought.id;
   player.CapeType = kPersonalCape;
-  player.CapeColor = _sentRgba;
+  player.CapeColor = bought.rgba;
   if (auto* world = QelWorldBootstrap::Instance()) world->RefreshWornCape();
 }

@@ -6,7 +6,7 @@
 #include "engine/gpu/texture.h"
 #include "kit/paged.h"
 #include "kit/singleton.h"
-#include "kit/timing.h"
+#include "net/records/in_flight.h"
 #include "ui/core/kit/code_window.h"
 #include "ui/screens/store/cape_catalog.h"
 
@@ -14,6 +14,7 @@ class QelPersonalCapeScreen : public CodeWindow, public Singleton<QelPersonalCap
  public:
   using Base = CodeWindow;
   static constexpr size_t PageSize = 6;
+  static constexpr std::string_view kSilent = "No reply from the server.";
   QelPersonalCapeScreen();
 
   static void Hide();
@@ -72,7 +73,6 @@ class QelPersonalCapeScreen : public CodeWindow, public Singleton<QelPersonalCap
   void UpdatePreview();
 
   void OnResult(uint8_t capeType, uint8_t result, uint32_t itemId, uint32_t count, uint16_t hours);
-  void WearSent() const;
 
   CapeCatalog _catalog;
   Choice _models, _patterns;
@@ -85,8 +85,12 @@ class QelPersonalCapeScreen : public CodeWindow, public Singleton<QelPersonalCap
   std::string _avatarId;
   bool _dressed = false, _capeDirty = true;
 
-  bool _busy = false;
-  Countdown _busyUntil;
-  int16_t _sentId = 0;
-  uint32_t _sentRgba = 0;
+  struct Order {
+    int16_t id = 0;
+    uint32_t rgba = 0;
+  };
+  static void Wear(const Order& bought);
+
+  InFlight<Order> _order{4, kSilent};  // goes on when the shop is closed: what was bought is worn all the same
+  bool _awaited = false;               // the answer, since the shop was opened
 };

@@ -7,13 +7,13 @@
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
+#include "net/wire/sub_opcodes.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/fit_text.h"
 #include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/store/zur_hud.h"
-#include "ui/screens/store/zur_wares.h"
 
 namespace {
 
@@ -142,6 +142,7 @@ void ZUR::Close() {
 
 void ZUR::Wire() {
   if (std::exchange(_wired, true)) return;
+  GameEvents().OnStoreResult.Set(*this, [this](uint8_t sub, uint8_t) { _order.Take(sub); });
   SetActive(itemOrginal, false);
   if (satinAlPanel) _satinAl = satinAlPanel->Below<ZurSatinAl>();
   HideBuy();
@@ -300,23 +301,22 @@ void ZUR::RefreshBuyTotals() {
 }
 
 void ZUR::TryPurchase() {
-  if (_buyBusy) return;
+  if (Buying()) return;
   const QelZurItemInfo* offer = _satinAl ? OfferOf(_satinAl->id) : nullptr;
   if (!offer || offer->Id == 0) return ShowBuyError("Purchase invalid. Item not found.");
   const int32_t quantity = std::clamp(_satinAl->amount, 1, kMostPieces);
   if (const std::string why = WhyNotToBuy(*offer, quantity); !why.empty()) return ShowBuyError(why);
   SetActive(_satinAl->loadingBlock, true);
   _satinAl->amount = quantity;
-  _buyBusy = true;
-  _busyTime.Start(kBusySeconds);
+  _order.Begin(QelStoreOpcode::Buy);
+  _justBought.Start(kBusySeconds);
   GameClient(Gate::Connected)->SendZurPurchase(offer->Id, quantity);
   QelMsgBus::System("Purchase request sent.");
 }
 
 void ZUR::Update() {
-  if (!_buyBusy || _busyTime.Running()) return;
-  _buyBusy = false;
-  if (_satinAl) _satinAl->AktifEtButonu();
+  if (_satinAl && _satinAl->loadingBlock && _satinAl->loadingBlock->ActiveSelf() && !Buying())
+    _satinAl->AktifEtButonu();
 }
 
 void ZUR::ShowBuyError(std::string_view message) {
@@ -339,7 +339,7 @@ void ZUR::RedeemEpin() {
     if (!input) input = PartOf<InputField>(panel->Find("Epin"));
     if (!input) input = panel->Below<InputField>();
   }
-  if (ZurWares::RedeemVoucher(input ? input->Value() : "")) QelMsgBus::System("Redeeming TC code…");
+  if (ZurWares::RedeemVoucher(input ? input->Value() : "", _order)) QelMsgBus::System("Redeeming TC code…");
 }
 
 void ZUR::OnPpCardResult(uint8_t result) {

@@ -6,11 +6,10 @@
 #include "engine/base/text.h"
 #include "engine/ui/controls.h"
 #include "kit/timing.h"
-#include "net/records/zur_store.h"
+#include "ui/screens/store/zur_wares.h"
 
 class ZurItem;
 class ZurSatinAl;
-struct ZurCategory;
 
 // Another icon for the item of that name.
 struct ZurIcons {
@@ -64,6 +63,7 @@ class ZUR : public Component {
   void HideBuy();
   void ChangeQty(int step);
   void RefreshBuyTotals();
+  bool Buying() const { return _order.Busy() || _justBought.Running(); }
   void ShowBuyError(std::string_view message);
 
   void ToggleEpin();
@@ -75,8 +75,8 @@ class ZUR : public Component {
   QelZurItemInfo _selected;  // as the buy panel shows it
   Ref<ZurSatinAl> _satinAl;
   Ref<Node> _catRow;
-  bool _buyBusy = false;
-  Countdown _busyTime;
+  ZurOrder _order;
+  Countdown _justBought;  // the second half of a double tap must not buy again
   std::vector<Ref<Node>> _spawned, _catButtons;
   std::unordered_map<uint32_t, std::shared_ptr<Sprite>> _iconCache;
 };

@@ -6,10 +6,10 @@
 #include "model/texts/zarn_tables.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
+#include "net/wire/sub_opcodes.h"
 #include "ui/core/kit/text_look.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/store/zur_look.h"
-#include "ui/screens/store/zur_wares.h"
 
 using namespace zur_look;
 
@@ -19,9 +19,10 @@ constexpr double kDoubleTapSeconds = 0.35;
 
 }  // namespace
 
-ZurBuyPanel& ZurBuyPanel::Build(const Panel& window) {
+ZurBuyPanel& ZurBuyPanel::Build(const Panel& window, ZurOrder& order) {
   Node& backdrop = window.AddBox("Buy", Stretched(), {.color = kBlack.WithAlpha(0.72f)}).node();
   auto& panel = backdrop.Add<ZurBuyPanel>();
+  panel._order = &order;
   panel.BuildCard(Panel(backdrop, panel).AddBox("Card", Centred(520, 360), look::kFrame));
   panel.Hide();
   return panel;
@@ -75,9 +76,10 @@ void ZurBuyPanel::SetQty(int64_t quantity) {
 }
 
 void ZurBuyPanel::ConfirmBuy() {
-  if (_justOpened.Running()) return;
+  if (_justOpened.Running() || _order->Busy()) return;
   auto* game = GameClient(Gate::Connected);
   if (!game || !ZurWares::TryItem(_shown.Id)) return QelMsgBus::System("Not connected.");
+  _order->Begin(QelStoreOpcode::Buy);
   if (const std::string receiver = Trim(_gift->Value()); receiver.empty())
     game->SendZurPurchase(_shown.Id, _qty);
   else

@@ -12,15 +12,13 @@
 #include "ui/screens/store/zur_buy_panel.h"
 #include "ui/screens/store/zur_hud.h"
 #include "ui/screens/store/zur_look.h"
-#include "ui/screens/store/zur_wares.h"
 
 using namespace zur_look;
 using ZurWares::Money;
 
 namespace {
 
-constexpr uint8_t kDone = 1;
-constexpr double kAnswerSeconds = 5, kDoubleTapSeconds = 0.5;
+constexpr double kDoubleTapSeconds = 0.5;
 
 constexpr float kWidth = 1120, kHeight = 700, kCategoryWidth = 220, kStoreLeft = 228, kBottomBar = 52;
 constexpr Vec2 kCardSize{200, 168};
@@ -96,7 +94,7 @@ void QelZurScreen::Build(Panel window) {
   BuildEsnPage(_pages[Esn]);
   BuildExchangePage(_pages[Exchange]);
   BuildBasketPage(_pages[Basket]);
-  _buy = ZurBuyPanel::Build(window);
+  _buy = ZurBuyPanel::Build(window, _order);
   _messagePlate =
       window.AddBox("Message", At(260, kHeight - 37, kWidth - 520, 34), look::Framed(kFeatured.WithAlpha(1)));
   _message = _messagePlate.AddLabel("Text", Stretched(), "", Words(kCream, 16, Align::Center, FontStyle::Bold));
@@ -133,7 +131,7 @@ void QelZurScreen::BuildEsnPage(const Panel& page) {
   card.AddLabel("Hint", At(30, 38, 500, 30), "Enter the 20 character ESN code.", Words(kCream, 18, Align::Center));
   _esn = card.AddInput("Code", At(70, 88, 420, 48), "ESN", kInput);
   card.AddButton("Redeem", At(180, 160, 200, 50), "Redeem", kMainButton,
-                 [this] { ZurWares::RedeemVoucher(_esn->Value()); });
+                 [this] { ZurWares::RedeemVoucher(_esn->Value(), _order); });
 }
 
 void QelZurScreen::BuildExchangePage(const Panel& page) {
@@ -331,26 +329,25 @@ void QelZurScreen::CheckPromo() {
 }
 
 void QelZurScreen::BuyBasket() {
-  if (_paying.Running()) return;
+  if (!MayOrder(QelStoreOpcode::BuyBasket)) return;
   auto* game = GameClient(Gate::Connected);
   if (!game) return QelMsgBus::System("Not connected.");
   if (QelZurStore::Basket.empty()) return QelMsgBus::System("Basket is empty.");
-  _paying.Start(kAnswerSeconds);
+  _order.Begin(QelStoreOpcode::BuyBasket);
   game->SendZurBasket(Trim(_promo->Value()), QelZurStore::Basket);
 }
 
 void QelZurScreen::ExchangeBalance(const QelZurBalanceOffer& offer) {
   auto* game = GameClient(Gate::Connected);
-  if (!game || _paying.Running()) return;
-  _paying.Start(kAnswerSeconds);
+  if (!game || !MayOrder(QelStoreOpcode::BalanceExchange)) return;
+  _order.Begin(QelStoreOpcode::BalanceExchange);
   game->SendBalanceExchange(int32_t(offer.Index), offer.Balance, offer.GameCash);
 }
 
-// The next row moves up under the finger, where a double tap would return its item too.
 void QelZurScreen::ReturnItem(uint64_t serial) {
   auto* game = GameClient(Gate::Connected);
-  if (!game || _justReturned.Running()) return;
-  _justReturned.Start(kDoubleTapSeconds);
+  if (!game || !MayOrder(QelStoreOpcode::Refund)) return;
+  _order.Begin(QelStoreOpcode::Refund);
   game->SendZurRefundReturn(serial);
 }
 
@@ -363,9 +360,11 @@ void QelZurScreen::OnCatalog() {
   _buy->FollowCatalog();
 }
 
-void QelZurScreen::OnStoreResult(uint8_t sub, uint8_t result) {
-  if (sub == QelStoreOpcode::BuyBasket || sub == QelStoreOpcode::BalanceExchange) _paying.Start(kDoubleTapSeconds);
-  if (result == kDone && (sub == QelStoreOpcode::Buy || sub == QelStoreOpcode::BuyBasket)) _buy->Hide();
+void QelZurScreen::OnStoreResult(uint8_t sub, uint8_t) {
+  if (_order.Take(sub)) {
+    _answered = sub;
+    _justAnswered.Start(kDoubleTapSeconds);
+  }
   RefreshCash();
 }
 

@@ -4,13 +4,10 @@
 #pragma once
 #include "kit/singleton.h"
 #include "kit/timing.h"
-#include "net/records/game_scope.h"
 #include "ui/core/kit/code_window.h"
+#include "ui/screens/store/zur_wares.h"
 
 class ZurBuyPanel;
-struct QelZurBalanceOffer;
-struct QelZurBasketLine;
-struct ZurWare;
 
 class QelZurScreen : public CodeWindow, public Singleton<QelZurScreen> {
  public:
@@ -51,6 +48,7 @@ class QelZurScreen : public CodeWindow, public Singleton<QelZurScreen> {
 
   void CheckPromo();
   void BuyBasket();
+  bool MayOrder(uint8_t sub) const { return !_order.Busy() && (sub != _answered || !_justAnswered.Running()); }
   void ExchangeBalance(const QelZurBalanceOffer& offer);
   void ReturnItem(uint64_t serial);
 
@@ -66,8 +64,8 @@ class QelZurScreen : public CodeWindow, public Singleton<QelZurScreen> {
   Ref<ZurBuyPanel> _buy;
   Page _page = Store;
   uint32_t _filter = 0;  // the category
-  Countdown _paying;     // while it runs, a second tap doesn't pay for the basket or an exchange again
-  Countdown _justReturned;
-  EndsWith _connection{GameScope::Connection, [this] { _paying.Stop(); }};
+  ZurOrder _order;
+  uint8_t _answered = 0;    // the last one
+  Countdown _justAnswered;  // the second half of a double tap must not order that again
   EndsWith _account{GameScope::Account, [this] { ForgetEntries(); }};
 };

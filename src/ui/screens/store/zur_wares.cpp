@@ -6,6 +6,7 @@
 #include "model/items/item_label.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
+#include "net/wire/sub_opcodes.h"
 
 namespace ZurWares {
 
@@ -74,13 +75,15 @@ std::optional<ZurVoucher> ReadVoucher(std::string_view typed) {
   return ZurVoucher{uint32_t(*number), code.substr(head.size())};
 }
 
-bool RedeemVoucher(std::string_view typed) {
+bool RedeemVoucher(std::string_view typed, ZurOrder& order) {
+  if (order.Busy()) return false;
   const auto voucher = ReadVoucher(typed);
   auto* game = GameClient(Gate::Connected);
   if (!voucher || !game) {
     QelMsgBus::System(voucher ? "Not connected." : "Please check the characters you entered.");
     return false;
   }
+  order.Begin(QelStoreOpcode::UseEsn);
   game->SendPpCard(voucher->firstFour, voucher->restSixteen);
   return true;
 }

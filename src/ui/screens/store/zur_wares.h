@@ -3,6 +3,7 @@
 //   for (const ZurWare& ware : ZurWares::Matching(category, "potion")) AddCard(ware);
 //   price.Set(ZurWares::Money(ZurWares::Total(offer.Price, 3), offer.WirePriceType));     // "450 TC"
 #pragma once
+#include "net/records/in_flight.h"
 #include "net/records/zur_store.h"
 
 struct ZurWare {
@@ -14,6 +15,10 @@ struct ZurCategory {
   uint32_t id = 0;  // 0: all
   std::string name;
 };
+
+// The one order that the server has not answered, by its sub-opcode: a purchase, an exchange, something given back or a
+// voucher. Each shop has its own.
+using ZurOrder = InFlight<uint8_t>;
 
 struct ZurVoucher {
   uint32_t firstFour = 0;
@@ -37,7 +42,7 @@ std::string PriceLine(const QelZurItemInfo& offer);  // with the list price when
 std::string FormatTotals(std::span<const QelZurBasketLine> basket);
 
 std::optional<ZurVoucher> ReadVoucher(std::string_view typed);
-// False when nothing was sent; the player has been told why.
-bool RedeemVoucher(std::string_view typed);
+// False when nothing was sent: the player has been told why, or waits for the last order's answer.
+bool RedeemVoucher(std::string_view typed, ZurOrder& order);
 
 }  // namespace ZurWares

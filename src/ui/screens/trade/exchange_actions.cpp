@@ -16,7 +16,7 @@ namespace {
 
 QelExchangeState& Trade() { return QelExchangeState::Current(); }
 
-bool MayOffer() { return IsOfferOpen() && !Trade().PendingAdd; }
+bool MayOffer() { return IsOfferOpen() && !Trade().PendingAdd.Busy(); }
 
 void Offer(const BagPick& pick, int wanted) {
   const int count = pick.Available(wanted);
@@ -57,7 +57,7 @@ bool IsOfferOpen() { return Trade().Phase == QelExchangePhase::Trading && !Trade
 bool TryOfferFromBag(int bagIndex, const QelItemData& item) {
   if (QelItemService::BlocksMadClassChange() || !GameClient(Gate::Gameplay) || item.IsEmpty()) return false;
   if (!IsOfferOpen()) return false;
-  if (Trade().PendingAdd) return true;
+  if (Trade().PendingAdd.Busy()) return true;
   const BagPick pick = BagPick::Of(bagIndex);
   if (auto* popup = QelCountableQtyPopup::Instance(); popup && pick.count >= 2)
     popup->Show(fmt::format("Trade x{}", pick.count), pick.count, [pick](int count) { Offer(pick, count); });
@@ -75,7 +75,7 @@ void OfferGold(uint32_t amount) {
 void SendOffer(uint8_t bagPos, uint32_t itemId, uint32_t count, uint16_t durability) {
   auto* game = GameClient(Gate::Gameplay);
   if (!game) return;
-  Trade().PendingAdd = {.BagPos = bagPos, .ItemId = itemId, .Count = count, .Durability = durability};
+  Trade().PendingAdd.Begin({.BagPos = bagPos, .ItemId = itemId, .Count = count, .Durability = durability});
   game->SendExchangeAdd(bagPos, itemId, count);
 }
 

@@ -94,7 +94,7 @@ void QelPlayerAnimDriver::LogPose(std::string_view what, std::string_view state)
 }
 
 void QelPlayerAnimDriver::PlaySitDown() {
-  if (!_ready) return LogWarning("[Anim] Sit ignored — animator not ready");
+  if (!_ready && !IsDead()) return TakeStance(true);  // which shows once the clips are there
   if (!CanAct()) return;
   const std::string_view state = States().SitDown(HasWings());
   ForcePlay(state);
@@ -103,7 +103,8 @@ void QelPlayerAnimDriver::PlaySitDown() {
 }
 
 void QelPlayerAnimDriver::PlayStandUp() {
-  if (!_ready || !IsSitting() || _phase == Phase::StandingUp) return;
+  if (!IsSitting() || _phase == Phase::StandingUp) return;
+  if (!_ready) return TakeStance(false);
   const std::string_view state = States().StandUp(HasWings());
   ForcePlay(state);
   Begin(Phase::StandingUp, QelChrClipBinder::ClipLength(_animator, state, 0.95f), Phase::Free);

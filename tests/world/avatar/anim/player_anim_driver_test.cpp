@@ -82,3 +82,12 @@ TEST_CASE_FIXTURE(Body, "what a body does ends by itself, and only a revival end
     CHECK(driver.CurrentState() == step.ends);
   }
 }
+
+TEST_CASE_FIXTURE(Body, "who sits down or stands up before the clips are there is seen so when they are") {
+  for (const bool sits : {true, false}) {
+    CHECK_FALSE(driver.ApplyGameplayController("not loaded"));
+    sits ? driver.PlaySitDown() : driver.PlayStandUp();
+    CHECK(driver.ApplyGameplayController("hero"));
+    CHECK(driver.IsSitting() == sits);
+  }
+}

@@ -94,5 +94,5 @@ void Book::Party(const std::string& selectedName) {
 
 void Book::CreateClan(const std::string& typedName) {
   if (Blank(typedName)) return QelMsgBus::System("Enter a clan name.");
-  Social::Request(&QelGameClient::SendTovriksCreate, Trim(typedName));
+  Social::FoundClan(Trim(typedName));
 }
