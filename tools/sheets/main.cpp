@@ -2,6 +2,7 @@
 #include "app/wiring.h"
 #include "boot/pack.h"
 #include "boot/ui_fonts.h"
+#include "engine/base/background.h"
 #include "engine/base/log.h"
 #include "engine/loop.h"
 #include "engine/platform/device.h"
@@ -23,8 +24,11 @@ void Sheet::FilmFromAfar(float metresHigh) {
   sun.Add<Light>();
 }
 
+// The world is drawn without the textures that are still being decoded.
 void Sheet::Save(std::string_view name, int afterFrames) const {
+  constexpr double kLongestWait = 60;
   for (int i = 0; i < afterFrames; ++i) Loop::Frame();
+  if (!Background::WaitUntilIdle(kLongestWait)) throw std::runtime_error("its textures are still being decoded");
   Loop::TakeScreenshot(fmt::format("{}/{}.png", folder, name));
   Loop::Frame();
 }
