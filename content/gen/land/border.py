@@ -12,7 +12,7 @@ SIZE = 150  # of the valley
 VALLEY = rectangle(0, 0, SIZE, SIZE)
 FORT = 40
 DOORWAY = 22
-KEEP = 12, 31
+KEEP = 12, 34.5  # against the wall, so that nobody gets lost behind it
 BORDER = np.array((78, 90))  # where the viaduct's broken middle begins
 GROUND = {"grass": ("#5E4A2C", "#A88A4C", "#DCC27C"), "earth": ("#5C3826", "#A8714C", "#D8A67C"), "cracks": 0.5,
           "paving": textures.flagstones}

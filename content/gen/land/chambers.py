@@ -60,6 +60,7 @@ def echo():
     ground = site.ground
     ground.paint(EARTH, 0.8 * ground.cover(circle(*MIDDLE, FLOOR - 3), 5, 6))
     ground.paint(ROCK, ground.cover(circle(128, 128 + FLOOR + 7, 8), 2, 4))
+    site.put_named("Star", landmarks.inlay("#B4F0E0", "#3C7C74", "#90A8A0"), *MIDDLE)
     site.put(landmarks.monolith(), 128, 128 + FLOOR + 7, 180, room=7)
     stones = [plants.boulder(seed, (1.3, 4.4 + seed * 0.7, 0.9), "#8C989A") for seed in range(3)]
     fields.ring(site, stones, MIDDLE, FLOOR + 1, 16, 1, 24, 336)

@@ -93,7 +93,7 @@ def keep():
     battlements(made, half + 0.75, 14.5, colour="#B89A78")
     for x, z in ((1, 1), (1, -1), (-1, 1), (-1, -1)):
         made.add(masonry.tower(1.25, 5.2, "#B0432C", RED), (x * half, 11.4, z * half))
-    windows(made, 7.4, half + 0.02, 4)
+    windows(made, 9.6, half + 0.02, 4)
     for yaw in range(0, 360, 90):
         for x in (-2.3, 2.3):
             made.add(banner(RED, 1.5, 5), turned((x, 13.4, half + 0.15), yaw), yaw)
@@ -113,7 +113,7 @@ def spire():
     made.lathe("stone", (0, 11, 0), [(3.2, 0), (4.3, 0.9), (4.3, 1.8), (3.9, 1.8), (3.9, 1), (0, 1)], "#DCE2EA", 14)
     made.lathe("stone", (0, 12, 0), [(2.4, 0), (2.3, 4)], "#A8B0BC", 12)
     windows(made, 13, 2.36, 6, 0.9)
-    windows(made, 6, 3.52, 4, 0.8, 45)
+    windows(made, 8.8, 3.38, 4, 0.8, 45)
     made.lathe("tiles", (0, 15.8, 0), [(3.1, 0), (1.7, 2.2), (0.7, 5), (0.04, 8)], "#3E68A8", 12, (0.85, 1))
     made.add(star(8, 1, 0.3, 0.15, "#E8EEF4", "#8C98AC"), (0, 24.6, 0))
     for yaw in range(30, 390, 60):
