@@ -18,7 +18,7 @@ class QelLoginClient {
   void Disconnect() { _socket.Disconnect(); }  // silent
   bool IsConnected() const { return _socket.IsConnected(); }
   bool IsOver() const { return _socket.IsOver(); }  // and all that came was handled
-  void Update();  // once a frame: handles all that has come
+  void Update();                                    // once a frame: handles all that has come
   void Handle(QelPacket& message);
 
   void Login(const std::string& account, const std::string& hashedPassword, uint64_t hwid, uint8_t clientType,
