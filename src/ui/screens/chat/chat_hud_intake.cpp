@@ -82,6 +82,7 @@ void QelChatHud::HandleChat(QelChatPacket line) {
 void QelChatHud::HandlePrivate(QelChatPacket& line) {
   const std::string& me = QelPlayerState::Current().Name;
   if (!me.empty() && EqualFold(line.Sender, me)) {
+    if (_whispers->TakeEcho(line.Message)) return;
     // It went to the confirmed partner, even if the player has chosen another one since.
     const std::string& confirmed = _whispers->Confirmed();
     return ShowPrivate(confirmed.empty() ? _whisperTarget : confirmed, line.Message, true);
