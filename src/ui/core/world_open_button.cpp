@@ -1,6 +1,7 @@
 #include "ui/core/world_open_button.h"
 
 #include "engine/gpu/texture.h"
+#include "engine/ui/painter.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/kit/window_frame.h"
 
@@ -84,18 +85,19 @@ std::shared_ptr<Sprite> QelWorldOpenButton::SpriteFor(Tone tone, bool pressed) {
   return sprite;
 }
 
-// Some parts of the HUD let touches through.
-bool QelWorldOpenButton::HasRoomAt(Vec2 screen, Own own) {
+bool QelWorldOpenButton::HasRoomFor(const PixelBox& place, Own own) {
   bool free = true;
-  All<HudPart>([&](HudPart& part) { free &= !part.node().Active() || !part.node().rect->Contains(screen); });
-  return free && std::ranges::all_of(ui::HitAll(screen), [=](const Ref<Node>& hit) {
-           return hit->Get<QelWorldOpenButton>() || (own && own(*hit));
+  // Some parts of the HUD let touches through.
+  All<HudPart>(
+      [&](HudPart& part) { free &= !part.node().Active() || !PixelBox::Of(*part.node().rect).Overlaps(place); });
+  return free && std::ranges::none_of(UiPainter::Get().Hits(), [&](const UiHit& hit) {
+           const Vec2 one = hit.square({0, 0}), other = hit.square({1, 1});
+           const PixelBox drawn{glm::max(glm::min(one, other), hit.clip->min),
+                                glm::min(glm::max(one, other), hit.clip->max)};
+           if (drawn.Empty() || !drawn.Overlaps(place) || !hit.graphic || !hit.graphic->Running()) return false;
+           const Node& element = hit.graphic->node();
+           return !element.Get<QelWorldOpenButton>() && !(own && own(element));
          });
-}
-
-bool QelWorldOpenButton::HasRoomFor(const PixelBox& box, Own own) {
-  const Vec2 points[] = {box.min, {box.max.x, box.min.y}, {box.min.x, box.max.y}, box.max, (box.min + box.max) / 2.f};
-  return std::ranges::all_of(points, [=](Vec2 point) { return HasRoomAt(point, own); });
 }
 
 void QelWorldOpenButton::OnPointerDown(PointerEvent&) { Hold(true); }

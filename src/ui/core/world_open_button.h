@@ -21,8 +21,7 @@ class QelWorldOpenButton : public PointerComponent {
   // They give way to all else of the interface, which they would lie on. So does what they are a part of, like a
   // stall's display, whose elements are `own`.
   using Own = bool (*)(const Node& hit);
-  static bool HasRoomAt(Vec2 screen, Own = nullptr);
-  static bool HasRoomFor(const PixelBox&, Own = nullptr);  // at its corners and in its middle
+  static bool HasRoomFor(const PixelBox&, Own = nullptr);
   static std::shared_ptr<Sprite> SpriteFor(Tone, bool pressed);
 
   void OnPointerDown(PointerEvent&);
