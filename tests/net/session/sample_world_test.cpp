@@ -408,7 +408,7 @@ Game().SendItemGet(chest, kPotion, 1); }, "took 7: bag 0 x0 gold 0"},
       // Level, points, life.
       {[&] { Game().SendPointChange(1, 1);
 for (int i = 0; i < 3; ++i) Game().SendSkillPtChange(5); }, "stat 3: 0 0; skill point 1; skill point 1; skill point 3"},
-      {say("level 63"), "me level 63 points 3+2"},
+      {say("level 63"), "me level 63 points 3+2; moved 1; attack 147"},
       {[&] { Game().SendPointChange(1, 1);
 Game().SendSkillPtChange(5); }, "stat 1: 193 0; skill point 1"},
       {[&] { Game().SendPointChangeBulk(0, 3, 0, 0, 0);

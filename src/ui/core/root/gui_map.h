@@ -9,6 +9,7 @@
 #include "engine/ui/controls.h"
 #include "kit/engine.h"
 #include "kit/timing.h"
+#include "net/records/game_scope.h"
 
 class GUIMap;
 class QelNpcUnit;
@@ -85,4 +86,8 @@ class GUIMap : public Component {
   Every _refresh{0.35};
   Ref<QelNpcUnit> _selected;
   std::string _selectedName;
+  EndsWith _zone{GameScope::Zone, [this] {
+                   _selected = nullptr;
+                   SetDetailVisible(false);
+                 }};
 };
