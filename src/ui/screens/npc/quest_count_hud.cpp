@@ -8,7 +8,7 @@ void QelQuestCountHud::Bind(Node&) {
   if (_root) return;
   _root = QelQelmUiUtil::Mount("UI/QelmExport/QuestCount/QuestCount", "QuestCount", 0.5f);
   if (!_root) return;
-  _root->rect->SetAnchors({0, 1}, {0, 1}).SetPos({61, -153});  // below the character's bars, on every screen
+  _root->rect->SetAnchors({0, 1}, {0, 1}).SetPos({61, -210});  // below the bars of the character and his party
   QelQelmUiUtil::SetActiveChild(*_root, "Button (Legacy)", true);
   QelQelmUiUtil::WireButton(*_root, "Button (Legacy)", [] {
     if (auto* ui = QelGameUi::Instance()) ui->OpenCharacterQuestTab();
