@@ -27,6 +27,8 @@ void GainLoyalty(World& world, Hero& hero, int32_t points) {
 
 void DropChest(World& world, Zone& zone, const Npc& npc) {
   auto drops = npc.kind->drops;
+  const int slain = zone.slain[npc.kind->id]++;
+  std::erase_if(drops, [slain](const Creature::Drop& drop) { return slain % drop.every != 0; });
   if (npc.kind->coins > 0) drops.insert(drops.begin(), {kCoins, npc.kind->coins});
   if (drops.empty()) return;
   QelBundleOpenPacket chest{.Ok = 1, .BundleId = world.NextChestId()};

@@ -12,7 +12,8 @@ struct Creature {
   struct Drop {
     uint32_t item = 0;
     int32_t count = 1;
-    static void Fields(FieldList& f) { f("item", &Drop::item)("count", &Drop::count); }
+    int32_t every = 1;  // only the first of so many leaves it
+    static void Fields(FieldList& f) { f("item", &Drop::item)("count", &Drop::count)("every", &Drop::every); }
   };
 
   uint16_t id = 0, look = 0;
@@ -78,6 +79,7 @@ struct Zone {
 
   std::map<int16_t, Npc> npcs;                     // the dead too
   std::map<uint32_t, QelBundleOpenPacket> chests;  // that still hold something
+  std::map<uint16_t, int> slain;                   // how many of each kind
 
   Vec3 Home() const { return {x, 0, z}; }
   Npc* FindNpc(int16_t npc);

@@ -64,7 +64,7 @@ def _camps(site):
     site.keep_open(circle(*bandit, 20))
     site.put(props.campfire(), bandit[0] + 3, bandit[1] + 1)
     ring(site, [props.tent("#6A7048"), props.cargo(), props.tent("#8A5A3A")], bandit, 8, 5, 1, -10, 220)
-    ring(site, [props.palisade(5)], bandit, 12, 9, 1, 10, 230)
+    ring(site, [props.palisade(5)], bandit, 12, 6, 1, 10, 156)  # open to whoever comes from the other camps
 
     lair = site.camp(GREYTUSK)
     _trample(site, lair, 6)

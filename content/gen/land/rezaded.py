@@ -33,7 +33,7 @@ def _shape(site):
     course.shape(ground)
     ground.level(BROOK, bank=24)
     ground.level(BROOK, 0, bank=7)  # no steeper than a hero can climb
-    ground.level(POND, 0, bank=6)
+    ground.level(POND, 0, bank=10)
     ground.level(lambda x, z: SHORE + 14 + 7 * spots(9, x, z, 30) - z, -2,
                  bank=24 * (town.AREA(ground.x, ground.z) > 4) + 0.1)
     ground.level(rectangle(300, SHORE, 404, 512), -2, bank=0.1)

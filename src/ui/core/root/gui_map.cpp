@@ -100,6 +100,7 @@ void GUIMap::Update() {
   if (!_refresh.Due(Clock::Real())) return;
   RefreshZone();  // the server may move the player while the map is open
   RefreshMonsterMarkers();
+  if (!_selectedName.empty() && (!_selected || _selected->IsDead)) ForgetSelection();
 }
 
 void GUIMap::Wire() {
@@ -249,6 +250,13 @@ void GUIMap::SelectFromLabel(const MapLabelGO& label) {
   if (GoToSelectedMonster) GoToSelectedMonster->interactable = bool(_selected);
   ApplySelectionUi();
   if (auto* target = _selected ? _selected->Targetable() : nullptr) QelTargetable::Select(target);
+}
+
+// Nobody can walk to who has died or gone out of sight.
+void GUIMap::ForgetSelection() {
+  _selected = nullptr;
+  _selectedName.clear();
+  SetDetailVisible(false);
 }
 
 void GUIMap::ApplySelectionUi() {

@@ -59,6 +59,7 @@ class GUIMap : public Component {
   void AddHeatmapToMap(Vec3 world);
   void ShowMonstersVoid();
   void RefreshMonsterMarkers();
+  void ForgetSelection();
   void ApplySelectionUi();
   void GoToSelectedMonsterVoid();
 
