@@ -286,8 +286,7 @@ void GUIMap::GoToSelectedMonsterVoid() {
   auto* player = QelLocalPlayer::Find();
   if (!player) return;
   if (!_selected || _selected->IsDead) {
-    _selected = nullptr;
-    SetDetailVisible(false);
+    ForgetSelection();
     return QelMsgBus::System("It is gone. Choose another on the map.");
   }
   player->SetQuestMoveTarget(_selected->node().WorldPos());
