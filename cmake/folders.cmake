@@ -112,9 +112,14 @@ function(qel_add_tests)
   endforeach()
   file(GLOB_RECURSE scripts RELATIVE ${CMAKE_SOURCE_DIR}/tests CONFIGURE_DEPENDS tests/scripts/*.txt)
   list(FILTER scripts EXCLUDE REGEX "^scripts/common/")
+  set(distance 0)
+  if(QEL_SANITIZE)
+    set(distance 300)  # ms: one of the two builds plays as on a phone, whose server is far away
+  endif()
   foreach(file ${scripts})
     string(REGEX REPLACE "\\.txt$" "" case ${file})
-    add_test(NAME ${case} COMMAND tools/run_script tests/${file} --build ${CMAKE_BINARY_DIR} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    add_test(NAME ${case} COMMAND tools/run_script tests/${file} --build ${CMAKE_BINARY_DIR} --distance ${distance}
+               WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
     set_tests_properties(${case} PROPERTIES TIMEOUT 1800)
     if(case MATCHES "/(whole|autohunt)/")  # the long ones begin first
       set_tests_properties(${case} PROPERTIES COST 1000)

@@ -60,11 +60,11 @@ void RemoveOwnStall() {
   if (const auto body = OfPlayer<QelLocalPlayer>()) QelMerchantStall::DetachLocal(body->node());
 }
 
-// A character that has left for the hall isn't moved any more.
-template <class... P>
-auto ToEntered(void (QelWorldBootstrap::*handle)(P...)) {
+// What was on its way when the character left for the hall neither moves it nor puts anybody there.
+template <class T, class... P>
+auto ToEntered(void (T::*handle)(P...)) {
   return [handle](P... a) {
-    if (auto* world = QelWorldBootstrap::Instance(); world && world->Entered()) (world->*handle)(a...);
+    if (auto* world = QelWorldBootstrap::Instance(); world && world->Entered()) (T::Ensure().*handle)(a...);
   };
 }
 
@@ -74,14 +74,14 @@ void SetWorldRoutes(QelNetSession& session) {
   QelGameEvents& on = session.Events;
 
   // The world around.
-  on.OnNpcInOut.Set(session, ToWorld(&QelNpcWorld::HandleNpcInOut));
-  on.OnNpcReqIn.Set(session, ToWorld(&QelNpcWorld::HandleNpcReqInBatch));
-  on.OnNpcRegion.Set(session, ToWorld(&QelNpcWorld::HandleNpcRegion));
+  on.OnNpcInOut.Set(session, ToEntered(&QelNpcWorld::HandleNpcInOut));
+  on.OnNpcReqIn.Set(session, ToEntered(&QelNpcWorld::HandleNpcReqInBatch));
+  on.OnNpcRegion.Set(session, ToEntered(&QelNpcWorld::HandleNpcRegion));
   on.OnNpcMove.Set(session, ToWorld(&QelNpcWorld::HandleNpcMove));
-  on.OnItemDrop.Set(session, ToWorld(&QelNpcWorld::HandleItemDrop));
-  on.OnUserInOut.Set(session, ToWorld(&QelUserWorld::HandleUserInOut));
-  on.OnReqUserIn.Set(session, ToWorld(&QelUserWorld::HandleReqUserInBatch));
-  on.OnRegionChange.Set(session, ToWorld(&QelUserWorld::HandleRegionChange));
+  on.OnItemDrop.Set(session, ToEntered(&QelNpcWorld::HandleItemDrop));
+  on.OnUserInOut.Set(session, ToEntered(&QelUserWorld::HandleUserInOut));
+  on.OnReqUserIn.Set(session, ToEntered(&QelUserWorld::HandleReqUserInBatch));
+  on.OnRegionChange.Set(session, ToEntered(&QelUserWorld::HandleRegionChange));
   on.OnUserMove.Set(session, ToWorld(&QelUserWorld::HandleMove));
   on.OnUserRotate.Set(session, ToWorld(&QelUserWorld::HandleRotate));
   on.OnUserStateChange.Set(session, TakeState);
