@@ -11,11 +11,15 @@
 
 namespace {
 
-// The first whose name has this part.
+// The one of this name, else the first whose name has this part.
 QelTargetable& Unit(const std::string& name) {
-  for (QelTargetable* unit : QelTargetable::Live())
-    if (ContainsFold(unit->DisplayName, name)) return *unit;
-  throw ScriptError("there is no such unit");
+  QelTargetable* found = nullptr;
+  for (QelTargetable* unit : QelTargetable::Live()) {
+    if (EqualFold(unit->DisplayName, name)) return *unit;
+    if (!found && ContainsFold(unit->DisplayName, name)) found = unit;
+  }
+  if (!found) throw ScriptError("there is no such unit");
+  return *found;
 }
 
 // A player once its body lies still.

@@ -87,8 +87,5 @@ class GUIMap : public Component {
   Every _refresh{0.35};
   Ref<QelNpcUnit> _selected;
   std::string _selectedName;
-  EndsWith _zone{GameScope::Zone, [this] {
-                   _selected = nullptr;
-                   SetDetailVisible(false);
-                 }};
+  EndsWith _zone{GameScope::Zone, [this] { ForgetSelection(); }};
 };
