@@ -91,8 +91,10 @@ struct QelGameClient::Social {
       case QelExchangeOpcode::Agree:
         if (body.Opt<uint8_t>() != 1)
           End(trade, "Trade was declined.");
-        else if (trade.IsActive())  // the request may have been withdrawn meanwhile
+        else if (trade.IsActive())
           trade.EnterTrading();
+        else  // the request was withdrawn meanwhile: the partner must not wait in a trade with nobody
+          game.SendExchangeCancel();
         break;
       case QelExchangeOpcode::Add:
         if (body.Opt<uint8_t>() != 0)

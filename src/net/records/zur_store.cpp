@@ -8,6 +8,13 @@ uint32_t EffectivePrice(uint32_t listPrice, uint32_t discount) {
   return discount != 0 ? std::min(discount, listPrice) : listPrice;
 }
 
+template <class Row>
+void Replace(std::vector<Row>& rows, std::vector<Row> told, Event<>& changed) {
+  if (rows == told) return;
+  rows = std::move(told);
+  changed();
+}
+
 }  // namespace
 
 void QelZurItemInfo::Fields(QelRecordIo& io) {
@@ -39,24 +46,20 @@ static const EndsWith connection{GameScope::Connection,
                                  QelZurStore::Clear};  // also when the connection ended without a prompt
 
 void QelZurStore::SetCatalog(std::vector<QelZurItemInfo> items) {
-  Items = std::move(items);
   CatalogReady = true;
-  CatalogChanged();
+  Replace(Items, std::move(items), CatalogChanged);
 }
 
 void QelZurStore::SetCategories(std::vector<QelZurCategoryInfo> categories) {
-  Categories = std::move(categories);
-  CatalogChanged();
+  Replace(Categories, std::move(categories), CatalogChanged);
 }
 
 void QelZurStore::SetRefundList(std::vector<QelZurRefundItem> items) {
-  Refunds = std::move(items);
-  RefundChanged();
+  Replace(Refunds, std::move(items), RefundChanged);
 }
 
 void QelZurStore::SetOffers(std::vector<QelZurBalanceOffer> offers) {
-  Offers = std::move(offers);
-  OffersChanged();
+  Replace(Offers, std::move(offers), OffersChanged);
 }
 
 void QelZurStore::AddRefund(const QelZurRefundItem& item) {

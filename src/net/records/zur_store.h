@@ -18,6 +18,7 @@ struct QelZurItemInfo {
   std::string Description;
   bool Featured = false;
 
+  bool operator==(const QelZurItemInfo&) const = default;
   void Fields(QelRecordIo& io);
 };
 
@@ -28,6 +29,7 @@ struct QelZurCategoryInfo {
   std::string Name;
   uint8_t Status = 0;
 
+  bool operator==(const QelZurCategoryInfo&) const = default;
   void Fields(QelRecordIo& io);
 };
 
@@ -42,6 +44,7 @@ struct QelZurRefundItem {
   uint32_t ListPrice = 0, Discount = 0;
   std::string Description;
 
+  bool operator==(const QelZurRefundItem&) const = default;
   void Fields(QelRecordIo& io);
 };
 
@@ -51,6 +54,7 @@ struct QelZurBalanceOffer {
   uint32_t Index = 0;
   int32_t Balance = 0, GameCash = 0;
 
+  bool operator==(const QelZurBalanceOffer&) const = default;
   void Fields(QelRecordIo& io) { io(Index, Balance, GameCash); }
 };
 
@@ -71,6 +75,8 @@ class QelZurStore {
 
   static inline Event<> CatalogChanged, RefundChanged, OffersChanged, BasketChanged;
 
+  // Each opening of the shop asks for these anew. The same once more changes nothing, or the shop would replace its
+  // buttons under the player's finger.
   static void SetCatalog(std::vector<QelZurItemInfo> items);
   static void SetCategories(std::vector<QelZurCategoryInfo> categories);
   static void SetRefundList(std::vector<QelZurRefundItem> items);

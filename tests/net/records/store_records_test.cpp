@@ -13,7 +13,8 @@ TEST_CASE("the cash shop's lists say when they change") {
   const Token tokens[] = {QelZurStore::CatalogChanged.Listen([&] { ++catalog; }),
                           QelZurStore::RefundChanged.Listen([&] { ++refunds; }),
                           QelZurStore::BasketChanged.Listen([&] { ++basket; })};
-  QelZurStore::SetCatalog({QelZurItemInfo{1}});
+  for (int opening = 0; opening < 2; ++opening) QelZurStore::SetCatalog({QelZurItemInfo{1}});
+  CHECK(catalog == 1);
   CHECK(QelZurStore::CatalogReady);
 
   QelZurStore::AddBasket(5, 100, 2);

@@ -80,13 +80,9 @@ void QelChatHud::HandleChat(QelChatPacket line) {
 }
 
 void QelChatHud::HandlePrivate(QelChatPacket& line) {
+  // The server sends each own line back. Its window showed it when it was sent, and may be closed by now.
   const std::string& me = QelPlayerState::Current().Name;
-  if (!me.empty() && EqualFold(line.Sender, me)) {
-    if (_whispers->TakeEcho(line.Message)) return;
-    // It went to the confirmed partner, even if the player has chosen another one since.
-    const std::string& confirmed = _whispers->Confirmed();
-    return ShowPrivate(confirmed.empty() ? _whisperTarget : confirmed, line.Message, true);
-  }
+  if (!me.empty() && EqualFold(line.Sender, me)) return;
   if (QelZoneAbilityState::IsEnemyNation(line.Nation) && !QelZoneAbilityState::Current.TalkOtherNation)
     line.Message = ScrambleCrossNation(line.Message);
   if (IsEventInfoSender(line.Sender)) _lastNotice->Show(line.Message.empty() ? line.Sender : line.Message);

@@ -11,7 +11,7 @@ void PrivateLines::Request(Line line) {
 
 void PrivateLines::Send(Line line) {
   if (_asked.empty() && EqualFold(line.partner, _confirmed))
-    Deliver(line);
+    _server.send(line);
   else
     Request(std::move(line));
 }
@@ -23,30 +23,16 @@ void PrivateLines::Answer(bool ok, const std::string& partner) {
   } else if (EqualFold(_confirmed, _asked)) {
     _asked.clear();
     for (const Line& line : Take(_confirmed))
-      if (!line.text.empty()) Deliver(line);
+      if (!line.text.empty()) _server.send(line);
   }
   // Any other confirmation is a late or a repeated one: the server is about to change the partner again.
   AskNext();
-}
-
-void PrivateLines::Deliver(const Line& line) {
-  if (_delivered.size() == kMostWaiting) _delivered.pop_front();
-  _delivered.push_back(line.text);
-  _server.send(line);
-}
-
-bool PrivateLines::TakeEcho(const std::string& text) {
-  const auto sent = std::ranges::find(_delivered, text);
-  if (sent == _delivered.end()) return false;
-  _delivered.erase(_delivered.begin(), sent + 1);
-  return true;
 }
 
 bool PrivateLines::Overdue() const { return !_asked.empty() && Clock::Game() >= _answerBy; }
 
 void PrivateLines::Clear() {
   _waiting.clear();
-  _delivered.clear();
   _asked.clear();
   _confirmed.clear();
 }

@@ -31,21 +31,15 @@ class PrivateLines {
   bool Overdue() const;  // the answer hasn't come in time
   void Clear();
 
-  // The server sends each line back. Its window has shown it already, and may be closed by then.
-  bool TakeEcho(const std::string& text);
-
   const std::string& Asked() const { return _asked; }
   bool AsksForReply() const { return !_asked.empty() && !_waiting.empty() && _waiting.front().reply; }
-  const std::string& Confirmed() const { return _confirmed; }
 
  private:
   std::vector<Line> Take(const std::string& partner);
   void AskNext();
-  void Deliver(const Line&);
 
   Server _server;
   std::vector<Line> _waiting;
-  std::deque<std::string> _delivered;  // their echoes are still to come
   std::string _asked, _confirmed;
   double _answerBy = 0;
 };

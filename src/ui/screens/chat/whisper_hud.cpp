@@ -95,8 +95,7 @@ void QelWhisperHud::OnChatTargetResult(bool ok, std::string_view name) {
 
 void QelWhisperHud::HandlePrivateChat(std::string_view sender, std::string_view message, bool fromSelf) {
   if (QelPmAreaHud::Ready()) return QelPmAreaHud::Instance()->AddPrivate(sender, message, fromSelf);
-  const bool toConfirmed = fromSelf && Whispers() && !Whispers()->Confirmed().empty();
-  const std::string peer = Trim(toConfirmed ? Whispers()->Confirmed() : sender);
+  const std::string peer = Trim(sender);
   if (peer.empty() || message.empty()) return;
   if (WhisperSession* session = EnsureSession(peer))
     session->Add(fromSelf ? QelPlayerState::Current().Name : sender, message, fromSelf);
