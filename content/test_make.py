@@ -51,7 +51,7 @@ MISTAKES = [  # file, text, what takes its place, what the generator must say
     ("tables/TOVRIKS_CAPE.json", '"CapeType": 1', '"CapeType": true', "TOVRIKS_CAPE.json:2: CapeType is True"),
     ("tables/TOVRIKS_CAPE.json", '"CapeID": 212,', '"CapeID": 212', "tables/TOVRIKS_CAPE.json:4: "),
     ("tables/2/ZONES.json", '"ZoneID": 22', '"ZoneID": 19', "ZONES 19 replaces no row"),
-    ("world/posts.json", '"npc": 302', '"npc": 303', "world/posts.json:3: there is no NPC 303"),
+    ("world/posts.json", '"npc": 302', '"npc": 303', "world/posts.json:4: there is no NPC 303"),
     ("world/bots.json", '"x": 348', '"x": 600', "world/bots.json:2: (600, 404) is outside the map of zone 21"),
     ("world/bots.json", '"Tove"', '"Brann"', "world/bots.json:2: Brann: the name is taken"),
     ("world/creatures.json", "140010000", "140010005", "world/creatures.json:2: there is no ITEM 140010005"),

@@ -15,9 +15,17 @@ constexpr uint8_t kLowestLevel = 10;
 constexpr uint32_t kSpirit = 810305000;
 enum Refusal : int32_t { NoTime = 235, LowLevel, WrongZone, NoSpirit };  // their texts
 
+// Attacks from the first tap on, so that nobody has to open the options before.
+QelGenieWire FirstOptions() {
+  QelGenieWire options;
+  options.AttackMode = true;
+  options.AttackType = 1;
+  return options;
+}
+
 struct Hunter {
   std::optional<double> secondsLeft;  // none before its first visit
-  QelGenieWire options;
+  QelGenieWire options = FirstOptions();
 };
 
 void Tell(World& world, const Hero& hero, QelGenieOpcode::Info what) {

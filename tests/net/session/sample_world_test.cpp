@@ -310,7 +310,7 @@ TEST_CASE_FIXTURE(Visitor, "a walk through the sample world") {
   };
   const auto& rules = QelZoneAbilityState::Current;
   const std::string town =
-      "12 o'clock; weather 1 0; moved 1; attack 146; 301 340,392 to 1104! 180,200; Tove 348,404 to Mirel "
+      "12 o'clock; weather 1 0; moved 1; attack 146; 310 352,414 to 1104! 180,200; Tove 348,404 to Mirel "
       "337.5,396";
 
   struct Row {
@@ -428,7 +428,7 @@ Game().SendPointChangeBulk(0, 2, 0, 0, 0); }, "stat 3: 0 0; stat 1: 0 128"},
       {[&] { Game().SendWarpListSelect(1, 21102); }, "travel 0 0"},
       {say("gold 600"), "gold 600"},
       {[&] { Game().SendWarpListSelect(1, 21102); },
-       "travel 1 0; gold 100; zone 48 128,123; 12 o'clock; weather 1 0; 1105! 128,133 to 1111! 122,139"},
+       "travel 1 0; gold 100; zone 48 128,123; 12 o'clock; weather 1 0; 1105! 112,128 to 1111! 122,139"},
       {say("zone 30"), "zone 30 10,10; 12 o'clock; weather 3 60; 332 21,16 to 1112! 71,81; Marn 10,10 to Marn 10,10",
        [&] { return !rules.TradeOtherNation && rules.Tariff == 20; }},
       {say("crowd 1"), "Marn 10,10 to Aldric 10,12 with 110010000"},

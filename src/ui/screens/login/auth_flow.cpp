@@ -15,6 +15,7 @@
 #include "ui/core/notify.h"
 #include "ui/core/root/cmd_actions.h"
 #include "ui/core/screen_fade.h"
+#include "ui/screens/hotkeys/hotkey_cells.h"
 #include "ui/screens/login/character_create_screen.h"
 #include "ui/screens/login/character_select_screen.h"
 #include "ui/screens/login/chr_select_avatars.h"
@@ -208,7 +209,9 @@ void QelAuthFlow::CreateCharacter(const QelNewCharRequest& request) {
     LogInfo("[Auth] Character '{}' created (offline stub) → select", request.Name);
     return OpenCharacterSelect(_nationId);
   }
-  Session().CreateCharacter(request, [self = Ref(*this)](uint8_t code) {
+  Session().CreateCharacter(request, [self = Ref(*this), name = request.Name](uint8_t code) {
+    // The device may still hold the hotkeys of a deleted character who had this name.
+    if (code == 0) HotkeyCells().SavePrefs(name);
     if (self) self->HandleCreated(code);
   });
 }
