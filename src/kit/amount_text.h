@@ -1,12 +1,14 @@
 // Amounts as players read and type them.
 //
 //   Grouped(1234567)              // "1,234,567"
+//   OutOf(340, 2000)              // "340 / 2,000"
 //   ShortAmount(1234567)         // "1.23M", where there is no room for all digits
 //   BoundedAmount("70000", 9999)  // 9999
 //   GroupDigits(DigitsOnly("1,2345"))  // "12,345", while it is typed
 #pragma once
 
 std::string Grouped(int64_t amount);
+std::string OutOf(int64_t amount, int64_t most);
 std::string ShortAmount(int64_t amount);  // rounded down
 
 // The number that was typed, at most `max` however long it is. None for anything but digits, with blanks around them.

@@ -4,6 +4,7 @@
 #include "model/texts/ui_text.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/ok_box.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/uif/uif_builder.h"
 #include "ui/core/uif/uif_json.h"
 
@@ -63,6 +64,9 @@ bool QelNotify::BuildLayout() {
   auto box = file ? QelUifBuilder::AppendScreenGroup(*file, _layer.node(), ui, "Group_Co_MessageBox", false) : nullptr;
   if (!box) return false;
   box->SetScale(Vec2(1));
+  box->node().Need<WindowFrame>().dismiss = [this] {
+    if (_dismissOnDim) Hide();
+  };
   _titlePlate = ui.ById["title_plate"];
   _title = FindElement<Text>(box->node(), "Text_title");
   _body = FindElement<Text>(box->node(), "Text_Message");

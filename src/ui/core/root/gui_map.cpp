@@ -2,6 +2,7 @@
 
 #include "boot/pack.h"
 #include "engine/base/text.h"
+#include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/units/targetable.h"
 #include "model/zones/zone_catalog.h"
@@ -44,8 +45,8 @@ std::string ResolveName(const QelNpcUnit& unit) {
 }
 
 std::string HealthText(const QelNpcUnit& unit) {
-  if (unit.HpMax >= 1) return fmt::format("{}/{}", unit.Hp, unit.HpMax);
-  return unit.Hp >= 1 ? std::to_string(unit.Hp) : "-";
+  if (unit.HpMax >= 1) return OutOf(unit.Hp, unit.HpMax);
+  return unit.Hp >= 1 ? Grouped(unit.Hp) : "-";
 }
 
 }  // namespace

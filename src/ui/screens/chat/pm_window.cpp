@@ -7,6 +7,7 @@
 #include "ui/core/kit/line_text.h"
 #include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/mobile/hud_panel_drag.h"
 #include "ui/screens/chat/chat_text.h"
 
@@ -71,6 +72,7 @@ void EndLogAboveInput(UiRect& log, const UiRect& input) {
 void PmWindow::Bind(const std::string& peer) {
   _peer = peer;
   _closed = FindNamed(node(), "PMClosed");
+  if (_closed) _closed->Need<HudPart>();  // an open one stays, as it may be written in beside a window
   _opened = FindNamed(node(), "PMAcik");
   if (!_opened) _opened = FindNamed(node(), "Open");
   _blink = FindNamed(node(), "Blink");

@@ -1,6 +1,7 @@
 #include "ui/screens/events/collection_race_hud.h"
 
 #include "boot/ui_fonts.h"
+#include "engine/platform/device.h"
 #include "model/items/item_database.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
@@ -19,7 +20,8 @@ constexpr float kWidth = 256, kBodyWidth = kWidth - 12, kHeadHeight = 30, kFolde
 constexpr float kHuntsTop = 40, kHuntPitch = 50, kRewardPitch = 36;
 constexpr float kHeightWithoutRows = kFoldedHeight + kHuntsTop + kHeadHeight + 10;
 constexpr int kJustAboveHud = 101;
-constexpr Place kFirstPlace = At(316, 56, kWidth, 188);  // clear of the state bar and of the stick
+constexpr float kTop = 96;
+constexpr Place kFirstPlace = At(316, kTop, kWidth, 188);  // clear of the state bar, the quest counter and the stick
 
 constexpr Look kMiniButton = look::Framed({0.35f, 0.28f, 0.14f}, {.text = {0.95f, 0.88f, 0.60f}, .size = 16});
 constexpr Look kLine{.text = {0.93f, 0.90f, 0.80f}, .size = 12, .align = Align::Left};
@@ -57,6 +59,14 @@ void PaintItemReward(const Panel& row, uint32_t itemId, uint32_t count) {
 void PaintExperienceReward(const Panel& row, uint32_t experience) {
   row.AddBox("Icon", IconAt(6, 28), look::Framed({0.2f, 0.16f, 0.1f})).AddLabel("Text", Stretched(), "XP", kExperience);
   LabelReward(row, "EXP", experience);
+}
+
+// The panel ends above the chat, which grows with the screen's height alone. So a long phone shows the panel smaller.
+float ShareThatFits(const UiRect& panel) {
+  constexpr float kChatTop = 0.6f;  // of the screen's height
+  constexpr float kSmallest = 0.6f;
+  const float height = Device::ScreenSize().y / panel.node().Parent()->rect->WorldScale().y;
+  return std::clamp((kChatTop * height - kTop) / panel.Size().y, kSmallest, 1.f);
 }
 
 void RemoveExportedPanel() {
@@ -197,7 +207,9 @@ void QelCollectionRaceHud::Fit(int hunts, int rewards) {
   _rewardHead.node().rect->SetPos({0, -kHuntsTop - huntsHeight});
   _rewards.node().rect->SetPos({0, -kHuntsTop - huntsHeight - kHeadHeight}).SetLength(Axis::Y, rewardsHeight);
   const float unfolded = kHeightWithoutRows + huntsHeight + (_rewardsOpen ? rewardsHeight : 0);
-  KeepInParent(Window().node().rect->SetLength(Axis::Y, _bodyOpen ? unfolded : kFoldedHeight));
+  UiRect& panel = Window().node().rect->SetLength(Axis::Y, _bodyOpen ? unfolded : kFoldedHeight);
+  SetScale(ShareThatFits(panel));
+  KeepInParent(panel);
 }
 
 void QelCollectionRaceHud::PaintTime() {

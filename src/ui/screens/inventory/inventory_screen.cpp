@@ -287,7 +287,7 @@ void QelInventoryScreen::FindLabels(Node& root) {
   }
   if (_desktop == &root) {
     _labels.gold.push_back(FindNamedText(root, "PanelGold"));
-    _labels.desktopWeight = FindNamedText(root, "PanelWeight");
+    _labels.weight.push_back(FindNamedText(root, "PanelWeight"));
     _labels.portrait = FindElement<TexImage>(root, "PReview", {.by = By::Name});
   }
   for (Node* panel : {_premium.get(), CostumePanel()}) {
@@ -303,8 +303,7 @@ void QelInventoryScreen::Refresh(const QelPlayerState& state) {
   const bool locked = QelIngressState::Current().MadClassGearLocked;
   _slots->Each([locked](InventorySlotView& view) { view.Paint(locked); });
   SetAll(_labels.gold, Grouped(state.Gold));
-  SetAll(_labels.weight, fmt::format("{}/{}", state.Weight, state.WeightMax));
-  if (_labels.desktopWeight) _labels.desktopWeight->Set(fmt::format("{},0/{},0", state.Weight, state.WeightMax));
+  SetAll(_labels.weight, OutOf(state.Weight, state.WeightMax));
   for (const auto& [block, firstSlot] : _labels.blocks)
     if (block) block->SetActive(!QelItemService::HasMagicBagFor(firstSlot));
   if (_labels.portrait) QelInventoryPortrait::Ensure().Show(*_labels.portrait, state);

@@ -45,7 +45,6 @@ class QelInventoryScreen : public Component, public Singleton<QelInventoryScreen
   struct Labels {
     std::vector<Ref<Text>> gold;
     std::vector<Ref<Text>> weight;
-    Ref<Text> desktopWeight;
     Ref<TexImage> portrait;
     std::vector<std::pair<Ref<Node>, int>> blocks;  // each with the first slot of the magic bag that it covers
   };

@@ -3,6 +3,7 @@
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/screens/inventory/countable_qty_popup.h"
 #include "ui/screens/inventory/desktop_frame.h"
 #include "ui/screens/inventory/inv_slot_view.h"
@@ -51,6 +52,7 @@ void QelVipWarehouseScreen::EnsureUi() {
   if (_panel) return;
   _canvas = {AddLayer(node(), "VipWarehouse", {.order = kOrder, .reference = {1280, 800}, .match = 0.5f}), *this};
   _panel = _canvas.AddBox("VipPanel", Centred(kSize.x, kSize.y), look::kFrame);
+  _panel.node().Need<WindowFrame>();
   _panel.node().SetActive(false);
   _panel.AddLabel("Title", At(36, 10, kSize.x - 72, 24), "VIP WAREHOUSE", kTitle);
   _status = _panel.AddLabel("Status", At(kWareLeft, 42, kSize.x - 2 * kWareLeft, 22), "", kStatus);
@@ -78,6 +80,7 @@ void QelVipWarehouseScreen::BuildGrid(SlotKind kind, int columns, int rows, Vec2
 
 void QelVipWarehouseScreen::BuildKeyPrompt() {
   _keyPanel = _canvas.AddBox("KeyPanel", Centred(480, 240), look::kWindow);
+  _keyPanel.node().Need<WindowFrame>();
   _keyPanel.AddLabel("Label", Centred(420, 80, {0, 36}),
                      "Break the VIP key? Adds 30 days.\nYou must be at a warehouse NPC.", kQuestion);
   MakeButton(_keyPanel, "Break", FromCentre(-88, -28), [this] { ConfirmBreakKey(); });
@@ -86,6 +89,7 @@ void QelVipWarehouseScreen::BuildKeyPrompt() {
 
 void QelVipWarehouseScreen::BuildPasswordPrompt() {
   _pwPanel = _canvas.AddBox("PwPanel", Centred(460, 260), look::kWindow);
+  _pwPanel.node().Need<WindowFrame>();
   _pwPanel.AddLabel("Label", Centred(420, 40, {0, 64}), "VIP Warehouse Password (4 digits)", kQuestion);
   _pwInput = _pwPanel.AddInput("Input", Centred(200, 46, {0, 8}), "", kPin);
   _pwInput->content = InputField::Content::MaskedDigits;

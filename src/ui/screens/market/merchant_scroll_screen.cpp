@@ -155,8 +155,10 @@ void QelMerchantScrollScreen::AddLine() {
 }
 
 void QelMerchantScrollScreen::Show(const Row& row, Node& line) {
-  QelmPazarUtil::SetTextUnder(line, "itemName",
-                              fmt::format("{}  <color=#c8c8a0>({})</color>", row.ItemName, Escaped(row.Merchant)));
+  std::string name(row.ItemName);
+  if (!row.Merchant.empty())  // only those in view have one
+    name += fmt::format("  <color=#c8c8a0>({})</color>", Escaped(row.Merchant));
+  QelmPazarUtil::SetTextUnder(line, "itemName", name);
   QelmPazarUtil::SetTextUnder(line, "itemPrice", QelmPazarUtil::PriceText(row.Price, row.PriceType));
   QelmPazarUtil::FillSlotVisual(line.Find("itemIcon"), row.ItemId, "");
   QelmPazarUtil::WireButton(line, "Button",

@@ -4,14 +4,16 @@
 #include "ui/core/kit/window_frame.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/mobile/export_popup.h"
+#include "ui/mobile/hud_panel_drag.h"
 
 void QelQuestCountHud::Bind(Node&) {
   constexpr Vec2 kBelowShortcuts{328, -50};  // beside the state bar, above the party
   if (_root) return;
-  _root = QelQelmUiUtil::Mount("UI/QelmExport/QuestCount/QuestCount", "QuestCount", 0.5f);
+  _root = QelQelmUiUtil::Mount("UI/QelmExport/QuestCount/QuestCount", "QuestCount", 0.34f);
   if (!_root) return;
   _root->rect->PinTo({0, 1}).SetPos(kBelowShortcuts);
   _root->Need<HudPart>();
+  QelHudPanelDrag::Register(*_root->rect);  // private chats keep clear of it
   QelQelmUiUtil::SetActiveChild(*_root, "Button (Legacy)", true);
   QelQelmUiUtil::WireButton(*_root, "Button (Legacy)", [] {
     if (auto* ui = QelGameUi::Instance()) ui->OpenCharacterQuestTab();

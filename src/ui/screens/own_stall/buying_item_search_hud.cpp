@@ -211,7 +211,7 @@ void QelBuyingItemSearchHud::PaintWallet() {
   const uint32_t money = type == PriceType::Cash      ? player.TovrikCash
                          : type == PriceType::Balance ? player.TlBalance
                                                       : player.Gold;
-  _weight->Set(fmt::format("{}/{}", player.Weight, player.WeightMax));
+  _weight->Set(OutOf(player.Weight, player.WeightMax));
   _money->Set(Grouped(money));
 }
 

@@ -124,7 +124,7 @@ void NpcTradingView::ShowBag(const std::function<bool(int)>& isMarked) const {
     if (bag[i].frame) bag[i].frame->color = isMarked(i) ? kMarkedFrame : kPlainFrame;
   }
   SetText(_gold, Grouped(player.Gold));
-  SetText(_weight, fmt::format("{} / {}", player.Weight, player.WeightMax));
+  SetText(_weight, OutOf(player.Weight, player.WeightMax));
 }
 
 void NpcTradingView::ShowTotal(int64_t gold) const {

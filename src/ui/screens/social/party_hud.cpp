@@ -4,6 +4,7 @@
 #include "boot/ui_fonts.h"
 #include "engine/platform/device.h"
 #include "engine/platform/prefs.h"
+#include "kit/amount_text.h"
 #include "model/social/party_state.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
@@ -65,7 +66,7 @@ void QelPartyHud::Bar::Set(float share) const {
 
 void QelPartyHud::Slot::Show(const QelPartyMember& member, bool selected) const {
   if (name) name->Set(member.Name);
-  if (health) health->Set(fmt::format("{} / {}", member.Hp, member.HpMax));
+  if (health) health->Set(OutOf(member.Hp, member.HpMax));
   if (highlight) highlight->color = selected ? kSelected : kClear;
   hp.Set(member.HpRatio());
   mp.Set(member.MpRatio());

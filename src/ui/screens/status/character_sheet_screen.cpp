@@ -3,6 +3,7 @@
 #include "boot/pack.h"
 #include "boot/ui_fonts.h"
 #include "engine/base/log.h"
+#include "kit/amount_text.h"
 #include "model/quests/quest_state.h"
 #include "model/social/tovriks_state.h"
 #include "model/units/player_state.h"
@@ -92,20 +93,19 @@ void SetTextAny(Node& root, std::initializer_list<std::string_view> ids, std::st
 
 void WriteCharacter(Node& root, const QelPlayerState& player) {
   const auto write = [&](std::string_view id, const auto& value) { SetTextAny(root, {id}, fmt::to_string(value)); };
-  const auto outOf = [](int64_t now, int64_t most) { return fmt::format("{} / {}", now, most); };
   write("Text_Id", player.Name);
   write("Text_Level", player.Level);
   write("Text_Class", player.ClassLabel());
   write("Text_Race", player.RaceLabel());
   write("Text_Nation", player.NationLabel());
-  write("Text_HP", outOf(player.Hp, player.HpMax));
-  write("Text_MP", outOf(player.Mp, player.MpMax));
-  write("Text_Exp", outOf(player.Exp, player.ExpNext));
+  write("Text_HP", OutOf(player.Hp, player.HpMax));
+  write("Text_MP", OutOf(player.Mp, player.MpMax));
+  write("Text_Exp", OutOf(player.Exp, player.ExpNext));
   write("Text_AP", player.Attack);
   write("Text_GP", player.Guard);
-  write("Text_Weight", outOf(player.Weight, player.WeightMax));
+  write("Text_Weight", OutOf(player.Weight, player.WeightMax));
   write("Text_BonusPoint", player.BonusPoints);
-  write("Text_RealmPoint", player.Loyalty);
+  write("Text_RealmPoint", Grouped(player.Loyalty));
   write("Text_Manner", player.MannerPoint);
 }
 

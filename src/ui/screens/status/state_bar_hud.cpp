@@ -4,6 +4,7 @@
 #include "engine/assets/fields.h"
 #include "engine/base/format.h"
 #include "engine/ui/text.h"
+#include "kit/amount_text.h"
 #include "model/units/player_state.h"
 #include "model/units/user_status_state.h"
 #include "net/records/rank_records.h"
@@ -141,8 +142,8 @@ void QelStateBarHud::Refresh(const QelPlayerState& state) {
   SetProgress(root, "Progress_MSP", state.MpRatio());
   SetProgress(root, "Progress_ExpP", state.ExpRatio());
   SetProgress(root, "Progress_ExpC", state.ExpRatio());
-  Write("Text_HP", fmt::format("{} / {}", state.Hp, state.HpMax));
-  Write("Text_MSP", fmt::format("{} / {}", state.Mp, state.MpMax));
+  Write("Text_HP", OutOf(state.Hp, state.HpMax));
+  Write("Text_MSP", OutOf(state.Mp, state.MpMax));
   Write("Text_ExpP", ToText(state.ExpRatio() * 100, "0.00", Culture::Device) + "%");
   ShowPosition(state);
   Write("Text_Level", ToText(state.Level));

@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/social/friend_state.h"
 #include "model/units/drop_catalog.h"
@@ -135,7 +136,7 @@ void QelTargetBarHud::RefreshHp() {
   const QelTargetable& target = *_bound;
   if (target.HpMax > 0) {
     SetHpRatio(target.HpRatio(), Ghost::Trails);
-    _frame->SetHpText(fmt::format("{} / {}", target.Hp, target.HpMax));
+    _frame->SetHpText(OutOf(target.Hp, target.HpMax));
     _frame->TintFill(target.IsHostileForDisplay() ? kEnemyColor : kAllyColor);
     _frame->TintPlainFill(_hpRatio);
   } else if (IsMonster(target)) {

@@ -1,6 +1,7 @@
 #include "ui/screens/store/zur.h"
 
 #include "engine/assets/fields.h"
+#include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/item_label.h"
 #include "model/texts/zarn_tables.h"
@@ -81,9 +82,10 @@ std::string WhyNotToBuy(const QelZurItemInfo& offer, int32_t quantity) {
   const uint64_t total = ZurWares::Total(offer.Price, quantity);
   if (player.IsDead) return "Cannot use Power Up Store while dead.";
   if (offer.PriceType != 0 && player.TlBalance < total)
-    return fmt::format("Insufficient TL Balance. Need {} TL, you have {}.", total, player.TlBalance);
+    return fmt::format("Insufficient TL Balance. Need {} TL, you have {}.", Grouped(total), Grouped(player.TlBalance));
   if (offer.PriceType == 0 && player.TovrikCash < total)
-    return fmt::format("Insufficient Tovrik Cash. Need {} TC, you have {}.", total, player.TovrikCash);
+    return fmt::format("Insufficient Tovrik Cash. Need {} TC, you have {}.", Grouped(total),
+                       Grouped(player.TovrikCash));
   if (std::ranges::count_if(player.Inventory, &QelItemData::IsEmpty) <= quantity) return "Not enough inventory space.";
   return GameClient(Gate::Connected) ? "" : "Not connected.";
 }

@@ -2,6 +2,7 @@
 
 #include "boot/settings.h"
 #include "engine/base/text.h"
+#include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/chat/system_color.h"
 #include "model/items/item_label.h"
@@ -277,10 +278,12 @@ void QelZurScreen::RebuildOffers() {
   const auto& offers = QelZurStore::Offers;
   if (offers.empty()) return AddRemark(_offers, "Empty", "No balance list yet.");
   if (offers.size() == 1)
-    return AddRemark(_offers, "Wallet",
-                     fmt::format("Cash updated. TL {}    TC {}", offers[0].Balance, offers[0].GameCash));
+    return AddRemark(
+        _offers, "Wallet",
+        fmt::format("Cash updated. TL {}    TC {}", Grouped(offers[0].Balance), Grouped(offers[0].GameCash)));
   for (const QelZurBalanceOffer& offer : offers) {
-    const std::string text = fmt::format("{}    {} TL    {} TC", offer.Index, offer.Balance, offer.GameCash);
+    const std::string text =
+        fmt::format("{}    {} TL    {} TC", offer.Index, Grouped(offer.Balance), Grouped(offer.GameCash));
     AddRow(_offers, fmt::format("Offer{}", offer.Index), text, 16)
         .AddButton("Do", AtRight(150, 34), "Exchange", kButton, [this, offer] { ExchangeBalance(offer); });
   }
@@ -318,7 +321,7 @@ void QelZurScreen::RefreshCash() {
 }
 
 void QelZurScreen::ShowCash(uint32_t cash, uint32_t balance) {
-  _cash->Set(fmt::format("TC {}    TL {}", cash, balance));
+  _cash->Set(fmt::format("TC {}    TL {}", Grouped(cash), Grouped(balance)));
 }
 
 // ---- Requests and answers

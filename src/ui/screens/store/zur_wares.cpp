@@ -1,6 +1,7 @@
 #include "ui/screens/store/zur_wares.h"
 
 #include "engine/base/text.h"
+#include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/item_database.h"
 #include "model/items/item_label.h"
@@ -41,7 +42,8 @@ std::vector<ZurWare> Matching(uint32_t category, std::string_view search) {
 }
 
 std::string Money(uint64_t amount, uint8_t currency) {
-  return fmt::format("{} {}", amount, currency == kBalance ? "TL" : currency == kCoins ? "Coins" : "TC");
+  const std::string_view unit = currency == kBalance ? "TL" : currency == kCoins ? "Coins" : "TC";
+  return fmt::format("{} {}", Grouped(int64_t(amount)), unit);
 }
 
 std::string PriceLine(const QelZurItemInfo& offer) {

@@ -25,7 +25,7 @@ TEST_CASE("the basket adds up each currency by itself, without what the shop no 
                         {.Id = 3, .Price = 7, .WirePriceType = 3},
                         {.Id = 4, .Price = 5, .WirePriceType = 9}};
   const QelZurBasketLine basket[] = {{3, 0, 1}, {1, 0, 2}, {2, 0, 3}, {4, 0, 1}, {5, 0, 9}};
-  CHECK(ZurWares::FormatTotals(basket) == "12000000005 TC    200 TL    7 Coins");
+  CHECK(ZurWares::FormatTotals(basket) == "12,000,000,005 TC    200 TL    7 Coins");
   QelZurStore::Items.clear();
   CHECK(ZurWares::FormatTotals(basket) == "0");
 }

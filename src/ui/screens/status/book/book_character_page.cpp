@@ -20,11 +20,8 @@ auto Number(auto field) {
 auto Amount(auto field) {
   return [=](const Player& player) { return Grouped(player.*field); };
 }
-auto Numbers(auto first, auto second) {
-  return [=](const Player& player) { return fmt::format("{} / {}", player.*first, player.*second); };
-}
 auto Amounts(auto first, auto second) {
-  return [=](const Player& player) { return Grouped(player.*first) + " / " + Grouped(player.*second); };
+  return [=](const Player& player) { return OutOf(player.*first, player.*second); };
 }
 auto WithBonus(auto base, auto fromItems) {
   return [=](const Player& player) { return BookCharacterPage::StatText(player.*base, player.*fromItems); };
@@ -65,7 +62,7 @@ void BookCharacterPage::AddFull(const Panel& page, float y, Entry entry) {
 
 void BookCharacterPage::BuildIdentity(const Panel& page) {
   _values.push_back({Label(page, "", At(40, 2, 392, 24), 16, look::kGold, Align::Center), &Player::Name});
-  AddPair(page, 32, {"Level", Numbers(&Player::Level, &Player::RebirthLevel)}, {"Job", &Player::ClassLabel});
+  AddPair(page, 32, {"Level", Amounts(&Player::Level, &Player::RebirthLevel)}, {"Job", &Player::ClassLabel});
   AddPair(page, 56, {"Nation", [](const Player& player) { return std::string(player.NationLabel()); }},
           {"Race", [](const Player& player) { return std::string(RaceName(player.Race)); }});
   AddFull(page, 82, {"Alliance Point", Amount(&Player::ClanLoyalty)});
@@ -73,7 +70,7 @@ void BookCharacterPage::BuildIdentity(const Panel& page) {
   AddFull(page, 134, {"Experience Points", Amounts(&Player::Exp, &Player::ExpNext)});
   AddFull(page, 160, {"National Point", Amounts(&Player::Loyalty, &Player::LoyaltyMonthly)});
   AddPair(page, 186, {"Attack", Number(&Player::Attack)}, {"Defense", Number(&Player::Guard)});
-  AddPair(page, 212, {"Weight", Numbers(&Player::Weight, &Player::WeightMax)},
+  AddPair(page, 212, {"Weight", Amounts(&Player::Weight, &Player::WeightMax)},
           {"Manner", Amount(&Player::MannerPoint)});
 }
 
