@@ -15,6 +15,7 @@ namespace engine {
 namespace {
 
 constexpr int kFingers = 3;
+constexpr int kTold = 1000;  // after so many actions it tells how far it is
 
 // Amounts at the limits of the wire, markup, commands, and letters of several bytes.
 constexpr std::string_view kTexts[] = {"",
@@ -193,7 +194,11 @@ void Play(Script& script, ScriptWords words) {
   script.Include(words[2].text);
   Monkey monkey(script, ToInt(words[0].Number()), std::exchange(occasions, {}));
   script.ignoresQuit = true;
-  for (int left = ToInt(words[1].Number()); left > 0; --left) monkey.Act();
+  const int actions = ToInt(words[1].Number());
+  for (int done = 1; done <= actions; ++done) {
+    monkey.Act();
+    if (done % kTold == 0) LogInfo("[Script] The monkey has acted {} times", done);
+  }
   monkey.LiftAllFingers();
   script.ignoresQuit = false;
   LogInfo("[Script] The monkey has used {} different controls", monkey.ControlsUsed());

@@ -21,10 +21,9 @@ std::shared_ptr<Template> FindTemplate(std::string_view name) {
 
 void TemplateWindow::Build() {
   if (_root) return;
-  MakeLayer(node(), {_spec.order});
   const auto source = FindTemplate(_spec.name);
   if (!source) return LogError("[{0}] Missing Resources/UI/QelmExport/{0}/{0}", _spec.name);
-  _root = source->Make(&node(), CopyAs::Inactive);
+  _root = source->Make(&AddLayer(node(), "Layer", {_spec.order}), CopyAs::Inactive);
   _root->SetName(_spec.name);
   _root->Need<WindowFrame>().dismiss = [this] { Dismiss(); };
   auto& rect = _root->Need<UiRect>();

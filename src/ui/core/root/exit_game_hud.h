@@ -10,7 +10,6 @@ class QelExitGameHud : public TemplateWindow, public Singleton<QelExitGameHud> {
   using Base = TemplateWindow;
   QelExitGameHud() : TemplateWindow({.name = "ExitGame", .order = 8450}) {}
 
-  static QelExitGameHud& Ensure() { return Singleton::Ensure(); }  // always on an object of its own
   static void Toggle() { Ensure().PresentOrDismiss(); }
   static void Show() { Ensure().Present(); }
   static void Hide();

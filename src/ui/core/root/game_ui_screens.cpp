@@ -300,7 +300,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       HudOf<QelQuestAutoHud>("quest-auto"),
       WindowOf<QelMerchantScrollScreen>("merchant-search"),
       WindowOf<QelZurHud>("layout-shop"),
-      {.name = "cash-shop", .hide = QelZurScreen::Hide, .open = QelZurScreen::Show},
+      WindowOf<QelZurScreen>("cash-shop"),
       {.name = "package", .hide = [] { IfThere<QelPackageExchangeScreen>([](auto& screen) { screen.Hide(); }); }},
       {.name = "cape-shop",
        .hide = QelPersonalCapeScreen::Hide,

@@ -10,7 +10,6 @@ class QelMapHud : public TemplateWindow, public Singleton<QelMapHud> {
   using Base = TemplateWindow;
   QelMapHud() : TemplateWindow({.name = "Map", .order = 8300, .scale = 0.9f}) {}
 
-  static QelMapHud& Ensure() { return Singleton::Ensure(); }  // always on an object of its own
   static void Toggle() { Ensure().PresentOrDismiss(); }
   static void Show() { Ensure().Present(); }
   static void Hide() {

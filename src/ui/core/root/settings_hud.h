@@ -15,7 +15,6 @@ class QelSettingsHud : public CodeWindow, public Singleton<QelSettingsHud> {
   using Base = CodeWindow;
   QelSettingsHud();
 
-  static QelSettingsHud& Ensure() { return Singleton::Ensure(); }  // always on an object of its own
   static void Toggle() { Ensure().ToggleOpen(); }
   static void Show() { Ensure().Open(); }
   static void Hide();

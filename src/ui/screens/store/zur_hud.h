@@ -10,7 +10,6 @@ class QelZurHud : public TemplateWindow, public Singleton<QelZurHud> {
   using Base = TemplateWindow;
   QelZurHud() : TemplateWindow({.name = "ZUR", .order = 8420, .asAuthored = true}) {}
 
-  static QelZurHud& Ensure() { return Singleton::Ensure(); }  // always on an object of its own
   static void Toggle() { Ensure().PresentOrDismiss(); }
   static void Show() { Ensure().Present(); }
   static void Hide() {

@@ -370,9 +370,3 @@ void QelZurScreen::OnStoreResult(uint8_t sub, uint8_t) {
   }
   RefreshCash();
 }
-
-// Codes are worth money: whoever logs in next must not find them.
-void QelZurScreen::ForgetEntries() {
-  _esn->Set("");
-  _promo->Set("");
-}

@@ -54,7 +54,6 @@ class QelZurScreen : public CodeWindow, public Singleton<QelZurScreen> {
 
   void OnCatalog();
   void OnStoreResult(uint8_t sub, uint8_t result);
-  void ForgetEntries();
 
   std::array<Panel, PageCount> _pages;
   std::array<Ref<Button>, PageCount> _tabs;
@@ -67,5 +66,4 @@ class QelZurScreen : public CodeWindow, public Singleton<QelZurScreen> {
   ZurOrder _order;
   uint8_t _answered = 0;    // the last one
   Countdown _justAnswered;  // the second half of a double tap must not order that again
-  EndsWith _account{GameScope::Account, [this] { ForgetEntries(); }};
 };
