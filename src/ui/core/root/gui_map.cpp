@@ -3,7 +3,6 @@
 #include "boot/pack.h"
 #include "engine/base/text.h"
 #include "kit/amount_text.h"
-#include "model/chat/msg_bus.h"
 #include "model/units/targetable.h"
 #include "model/zones/zone_catalog.h"
 #include "ui/core/kit/panel.h"
@@ -286,10 +285,7 @@ void GUIMap::SetDetailVisible(bool visible) {
 void GUIMap::GoToSelectedMonsterVoid() {
   auto* player = QelLocalPlayer::Find();
   if (!player) return;
-  if (!_selected || _selected->IsDead) {
-    ForgetSelection();
-    return QelMsgBus::System("It is gone. Choose another on the map.");
-  }
+  if (!_selected || _selected->IsDead) return ForgetSelection();
   player->SetQuestMoveTarget(_selected->node().WorldPos());
   QelMapHud::Hide();
 }
