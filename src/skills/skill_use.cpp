@@ -231,7 +231,7 @@ void QelSkillUse::CastInstant(Cast cast) {
 
   QelItemService::ConsumeUsedItem(skill);
   LogInfo("[Skill] Sent Effecting '{}' id={} tid={} (await confirm)", skill.szName, skill.dwID, cast.targetId);
-  if (QelBuffRuntime::IsTrackableBuff(skill) && ShouldApplyType4ToSelf(cast)) AssumeBuff(skill);
+  if (QelBuffRuntime::IsTrackableBuff(skill) && ShouldApplyType4ToSelf(cast)) QelBuffRuntime::Ensure().Assume(skill);
 }
 
 void QelSkillUse::BeginCast(Cast cast) {

@@ -136,8 +136,6 @@ class QelSkillUse : public Component, public Singleton<QelSkillUse> {
   void HandleOwnEffect(const QelMagicPacket& magic);
   void HandleOwnMiss(uint32_t skillId);
   void UndoRejected(const QelSkillRow* skill, uint32_t skillId);
-  void AssumeBuff(const QelSkillRow& skill);
-  void TakeBackBuff(uint32_t skillId);
   static bool ShouldApplyType4ToSelf(const Cast& cast);
 
   Ref<QelLocalPlayer> _player;
@@ -150,7 +148,6 @@ class QelSkillUse : public Component, public Singleton<QelSkillUse> {
   bool _stickHeldAtCast = false;              // who was walking already goes on
   int16_t _type2FlyIdx = 1;
   std::optional<Cast> _pending;
-  std::map<uint32_t, float> _assumedBuffs;  // by skill, until the server speaks: the seconds that it had left before
-  std::map<uint32_t, uint32_t> _aliases;    // by skill: the other id that shares its last cooldown
+  std::map<uint32_t, uint32_t> _aliases;  // by skill: the other id that shares its last cooldown
   StepHandle _castCo, _type1AnimCo, _pendingCo, _flyFxCo, _arrowHitsCo;
 };

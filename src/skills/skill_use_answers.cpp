@@ -21,8 +21,6 @@
 
 namespace {
 
-constexpr float kTableDuration = -1;  // as a buff's remaining time
-
 int16_t OwnId() { return QelPlayerState::Current().SocketId; }
 
 std::string FailText(int32_t code) {
@@ -79,7 +77,7 @@ void QelSkillUse::ConfirmPending(std::string_view reason, std::optional<float> r
   _castFxSkill = nullptr;
   ShowOutcome(cast);
   if (ShouldApplyType4ToSelf(cast))
-    remainingSec ? QelBuffRuntime::Ensure().ApplyType4(skill, *remainingSec) : AssumeBuff(skill);
+    remainingSec ? QelBuffRuntime::Ensure().ApplyType4(skill, *remainingSec) : QelBuffRuntime::Ensure().Assume(skill);
   RequestTargetHpAfterHit(cast.targetId);
   if (!skill.szName.empty()) QelMsgBus::SkillName(QelText::Line(QelText::IdUsing, "Using {0}", skill.szName));
 }
@@ -102,20 +100,6 @@ bool QelSkillUse::ShouldApplyType4ToSelf(const Cast& cast) {
       skill.IsTableType(4) || skill.IsTableType(5) || skill.IsSelfBuffSkill() || QelBuffRuntime::IsTrackableBuff(skill);
   if (!lasts) return false;
   return OwnId() > 0 && cast.targetId == OwnId() ? !IsHostileSkill(skill) : IsOnlyForSelf(skill);
-}
-
-void QelSkillUse::AssumeBuff(const QelSkillRow& skill) {
-  const auto* buffs = QelBuffRuntime::Instance();
-  _assumedBuffs.try_emplace(skill.dwID, buffs ? buffs->RemainingForSkill(skill.dwID) : 0);
-  QelBuffRuntime::Ensure().ApplyType4(skill, kTableDuration);
-}
-
-void QelSkillUse::TakeBackBuff(uint32_t skillId) {
-  const auto assumed = _assumedBuffs.extract(skillId);
-  if (!assumed) return;
-  const QelSkillRow* skill = assumed.mapped() > 0 ? QelSkillDatabase::Find(skillId) : nullptr;
-  if (skill) return QelBuffRuntime::Ensure().ApplyType4(*skill, assumed.mapped());
-  if (auto* buffs = QelBuffRuntime::Instance()) buffs->ExpireSkill(skillId);
 }
 
 // ---- Effects
@@ -141,7 +125,6 @@ void QelSkillUse::HandleOwnEffect(const QelMagicPacket& magic) {
   const bool awaited = IsPending(magic.SkillId);
   if (awaited) ConfirmPending("effecting", magic.RemainingSec());
   if (magic.SkillId == 0) return;
-  _assumedBuffs.erase(magic.SkillId);
   const QelSkillRow* skill = QelSkillDatabase::Find(magic.SkillId);
   const bool onAnother = magic.TargetId > 0 && magic.TargetId != magic.CasterId;
   if (skill && QelBuffRuntime::IsTrackableBuff(*skill) && !onAnother && !IsAreaSkill(*skill))
@@ -180,7 +163,7 @@ void QelSkillUse::HandleMagicFail(const QelMagicPacket& magic) {
   if (code == QelSkillFailMsg::NoEffect && skill && QelBuffRuntime::IsTrackableBuff(*skill)) {
     const auto* buffs = QelBuffRuntime::Instance();
     if (!buffs || !buffs->HasActiveBuff(*skill, kStillActiveSec))
-      QelBuffRuntime::Ensure().ApplyType4(*skill, kTableDuration);
+      QelBuffRuntime::Ensure().ApplyType4(*skill, QelBuffRuntime::TableDuration);
     return;
   }
   LogWarning("[Skill] MAGIC_FAIL skill={} code={} → {}", magic.SkillId, code, FailText(code));
@@ -193,7 +176,7 @@ void QelSkillUse::UndoRejected(const QelSkillRow* skill, uint32_t skillId) {
   if (const QelSkillRow* shown = skill ? skill : _castFxSkill) QelSkillDirector::StopCast(*shown, &node());
   if (skill && skill->iFlyingFX >= 1) QelFxMgr::Ensure().Stop(skill->iFlyingFX, node());
   ClearCooldown(skillId);
-  TakeBackBuff(skill ? skill->dwID : skillId);
+  if (auto* buffs = QelBuffRuntime::Instance()) buffs->TakeBack(skill ? skill->dwID : skillId);
   if (_player && skill && skill->IsMoveSpeedBuff()) _player->ClearMoveSpeedBuff();
   if (skill && skill != _castSkill) return;  // another one may be under way by now
 

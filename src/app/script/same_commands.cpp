@@ -1,4 +1,5 @@
 // "same-character" holds all that the client knows of its character against what the stand-in has.
+#include "engine/base/clock.h"
 #include "engine/script/script.h"
 #include "model/items/belongings_text.h"
 #include "model/quests/quest_state.h"
@@ -10,9 +11,11 @@
 
 namespace {
 
+// What a silent server was only assumed to have granted isn't held against it.
 std::string Buffs() {
   std::set<uint32_t> skills;
-  for (const QelBuffEntry& buff : QelBuffRuntime::Ensure().Active()) skills.insert(buff.SkillId);
+  for (const QelBuffEntry& buff : QelBuffRuntime::Ensure().Active())
+    if (buff.KnownUntil.value_or(buff.ExpireAt) > Clock::Real()) skills.insert(buff.SkillId);
   return fmt::format("{}", fmt::join(skills, " "));
 }
 

@@ -182,6 +182,23 @@ void QelBuffRuntime::ApplyType4(const QelSkillRow& skill, float remainingSec) {
   if (fxId < 1 && buff.FxId > 0) StopEffect(std::exchange(buff.FxId, 0));
   buff.Duration = DurationOf(skill);
   buff.ExpireAt = Clock::Real() + (remainingSec > 0 ? remainingSec : buff.Duration);
+  buff.KnownUntil.reset();
+  Recalc();
+}
+
+void QelBuffRuntime::Assume(const QelSkillRow& skill) {
+  const auto entry = [&] { return std::ranges::find(_active, skill.dwID, &QelBuffEntry::SkillId); };
+  const auto before = entry();
+  const double knownUntil = before != _active.end() ? before->KnownUntil.value_or(before->ExpireAt) : 0;
+  ApplyType4(skill, TableDuration);
+  if (const auto buff = entry(); buff != _active.end()) buff->KnownUntil = knownUntil;
+}
+
+void QelBuffRuntime::TakeBack(uint32_t skillId) {
+  const auto buff = std::ranges::find(_active, skillId, &QelBuffEntry::SkillId);
+  if (buff == _active.end() || !buff->KnownUntil) return;
+  buff->ExpireAt = *buff->KnownUntil;
+  buff->KnownUntil.reset();
   Recalc();
 }
 

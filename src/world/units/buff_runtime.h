@@ -23,6 +23,7 @@ struct QelBuffEntry {
   bool IsDebuff = false;
   std::string Name;
   bool Extended = false;
+  std::optional<double> KnownUntil;  // of a buff that is only assumed: when the one that the server knows of ends
 
   float Remaining() const;
   bool HasStats() const { return MoveSpeedPct > 0 || AttackSpeedPct > 0 || MaxHp != 0 || MaxMp != 0; }
@@ -33,6 +34,7 @@ class QelBuffRuntime : public Component, public Singleton<QelBuffRuntime> {
   static constexpr int BuffAc = 2, BuffAttackSpeed = 5, BuffSpeed = 6, BuffSpeed2 = 40, BuffHot = 301;
   static constexpr int BuffStateBase = 900, BuffHide = 901, BuffStealth = 902, BuffDetect = 903;
   static constexpr int ScrollBodyFx = 701;
+  static constexpr float TableDuration = -1;  // as the time that is left
 
   Event<> Changed;
 
@@ -45,6 +47,8 @@ class QelBuffRuntime : public Component, public Singleton<QelBuffRuntime> {
   // ---- Starting. What the server says of a buff waits until the character is in the world: before that, neither its
   // id nor the tables may be known.
   void ApplyType4(const QelSkillRow& skill, float remainingSec);
+  void Assume(const QelSkillRow& skill);  // the player has cast it, and the server hasn't spoken yet
+  void TakeBack(uint32_t skillId);        // what was assumed
   void Track(uint32_t skillId, float remainingSec);  // on the own character
   void TrackEffect(const QelMagicPacket& effect);    // on anybody; the others' are passed over
   void Extend(uint32_t skillId);
