@@ -1,4 +1,4 @@
-// Clans: their members and duties, donations, and one alliance.
+// Clans: their members and duties, donations, marks, and one alliance.
 #include "net/records/clan_records.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
@@ -359,6 +359,35 @@ void Found(World& world) {
     if (Hero* bot = world.FindBot(member.name)) Enrol(*bot, &watch, member.duty);
 }
 
+// ---- Marks. Each clan has one in a colour of its own; players have none.
+
+// A round shield of 32 x 32 pixels: blue, green, red and alpha.
+std::vector<uint8_t> DrawMark(uint16_t clanId) {
+  using Bgra = std::array<uint8_t, 4>;
+  constexpr int kSide = 32;
+  constexpr Bgra kClear{}, kGold{97, 184, 219, 255}, kRed{46, 80, 194, 255}, kBlue{184, 120, 60, 255};
+  std::vector<uint8_t> bytes;
+  for (int i = 0; i < kSide * kSide; ++i) {
+    const Vec2 at = glm::abs(Vec2(i % kSide, i / kSide) - (kSide - 1) / 2.f);
+    const float radius = glm::length(at);
+    const bool gilded = radius > 8.5f || at.x + at.y < 5;
+    const Bgra& pixel = radius > 10.5f ? kClear : gilded ? kGold : clanId % 2 ? kRed : kBlue;
+    bytes.insert(bytes.end(), pixel.begin(), pixel.end());
+  }
+  return bytes;
+}
+
+void OnMarkWanted(World& world, Hero& hero, QelByteBuffer& in) {
+  Packets::MarkBlob mark{.Type = in.Get<uint8_t>()};
+  if (mark.Type == 0) {
+    mark.Result = 1;
+    mark.TovrikId = in.Get<uint16_t>();
+    mark.MarkVersion = 1;
+    mark.Raw = DrawMark(mark.TovrikId);
+  }
+  world.Tell(hero, QelPacket(Opcode::Tovriks, Sub::MarkReq, mark));
+}
+
 // ---- Commands
 
 Clan& HarbourWatch() {
@@ -412,6 +441,7 @@ const FeatureRegistration kClans({
             {Opcode::Tovriks, Sub::PointsList, OnDonors},
             {Opcode::Tovriks, Sub::UpdateMessage, OnMemo},
             {Opcode::Tovriks, Sub::Top10, OnBestClans},
+            {Opcode::Tovriks, Sub::MarkReq, OnMarkWanted},
             {Opcode::Tovriks, Sub::AllianceList, OnAlliance},
             {Opcode::Tovriks, Sub::AllianceReq, OnAllianceAnswer},
         },

@@ -1,10 +1,12 @@
-// Blows, and coming back to life.
+// Blows, challenges to a duel, and coming back to life.
 #include "net/records/own_character_records.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
 
 namespace {
+
+namespace Duel = QelChallengeOpcode;
 
 void WearWeapon(World& world, Hero& hero) {
   constexpr uint8_t kHand = QelInventoryLayout::HandRight;
@@ -37,6 +39,19 @@ void OnRevive(World& world, Hero& hero, QelByteBuffer& in) {
   Revive(world, hero, world.ZoneOf(hero).Home());
 }
 
+// Bots have no time for a duel.
+void OnChallenge(World& world, Hero& hero, QelByteBuffer& in) {
+  constexpr double kBotThinks = 1;  // seconds
+  const std::string name = in.Get<std::string>();
+  const Hero* bot = world.FindBot(name);
+  if (!bot) return world.Tell(hero, QelPacket(Opcode::Challenge, Duel::GenericError, name));
+  world.Tell(hero, QelPacket(Opcode::Challenge, Duel::PvpRequestSent, bot->Name));
+  world.After(kBotThinks, [&world, id = hero.SocketId, name = bot->Name] {
+    if (const Hero* player = world.FindHero(id))
+      world.Tell(*player, QelPacket(Opcode::Challenge, Duel::PvpReject, name));
+  });
+}
+
 // ---- Commands
 
 void Hp(World& world, Hero& hero, Words words) {
@@ -60,6 +75,7 @@ const FeatureRegistration kCombat({
             {Opcode::Attack, OnAttack},
             {Opcode::TargetHp, OnTargetHp},
             {Opcode::Regene, OnRevive},
+            {Opcode::Challenge, Duel::PvpRequest, OnChallenge},
         },
     .commands =
         {

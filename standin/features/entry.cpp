@@ -8,6 +8,7 @@ namespace {
 constexpr uint16_t kVersion = 3001;
 constexpr std::string_view kSecondPassword = "12345678";
 constexpr uint8_t kCheckSecondPassword = 5;
+constexpr uint8_t kLoadAchievements = 4;
 
 struct Visit {
   double since = 0;
@@ -129,6 +130,11 @@ void OnGameStart(Server& server, Connection& client, QelByteBuffer& in) {
   server.world.Arrive(hero);
 }
 
+// Nobody has any.
+void OnAchievements(Server& server, Connection& client, QelByteBuffer&) {
+  server.Send(client, Opcode::Achieve, kLoadAchievements, std::array<uint32_t, 5>{});
+}
+
 void OnPing(Server& server, Connection& client, QelByteBuffer&) { server.Send(client, Opcode::PingPong); }
 
 // ---- Commands
@@ -155,6 +161,7 @@ const FeatureRegistration kEntry({
             {Opcode::ItemSeal, kCheckSecondPassword, OnSecondPassword},
             {Opcode::ServerIndex, OnServerIndex},
             {Opcode::GameStart, OnGameStart},
+            {Opcode::Achieve, kLoadAchievements, OnAchievements},
             {Opcode::PingPong, OnPing},
         },
     .commands = {{"played", "", "for how many seconds it has been in the game", SecondsPlayed}},

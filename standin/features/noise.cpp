@@ -1,5 +1,5 @@
 // A hostile server: it sends what it has sent before, spoilt at random, and now and then pure nonsense.
-#include "net/wire/opcodes.h"
+#include "net/wire/opcode_names.h"
 #include "standin/server/feature.h"
 
 namespace {
@@ -51,11 +51,16 @@ QelPacket MakeNoise() {
   return QelPacket::FromBody(opcode, body);
 }
 
+// A notice of logout may rightly end the play for good.
+bool EndsThePlay(const QelPacket& packet) {
+  return QelOpcodeNames::GameName(packet.Opcode).starts_with("Logout");
+}
+
 void Noise(World& world, Hero& hero, Words words) {
   makesNoise = true;
   for (int count = Number(words[1]); count > 0; --count) {
     const QelPacket noise = MakeNoise();
-    if (Opcode{noise.Opcode} != Opcode::Logout) world.Tell(hero, noise);  // which may rightly end the play for good
+    if (!EndsThePlay(noise)) world.Tell(hero, noise);
   }
   makesNoise = false;
 }

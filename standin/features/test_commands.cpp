@@ -2,7 +2,6 @@
 //
 // Opcodes are hexadecimal. BYTES are words of hexadecimal digits, quoted texts (which travel with their length) and
 // numbers with their type: 01ff "Brann" u16:300 i32:-1 f32:1.5. In a pattern ".." is any byte and a last "*" any rest.
-#include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 
 namespace {
@@ -83,7 +82,6 @@ void SetFault(Server& server, Words words) {
 void MoveAway(Server&, Words words) { Connection::distanceMs = Number(words[1]); }
 void NoRestore(Server& server, Words) { server.restores = false; }
 void Drop(Server& server, Words) { Client(server).Close(); }
-void Logout(Server& server, Words words) { server.Send(Client(server), Opcode::Logout, uint8_t{1}, words[1] != "0"); }
 
 void Raw(Server& server, Words words) {
   const auto bytes = Bytes(words.subspan(1));
@@ -192,7 +190,6 @@ const FeatureRegistration kTestCommands({
             {"no-restore", "", "who lost the connection is not let back in", NoRestore},
             {"clear", "", "all is well again, and nothing was requested", Clear},
             {"drop", "", "ends the newest connection", Drop},
-            {"logout", "0|1", "the notice that the game ends, with a way back or without", Logout},
             {"raw", "BYTES", "sends this message, opcode first", Raw},
 
             {"expect", "OP [PATTERN]", "such a request came after the last expected one of its opcode", Expect},

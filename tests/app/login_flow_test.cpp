@@ -142,7 +142,7 @@ TEST_CASE_FIXTURE(LoginPlayer, "a lost game is restored, wherever the first try 
   standin.Tell("drop");
   CHECK(Sees(kWayBack));
   Meet(*this, {{"refuse 04 0"}, "form, 'Your game could not be restored. Please log in again.'"});
-  standin.Tell("logout 0");
+  standin.Tell("raw DF 01 00");
   standin.Tell("drop");
   CHECK(Sees("[Confirm]"));
 }

@@ -327,7 +327,7 @@ TEST_CASE_FIXTURE(Player, "a lost game is restored") {
   CHECK(Told() == "entered");
 
   // A server that ends the game for good offers no way back.
-  CHECK(standin.Tell("logout 0") == "ok");
+  CHECK(standin.Tell("raw DF 01 00") == "ok");
   CHECK(standin.Tell("drop") == "ok");
   CHECK_FALSE(Until([] { return false; }));
   CHECK(Told() == "prompt");

@@ -432,7 +432,7 @@ Game().SendPointChangeBulk(0, 2, 0, 0, 0); }, "stat 3: 0 0; stat 1: 0 128"},
       {say("zone 30"), "zone 30 10,10; 12 o'clock; weather 3 60; 332 21,16 to 1112! 71,81; Marn 10,10 to Marn 10,10",
        [&] { return !rules.TradeOtherNation && rules.Tariff == 20; }},
       {say("crowd 1"), "Marn 10,10 to Aldric 10,12 with 110010000"},
-      {say("logout 1"), "logout true"},
+      {say("raw DF 01 01"), "logout true"},
   };
   // clang-format on
   for (const Row& row : rows) {
