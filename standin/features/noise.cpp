@@ -52,9 +52,7 @@ QelPacket MakeNoise() {
 }
 
 // A notice of logout may rightly end the play for good.
-bool EndsThePlay(const QelPacket& packet) {
-  return QelOpcodeNames::GameName(packet.Opcode).starts_with("Logout");
-}
+bool EndsThePlay(const QelPacket& packet) { return QelOpcodeNames::GameName(packet.Opcode).starts_with("Logout"); }
 
 void Noise(World& world, Hero& hero, Words words) {
   makesNoise = true;

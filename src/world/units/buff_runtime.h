@@ -47,8 +47,8 @@ class QelBuffRuntime : public Component, public Singleton<QelBuffRuntime> {
   // ---- Starting. What the server says of a buff waits until the character is in the world: before that, neither its
   // id nor the tables may be known.
   void ApplyType4(const QelSkillRow& skill, float remainingSec);
-  void Assume(const QelSkillRow& skill);  // the player has cast it, and the server hasn't spoken yet
-  void TakeBack(uint32_t skillId);        // what was assumed
+  void Assume(const QelSkillRow& skill);             // the player has cast it, and the server hasn't spoken yet
+  void TakeBack(uint32_t skillId);                   // what was assumed
   void Track(uint32_t skillId, float remainingSec);  // on the own character
   void TrackEffect(const QelMagicPacket& effect);    // on anybody; the others' are passed over
   void Extend(uint32_t skillId);
