@@ -99,6 +99,8 @@ void QelExchangeScreen::Created() {
   QelPlayerState::Current().Changed.Set(*this, &QelExchangeScreen::Repaint);
 }
 
+void QelExchangeScreen::Update() { QelExchangeActions::GoOn(); }
+
 // ---- Binding
 
 void QelExchangeScreen::Bind(const QelUifBuilder::BuildResult& index) {
@@ -195,7 +197,7 @@ void QelExchangeScreen::Refresh() {
   const QelExchangePhase phase = Trade().Phase;
   if (phase != QelExchangePhase::IncomingInvite) QelQelmInviteHud::HideTrade();
   if (phase != QelExchangePhase::Trading) HideTradeConfirm();
-  if (phase == QelExchangePhase::WaitingReply) return;
+  if (phase == QelExchangePhase::WaitingReply || phase == QelExchangePhase::Asking) return;
   if (phase == QelExchangePhase::IncomingInvite) return ShowInvite();
   if (phase == QelExchangePhase::Trading && !IsTradePanelVisible()) EnsureTradePanelVisible();
   Repaint();
