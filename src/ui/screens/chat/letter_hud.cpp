@@ -147,15 +147,6 @@ void QelLetterHud::Forget(uint32_t letterId) {
   if (_open && _open->Id == letterId) _open.reset();
 }
 
-void QelLetterHud::ForgetAll() {
-  _mails.clear();
-  _picked.clear();
-  _open.reset();
-  ClearForm();
-  HideAlarm();
-  Refresh();
-}
-
 void QelLetterHud::ClearForm() {
   for (const Ref<InputField>& field : {_toField, _titleField, _bodyField})
     if (field) field->Set("");

@@ -37,6 +37,7 @@ class QelServerChannelHud : public Component, public Singleton<QelServerChannelH
 
   void ApplyRightTopNotice(uint8_t action, const std::string& title, const std::string& message);
   void AddOrUpdate(const std::string& key, const std::string& title, const std::string& message);
+  void MakeBar(Row& row);
   void RemoveRow(std::string key);
   void ClearRows();
   void ForgetNotices();
@@ -61,7 +62,7 @@ class QelServerChannelHud : public Component, public Singleton<QelServerChannelH
   int _nation = 1;
   uint32_t _channel = 1;
   std::string _serverClock;
-  std::vector<Row> _rows;  // in the order of their arrival
+  static inline std::vector<Row> _rows;  // in the order of their arrival; they outlast the interface with its bars
   NoticeBar _header;
   bool _noticesOpen = false;
   NoticeDetail _detail;
