@@ -13,6 +13,7 @@
 #include "net/session/net_session.h"
 #include "ui/core/kit/line_text.h"
 #include "ui/core/kit/window_frame.h"
+#include "ui/core/root/cmd_actions.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/ui_slot_icon.h"
@@ -158,6 +159,8 @@ void QelExchangeScreen::FindAreas(Node& root) {
 // ---- Showing
 
 void QelExchangeScreen::ShowInvite() {
+  if (Trade().Phase != QelExchangePhase::IncomingInvite) return;
+  if (QelCmdActions::TradeBlocked()) return QelExchangeActions::AnswerInvite(false);
   const std::string name = Trade().PartnerName;
   if (QelQelmInviteHud::TryShowTrade(name, QelExchangeActions::AnswerInvite)) return;
   EnsureBound();
