@@ -124,16 +124,14 @@ void QelServerChannelHud::RemoveRow(std::string key) {
   _rows.erase(_rows.begin() + (row - _rows.data()));
 }
 
-void QelServerChannelHud::ClearRows() {
-  for (Row& row : std::exchange(_rows, {})) row.bar.Destroy();
-  _header.Destroy();
-  PublishTexts();
-}
-
 void QelServerChannelHud::ForgetNotices() {
-  HideDetail();
-  ClearRows();
-  Relayout();
+  for (Row& row : std::exchange(_rows, {})) row.bar.Destroy();
+  QelTopNotices::SetShown({});
+  auto* hud = Instance();
+  if (!hud) return;
+  hud->HideDetail();
+  hud->_header.Destroy();
+  hud->Relayout();
 }
 
 void QelServerChannelHud::PublishTexts() const {

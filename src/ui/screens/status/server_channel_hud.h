@@ -39,8 +39,7 @@ class QelServerChannelHud : public Component, public Singleton<QelServerChannelH
   void AddOrUpdate(const std::string& key, const std::string& title, const std::string& message);
   void MakeBar(Row& row);
   void RemoveRow(std::string key);
-  void ClearRows();
-  void ForgetNotices();
+  static void ForgetNotices();
   void PublishTexts() const;
   Row* FindRow(std::string_view key);
   NoticeBar CreateBar(std::string_view key, std::function<void()> onTap);
@@ -70,5 +69,5 @@ class QelServerChannelHud : public Component, public Singleton<QelServerChannelH
   Ref<UiRect> _bottom;
   Vec2 _roomSize{0};
   StepHandle _settleCo;
-  EndsWith _server{GameScope::Server, [this] { ForgetNotices(); }};
+  static inline const EndsWith _server{GameScope::Server, [] { ForgetNotices(); }};
 };
