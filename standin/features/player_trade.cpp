@@ -71,8 +71,8 @@ void Cancel(World& world, Hero& hero) {
 // ---- Asking
 
 void Ask(World& world, Hero& hero, Hero* other) {
-  Cancel(world, hero);
-  if (!other || other->Dead() || hero.Dead() || other->stall || TradeOf(*other).phase != Trade::None)
+  const bool busy = TradeOf(hero).phase != Trade::None || (other && TradeOf(*other).phase != Trade::None);
+  if (!other || busy || other->Dead() || hero.Dead() || other->stall)
     return world.Tell(hero, QelPacket(Opcode::PerTrade, Sub::Agree, false));
   TradeOf(hero) = {.phase = Trade::Asking, .partner = other->SocketId};
   TradeOf(*other) = {.phase = Trade::Asked, .partner = hero.SocketId, .askedAt = world.Now()};

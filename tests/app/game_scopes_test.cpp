@@ -45,6 +45,8 @@ QelTovriksState& Clan() { return QelTovriksState::Current(); }
 std::string Name(char letter) { return {letter}; }
 bool Any(const auto& rows, const auto& value, auto field) { return std::ranges::count(rows, value, field) > 0; }
 
+bool HasLine(const std::string& text) { return Any(QelMsgBus::Snapshot(), text, &QelMsgBus::Line::Text); }
+
 bool RespawnWaits() {
   const auto at = Ingress().TryTakeRegene();
   if (at) Ingress().StashRegene(*at);
@@ -85,6 +87,8 @@ const Model kModels[] = {
      [](char) { return Clan().Alliance.has_value(); }},
     {"clan heirs", Character, Opcode::Tovriks, "3e 01 0100" + kName,
      [](char c) { return Clan().HandoverCandidates == std::vector{Name(c)}; }},
+    {"lines of the log", Character, Opcode::Tovriks, "27" + kName,
+     [](char c) { return HasLine("Clan member " + Name(c) + " has logged in."); }},
     {"class pick", Character, Opcode::MapEvent, "0f 01 01 00 01 ##000000" + kName + Zeros(43),
      [](char c) { return Any(Ingress().MadClass, Name(c), &QelMadClassChoice::Name); }},
     {"respawn", Character, Opcode::Regene, "0000##42" + Zeros(8), [](char) { return RespawnWaits(); }},
@@ -97,10 +101,6 @@ const Model kModels[] = {
     {"kings", Server, Opcode::King, "01 00000000 01 02 ####",
      [](char c) { return QelKingTitleRegistry::IsKing(Name(c) + c, 1); }},
 
-    {"lines", Account, Opcode::Tovriks, "27" + kName,
-     [](char c) {
-       return Any(QelMsgBus::Snapshot(), "Clan member " + Name(c) + " has logged in.", &QelMsgBus::Line::Text);
-     }},
 };
 
 // Whether a mark is asked for, on a connection that is none.
@@ -128,6 +128,8 @@ const OwnModel kOwnModels[] = {
     {"cash shop", Connection, [](char c) { QelZurStore::AddBasket(c, 11, 1); },
      [](char c) { return Any(QelZurStore::Basket, uint32_t(c), &QelZurBasketLine::StoreItemId); }},
     {"marks asked for", Connection, [](char c) { AsksForMark(c); }, [](char c) { return !AsksForMark(c); }},
+    {"lines of the chat", Account, [](char c) { QelMsgBus::Chat("Said by " + Name(c), 1); },
+     [](char c) { return HasLine("Said by " + Name(c)); }},
     {"nation by the server", Character, [](char) { QelEnterGameContext().Place({.VictoryNation = 1}); },
      [](char) { return Ingress().ServerNation == 1; }},
 };

@@ -7,10 +7,10 @@
 #include "net/records/party_records.h"
 #include "ui/core/notify.h"
 #include "ui/core/root/game_ui.h"
-#include "ui/mobile/invite_hud.h"
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/chat/letter_hud.h"
 #include "ui/screens/chat/notice_area_hud.h"
+#include "ui/screens/social/invitations.h"
 #include "ui/screens/social/social_actions.h"
 #include "ui/screens/status/character_sheet_screen.h"
 #include "ui/screens/status/server_channel_hud.h"
@@ -18,14 +18,6 @@
 #include "world/units/seeking_party.h"
 
 namespace {
-
-// Who can't be asked declines.
-void Ask(bool (*show)(const std::string&, QelQelmInviteHud::Answer), const std::string& name, std::string_view wish,
-         QelQelmInviteHud::Answer answer) {
-  if (show(name, answer)) return;
-  QelMsgBus::System(fmt::format("{} {} (UI unavailable — auto-declined)", name, wish));
-  answer(false);
-}
 
 constexpr CodeText kPartyErrors[] = {
     {-1, "Party invite was declined or the party is full."},
@@ -108,13 +100,16 @@ void TakeClanLeft() {
 }
 
 void TakeClanInvitation(uint16_t inviter, uint16_t clan, const std::string& name) {
-  Ask(QelQelmInviteHud::TryShowGuild, name, "invited you to their clan.",
-      [=](bool accept) { Request(&QelGameClient::SendTovriksJoinResponse, accept, inviter, clan); });
+  const auto answer = [=](bool accept) { Request(&QelGameClient::SendTovriksJoinResponse, accept, inviter, clan); };
+  Invitations::Ask(
+      {.show = QelQelmInviteHud::TryShowGuild, .name = name, .wish = "invited you to their clan.", .answer = answer});
 }
 
 void TakeAllianceInvitation(const std::string& clan) {
-  Ask(QelQelmInviteHud::TryShowAlliance, clan, "invited your clan to an alliance.",
-      [](bool accept) { Request(&QelGameClient::SendTovriksAllianceAnswer, accept); });
+  Invitations::Ask({.show = QelQelmInviteHud::TryShowAlliance,
+                    .name = clan,
+                    .wish = "invited your clan to an alliance.",
+                    .answer = [](bool accept) { Request(&QelGameClient::SendTovriksAllianceAnswer, accept); }});
 }
 
 void TakeAllianceChange(uint8_t sub, bool done, uint16_t, uint16_t) {
@@ -136,8 +131,10 @@ void TakeFriendResult(uint8_t sub, uint8_t code, const std::string& name) {
 }
 
 void TakeFriendRequest(const std::string& name) {
-  Ask(QelQelmInviteHud::TryShowFriend, name, "wants to add you as a friend.",
-      [](bool accept) { Request(&QelGameClient::SendFriendAddAnswer, accept); });
+  Invitations::Ask({.show = QelQelmInviteHud::TryShowFriend,
+                    .name = name,
+                    .wish = "wants to add you as a friend.",
+                    .answer = [](bool accept) { Request(&QelGameClient::SendFriendAddAnswer, accept); }});
 }
 
 bool ShowsNameplateSpeech(uint8_t chatType) {

@@ -56,12 +56,9 @@ void PasteAt(const SDL_Keysym& key) {
   if (text) PostInput({.kind = InputEvent::Kind::Text, .text = text.get()});
 }
 
-// The first letters may come right after the click that gives a field the focus, so the mouse over one is enough.
-bool WantsText() {
-  if (ui::Typing() || !Input::HasMouse()) return ui::Typing();
-  const auto pointed = ui::HitAll(Input::MousePos());
-  return !pointed.empty() && pointed.front()->Above<InputField>();
-}
+// What is typed while the system isn't asked for text is lost, and in a long frame the first letters come together with
+// the click that gives a field the focus. So text always comes, unless a keyboard on the screen would come with it.
+bool WantsText() { return ui::Typing() || !SDL_HasScreenKeyboardSupport(); }
 
 // A window that is larger than the first display, on which it opens, gets the largest size of its shape that has room
 // there with a title bar.

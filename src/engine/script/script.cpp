@@ -141,6 +141,13 @@ void Script::Do(const InputEvent& event) {
   if (_outside) Await("the window hasn't got it", [this] { return _outside->HasCome(); });
 }
 
+void Script::DoInOneFrame(std::span<const InputEvent> events) {
+  constexpr std::chrono::milliseconds kLongFrame(1000);  // in which the hand outside gets through with all
+  for (const InputEvent& event : events) _outside ? _outside->Do(event) : PostInput(event);
+  if (_outside) std::this_thread::sleep_for(kLongFrame);
+  Frame();
+}
+
 std::string Script::ScreenshotFile(const std::string& name) const {
   return Files::Join(_options.screenshots, name + ".png");
 }

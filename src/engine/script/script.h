@@ -34,8 +34,9 @@ class Script {
   void Run(std::string_view line);
   void Include(const std::string& file, ScriptWords words = {});  // beside this one; the words are its $1, $2 ...
   void Frame();
-  void Do(const InputEvent&);               // what a player's fingers do, and the frames until the client has it
-  void DoOutside(const std::string& file);  // from now on, by commands for xdotool
+  void Do(const InputEvent&);                      // what a player's fingers do, and the frames until the client has it
+  void DoInOneFrame(std::span<const InputEvent>);  // as on a slow phone
+  void DoOutside(const std::string& file);         // from now on, by commands for xdotool
   bool ActsOutside() const { return bool(_outside); }
   void Pass(double seconds);
   // Goes on with the frames until `done`. When the time is up, the command fails with what `why` holds then.

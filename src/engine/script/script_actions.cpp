@@ -101,6 +101,16 @@ void Type(Script& script, ScriptWords words) {
   script.Do({.kind = InputEvent::Kind::Text, .text = words[1].text});
 }
 
+void Hurry(Script& script, ScriptWords words) {
+  const Vec2 at = AimAt(script, words[0]);
+  const InputEvent events[] = {
+      {.kind = InputEvent::Kind::Touch, .touch = {.pos = at, .phase = TouchPhase::Began}},
+      {.kind = InputEvent::Kind::Touch, .touch = {.pos = at, .phase = TouchPhase::Ended}},
+      {.kind = InputEvent::Kind::Text, .text = words[1].text},
+  };
+  script.DoInOneFrame(events);
+}
+
 Key KeyNamed(std::string_view name) {
   constexpr std::string_view kFirst[] = {"",      "Return", "Escape", "Space", "Tab", "Backspace", "Delete",  "Left",
                                          "Right", "Up",     "Down",   "Home",  "End", "Shift",     "Control", "Alt"};
@@ -226,6 +236,7 @@ const ScriptCommand kCommands[] = {
     {"move", "PLACE [FINGER]", PutFinger<TouchPhase::Moved>},
     {"up", "[FINGER]", LiftFinger},
     {"type", "FIELD TEXT", Type},
+    {"hurry", "FIELD TEXT", Hurry},
     {"key", "NAME [SECONDS]", PressKey},
     {"outside", "FILE", [](Script& script, ScriptWords words) { script.DoOutside(words[0].text); }},
     {"size", "WIDTH HEIGHT", Size},

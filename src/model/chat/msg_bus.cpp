@@ -13,6 +13,7 @@ constexpr size_t kSavedMax = 80;
 
 struct Saved {
   std::deque<Line> lines;
+  EndsWith character{GameScope::Character, [this] { std::erase_if(lines, std::not_fn(&Line::Chat)); }};
   EndsWith account{GameScope::Account, [this] { lines.clear(); }};  // they may be private
 };
 

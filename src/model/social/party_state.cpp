@@ -100,9 +100,12 @@ void QelPartyState::SeedSelfAsLeader() {
 
 void QelPartyState::UpsertMember(const QelPartyMemberPacket& member) {
   if (!QelSocketId::IsValid(member.SocketId)) return;
+  // The list of a party that was joined begins with its leader. Anybody else has accepted an own invitation, even when
+  // the player has accepted one, too.
+  const bool joins = AwaitingRosterAsJoiner && member.IsLeader;
   if (member.SocketId == QelPlayerState::Current().SocketId)
     AwaitingRosterAsJoiner = false;
-  else if (Members.empty() && !AwaitingRosterAsJoiner)
+  else if (Members.empty() && !joins)
     SeedSelfAsLeader();
 
   QelPartyMember* row = Find(member.SocketId);

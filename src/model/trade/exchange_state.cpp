@@ -72,7 +72,12 @@ void QelExchangeState::Begin(QelExchangePhase phase, int16_t partnerSid, const s
 }
 
 void QelExchangeState::BeginOutgoing(int16_t partnerSid, const std::string& partnerName) {
-  Begin(QelExchangePhase::WaitingReply, partnerSid, partnerName);
+  Begin(QelExchangePhase::Asking, partnerSid, partnerName);
+}
+
+void QelExchangeState::MarkAsked() {
+  Phase = QelExchangePhase::WaitingReply;
+  Changed();
 }
 
 void QelExchangeState::BeginIncoming(int16_t partnerSid) {
@@ -81,6 +86,7 @@ void QelExchangeState::BeginIncoming(int16_t partnerSid) {
 }
 
 void QelExchangeState::EnterTrading() {
+  Ending.Drop();
   Phase = QelExchangePhase::Trading;
   IDecided = TheyDecided = false;
   Changed();

@@ -7,7 +7,8 @@
 #include "net/records/item_data.h"
 #include "net/wire/socket_id.h"
 
-enum class QelExchangePhase : uint8_t { None, WaitingReply, IncomingInvite, Trading };
+// Asking: the player has chosen a partner, who is asked once the server has ended the last trade.
+enum class QelExchangePhase : uint8_t { None, WaitingReply, IncomingInvite, Trading, Asking };
 
 struct QelExchangeOffer {
   static constexpr uint32_t GoldItemId = kCoinsItemId;
@@ -35,11 +36,17 @@ struct QelExchangeState {
   std::vector<QelExchangeOffer> Mine, Theirs;  // gold is one offer, however often some is added
   InFlight<QelExchangeOffer> PendingAdd;
 
+  // The player's word that ends a trade. Until it is answered, what the server says is about that trade, and not about
+  // the next one. A server that knows of no trade may not answer.
+  static constexpr double kEndingSeconds = 5;
+  InFlight<> Ending{kEndingSeconds, ""};
+
   bool IsActive() const { return Phase != QelExchangePhase::None; }
 
   void ClearLists();  // raises nothing
   void BeginOutgoing(int16_t partnerSid, const std::string& partnerName);
   void BeginIncoming(int16_t partnerSid);
+  void MarkAsked();
   void EnterTrading();
   void SetPartnerName(const std::string& name);  // an empty one changes nothing
   void AcceptPending();                          // the server has: out of the bag, into the own offers

@@ -88,14 +88,7 @@ struct QelGameClient::Social {
         trade.BeginIncoming(body.Get<int16_t>());
         game.Events.OnExchangeInvite();
         break;
-      case QelExchangeOpcode::Agree:
-        if (body.Opt<uint8_t>() != 1)
-          End(trade, "Trade was declined.");
-        else if (trade.IsActive())
-          trade.EnterTrading();
-        else  // the request was withdrawn meanwhile: the partner must not wait in a trade with nobody
-          game.SendExchangeCancel();
-        break;
+      case QelExchangeOpcode::Agree: Answered(game, trade, body.Opt<uint8_t>() == 1); break;
       case QelExchangeOpcode::Add:
         if (body.Opt<uint8_t>() != 0)
           trade.AcceptPending();
@@ -111,13 +104,25 @@ struct QelGameClient::Social {
       case QelExchangeOpcode::OtherDecide: trade.MarkTheyDecided(); break;
       case QelExchangeOpcode::Done: TradeDone(trade, body); break;
       case QelExchangeOpcode::Cancel:
-        if (!trade.IsActive()) return;
+        trade.Ending.Take();
+        if (!trade.IsActive() || trade.Phase == QelExchangePhase::Asking) return;
         trade.RestoreMineToPlayer();
         End(trade, "Trade cancelled.");
         break;
       default: return;
     }
     game.Events.OnExchangeChanged();
+  }
+  // The request may have been withdrawn, and another trade may be under way or about to begin.
+  static void Answered(QelGameClient& game, QelExchangeState& trade, bool accepts) {
+    using enum QelExchangePhase;
+    const bool goesOn = trade.Phase == IncomingInvite || trade.Phase == WaitingReply;
+    if (accepts && goesOn)
+      trade.EnterTrading();
+    else if (accepts && trade.Phase != Trading)
+      game.SendExchangeCancel();  // the partner must not wait in a trade with nobody
+    else if (!accepts && (trade.Phase == WaitingReply || trade.Phase == None))
+      End(trade, "Trade was declined.");
   }
   static void End(QelExchangeState& trade, std::string_view why) {
     trade.Clear();
@@ -212,4 +217,7 @@ void QelGameClient::SendExchangeAdd(uint8_t bagPos, uint32_t itemId, uint32_t co
 }
 
 void QelGameClient::SendExchangeDecide() { Send(Opcode::PerTrade, QelExchangeOpcode::Decide); }
-void QelGameClient::SendExchangeCancel() { Send(Opcode::PerTrade, QelExchangeOpcode::Cancel); }
+void QelGameClient::SendExchangeCancel() {
+  QelExchangeState::Current().Ending.Begin();
+  Send(Opcode::PerTrade, QelExchangeOpcode::Cancel);
+}

@@ -3,6 +3,7 @@
 //   if (auto* prompt = QelTextPrompt::Ensure(&node())) prompt->Show("Whisper", "Name", [this](const std::string& name)
 //       { Whisper(name); });
 #pragma once
+#include "net/records/game_scope.h"
 #include "ui/core/kit/code_window.h"
 
 class QelTextPrompt : public CodeWindow {
@@ -29,4 +30,5 @@ class QelTextPrompt : public CodeWindow {
   Ref<InputField> _input;
   std::function<void(const std::string&)> _onOk;
   std::function<void()> _onCancel;
+  EndsWith _connection{GameScope::Connection, [this] { Close(); }};
 };

@@ -170,8 +170,13 @@ void QelNameplatePanel::Show(const QelNameplateContent& content) {
 }
 
 void QelNameplatePanel::SetSpeech(std::string_view message) {
+  constexpr float kWidest = 280;  // a long line would reach across the screen
   if (_message->Get() == message) return;
   ShowLine(*_message, {std::string(message), kWhite});
+  _message->wrap = false;
+  const float width = std::min(_message->Preferred().x, kWidest);
+  _message->wrap = true;
+  _message->node().rect->SetSize({width, _message->Preferred(width).y});
   LayoutLines();
 }
 
@@ -224,7 +229,7 @@ void QelNameplatePanel::LayoutLines() {
     const auto text = line->Get<Text>();
     const Vec2 size = line->rect->Size();
     line->rect->SetPos({0, _size.y + size.y / 2});
-    _size = {std::max(_size.x, text ? text->Preferred().x : size.x), _size.y + size.y + kLineGap};
+    _size = {std::max(_size.x, text ? std::min(text->Preferred().x, size.x) : size.x), _size.y + size.y + kLineGap};
   }
 }
 

@@ -27,8 +27,9 @@ TEST_CASE("lines reach the windows, and those that open later") {
   for (int i = 0; i < 100; ++i) QelMsgBus::Loot(std::to_string(i));
   CHECK(QelMsgBus::Snapshot().size() == 80);
   CHECK(QelMsgBus::Snapshot().front().Text == "20");
-  OnScopeEnded(GameScope::Server);
-  CHECK(QelMsgBus::Snapshot().size() == 80);
+  QelMsgBus::Chat("Hello", QelChatType::Party);
+  OnScopeEnded(GameScope::Character);
+  CHECK(QelMsgBus::Snapshot().size() == 1);  // the log is the character's, the chat the player's
   OnScopeEnded(GameScope::Account);
   CHECK(QelMsgBus::Snapshot().empty());
 }

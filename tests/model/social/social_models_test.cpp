@@ -131,6 +131,12 @@ TEST_CASE_FIXTURE(Own, "the party") {
          p.UpsertMember(member(5));
        },
        2, "7* 5", [](P& p) { return !p.AwaitingRosterAsJoiner && !p.IsLeader(); }},
+      {"founded while another's invitation was accepted",
+       [&](P& p) {
+         p.AwaitingRosterAsJoiner = true;
+         p.UpsertMember(member(7));
+       },
+       2, "5* 7"},
       {"no ninth member",
        [&](P& p) {
          for (int16_t id = 10; id < 20; ++id) p.UpsertMember(member(id));

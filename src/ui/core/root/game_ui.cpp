@@ -125,9 +125,9 @@ void QelGameUi::CloseWindows(GameScope ended) {
     if (screen.hide && ended >= screen.closesWith) screen.hide();
 }
 
-// He gets an interface of his own, in which nobody has typed, folded or chosen anything. In this frame its parts still
+// It gets an interface of its own, in which nobody has typed, folded or chosen anything. In this frame its parts still
 // hear that the last one's time is over.
-void QelGameUi::MakeRoomForNextPlayer() {
+void QelGameUi::MakeRoomForNextCharacter() {
   Main::Post([old = Ref<QelGameUi>(*this)] {
     if (old) Destroy(old->node());
   });
@@ -145,7 +145,7 @@ void QelGameUi::HideForCharacterSelect() {
   node().SetActive(false);
 }
 
-// Once for each player; later entries find all in place.
+// Once for each character; later entries find all in place.
 bool QelGameUi::EnsureHud() {
   node().Need<QelSafeAreaDriver>();
   node().Need<EscapeKey>();

@@ -70,7 +70,7 @@ class QelGameUi : public Component, public Singleton<QelGameUi> {
   void SetGroupActive(std::string_view id, bool active);
   static void CloseWindows(GameScope ended);
   static void PrepareWindowsForEntry();
-  void MakeRoomForNextPlayer();
+  void MakeRoomForNextCharacter();
   static void RefreshAll();
 
   Ref<Node> _canvas;
@@ -78,5 +78,5 @@ class QelGameUi : public Component, public Singleton<QelGameUi> {
   int _nation = 1;
   bool _ready = false;
   EndsWith _windows{GameScope::Body, [](GameScope ended) { CloseWindows(ended); }};
-  EndsWith _account{GameScope::Account, [this] { MakeRoomForNextPlayer(); }};
+  EndsWith _character{GameScope::Character, [this] { MakeRoomForNextCharacter(); }};
 };

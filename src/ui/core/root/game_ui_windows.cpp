@@ -140,6 +140,7 @@ void QelGameUi::HideExchange() {
 void QelGameUi::OnExchangeStateChanged() {
   switch (QelExchangeState::Current().Phase) {
     case QelExchangePhase::None: HideExchange(); break;
+    case QelExchangePhase::Asking:
     case QelExchangePhase::WaitingReply: ShowExchangeWaiting(); break;
     case QelExchangePhase::IncomingInvite: ShowExchangeInvite(); break;
     case QelExchangePhase::Trading: ShowExchangePanel(); break;

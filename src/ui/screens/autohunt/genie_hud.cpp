@@ -72,12 +72,6 @@ void QelGenieHud::Update() {
   RefreshLabels();
 }
 
-void QelGenieHud::ForgetOptions() {
-  _opt->Load({});
-  _optionsLoaded = false;
-  ApplyServerHours(0);
-}
-
 // ---- The bar
 
 void QelGenieHud::Bind(const QelUifBuilder::BuildResult& build, int nation) {

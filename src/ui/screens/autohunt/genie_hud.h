@@ -69,7 +69,6 @@ class QelGenieHud : public Component, public Singleton<QelGenieHud> {
   void OnTime(uint16_t hours);
   void OnOptions(const QelGenieWire& wire);
   void OnResourceNotice(int32_t noticeId, const std::string& text);
-  void ForgetOptions();
 
   const QelUifBuilder::BuildResult* _build = nullptr;  // the root's, on whose object this lives
   Ref<UiRect> _subRoot;
@@ -95,5 +94,4 @@ class QelGenieHud : public Component, public Singleton<QelGenieHud> {
                          EndLocal();
                          _optionsDeadline.reset();
                        }};
-  EndsWith _character{GameScope::Character, [this] { ForgetOptions(); }};
 };

@@ -94,7 +94,6 @@ class QelChatHud : public Component, public Singleton<QelChatHud> {
   void HandleChat(QelChatPacket line);
   void HandlePrivate(QelChatPacket& line);
   void ForgetWhispers();
-  void ForgetAccount();
 
   void OnEndEdit(const std::string& text);
   bool TryHandleWhisperCommand(const std::string& line);
@@ -126,7 +125,6 @@ class QelChatHud : public Component, public Singleton<QelChatHud> {
   std::vector<Ref<Node>> _foldedAway;
 
   EndsWith _connection{GameScope::Connection, [this] { ForgetWhispers(); }};
-  EndsWith _account{GameScope::Account, [this] { ForgetAccount(); }};
 };
 
 // On the input field: a tap there brings the chat to the front and gives it the focus.

@@ -104,11 +104,3 @@ void QelChatHud::StripRightTopLines() {
 void QelChatHud::RebuildLogText(bool stickBottom) { _log->Repaint(stickBottom); }
 
 void QelChatHud::ForgetWhispers() { _whispers->Clear(); }
-
-void QelChatHud::ForgetAccount() {
-  _log->Clear();
-  _systemLog->Clear();
-  _whisperTarget.clear();
-  if (_chatType == QelChatType::Private) _chatType = QelChatType::General;
-  if (_input) _input->Set("");
-}

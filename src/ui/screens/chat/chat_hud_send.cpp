@@ -129,6 +129,7 @@ void QelChatHud::SetChatMode(uint8_t type) {
 void QelChatHud::SelectWhisperTarget(std::string_view name, std::string_view firstMessage) {
   if (Blank(name) || !GameClient(Gate::Gameplay)) return;
   const std::string peer = Trim(name);
+  if (EqualFold(peer, QelPlayerState::Current().Name)) return QelMsgBus::System("You cannot whisper to yourself.");
   const std::string body = Trim(firstMessage);
   const bool inArea = QelPmAreaHud::Ready();
   if (inArea) {

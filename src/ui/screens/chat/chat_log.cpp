@@ -104,12 +104,6 @@ void ChatLog::RemoveIf(bool (*test)(std::string_view)) {
   Repaint();
 }
 
-void ChatLog::Clear() {
-  ClearLineViews();
-  _lines.clear();
-  Repaint();
-}
-
 void ChatLog::Repaint(bool stickBottom) {
   _paintStick = stickBottom;
   _paintReset = _classicDirty = true;

@@ -34,7 +34,6 @@ class ChatLog : public Component {
   bool IsListening(uint8_t chatType) const;
   void Append(std::string rich, uint8_t chatType);  // nothing for an empty line or one that isn't listened to
   void RemoveIf(bool (*test)(std::string_view rich));
-  void Clear();
   void Repaint(bool stickBottom = true);  // from the first line on
 
   void LateUpdate();

@@ -1,5 +1,6 @@
 #include "ui/screens/chat/letter_hud.h"
 
+#include "kit/code_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/texts/ui_text.h"
 #include "model/units/player_state.h"
@@ -21,6 +22,20 @@ constexpr Color kFullColor{0.55f, 0, 0};
 std::string IncomingText() {
   const std::string& name = QelPlayerState::Current().Name;
   return (name.empty() ? "" : name + "\n") + "You have mail.";
+}
+
+// What was asked for and refused. The answer has only a code.
+void TellRefusal(const QelLetterMessage& message) {
+  static constexpr CodeText kRefusals[] = {
+      {int(QelLetterKind::GetItem), "The item could not be taken"},
+      {int(QelLetterKind::Read), "The letter could not be opened"},
+      {int(QelLetterKind::Send), "The letter could not be sent"},
+  };
+  const std::string_view text = TextFor(kRefusals, int(message.Kind));
+  if (message.Result == kSuccess || text.empty()) return;
+  const bool isBagFull = std::ranges::none_of(QelPlayerState::Current().Inventory, &QelItemData::IsEmpty);
+  const bool lacksRoom = message.Kind == QelLetterKind::GetItem && isBagFull;
+  QelMsgBus::System(fmt::format("{} ({}).{}", text, message.Result, lacksRoom ? " Your inventory is full." : ""));
 }
 
 }  // namespace
@@ -67,6 +82,7 @@ void QelLetterHud::Accept(const QelLetterMessage& message) {
 
 void QelLetterHud::Apply(const QelLetterMessage& message) {
   const bool ok = message.Result == kSuccess;
+  TellRefusal(message);
   switch (message.Kind) {
     case QelLetterKind::Notice:
       if (!message.HasMail) return;
@@ -129,15 +145,6 @@ void QelLetterHud::Forget(uint32_t letterId) {
   std::erase_if(_mails, [=](const QelLetterMail& mail) { return mail.Id == letterId; });
   _picked.erase(letterId);
   if (_open && _open->Id == letterId) _open.reset();
-}
-
-void QelLetterHud::ForgetAll() {
-  _mails.clear();
-  _picked.clear();
-  _open.reset();
-  ClearForm();
-  HideAlarm();
-  Refresh();
 }
 
 void QelLetterHud::ClearForm() {

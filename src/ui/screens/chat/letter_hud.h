@@ -6,7 +6,6 @@
 #pragma once
 #include "kit/paged.h"
 #include "kit/singleton.h"
-#include "net/records/game_scope.h"
 #include "net/records/in_flight.h"
 #include "net/records/letter_message.h"
 #include "ui/core/kit/code_window.h"
@@ -40,7 +39,6 @@ class QelLetterHud : public CodeWindow, public Singleton<QelLetterHud> {
   void TakeBody(const QelLetterMessage&);
   void TakeSent(bool ok);
   void Forget(uint32_t letterId);
-  void ForgetAll();
   void Opened() override;
   void Closed() override;
   void Choose(Tab);
@@ -88,5 +86,4 @@ class QelLetterHud : public CodeWindow, public Singleton<QelLetterHud> {
   Ref<TexImage> _openIcon;
   Ref<Toggle> _selectAll;
   Ref<UiRect> _thumb;
-  EndsWith _character{GameScope::Character, [this] { ForgetAll(); }};
 };

@@ -2,6 +2,7 @@
 
 #include "engine/assets/template.h"
 #include "engine/base/clock.h"
+#include "net/records/game_scope.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/panel.h"
 #include "ui/mobile/export_window.h"
@@ -16,6 +17,20 @@ namespace {
 constexpr float BlinkInterval = 0.28f;
 constexpr Color kCountAlert{1, 0.82f, 0.25f};
 constexpr size_t kMostWindows = 40;
+
+// What was said outlasts the windows, which end with the character as the whole interface does.
+std::vector<std::pair<std::string, std::shared_ptr<PmWindow::Log>>> conversations;  // by partner, the oldest first
+const EndsWith account{GameScope::Account, [] { conversations.clear(); }};
+
+auto FindConversation(std::string_view peer) {
+  return std::ranges::find_if(conversations, [=](const auto& known) { return EqualFold(known.first, peer); });
+}
+
+std::shared_ptr<PmWindow::Log> LogWith(const std::string& peer) {
+  const auto known = FindConversation(peer);
+  if (known != conversations.end()) return known->second;
+  return conversations.emplace_back(peer, std::make_shared<PmWindow::Log>()).second;
+}
 
 // The windows are placed freely.
 void StopLayingOut(Node& list) {
@@ -39,6 +54,7 @@ void QelPmAreaHud::Bind(Node& overlay, Ref<Text> countLabel) {
   _template = QelQelmExportPmArea::LoadSlot();
   auto list = _root->Find("PMAreaSiralama", Case::Ignore);
   StopLayingOut(list ? *list : *_root);
+  for (const auto& [peer, log] : std::vector(conversations)) EnsureSlot(peer);
   SetOpen(false);
   WriteCount();
   if (auto* whisper = QelWhisperHud::Instance()) whisper->HideAll();
@@ -81,7 +97,7 @@ PmWindow* QelPmAreaHud::EnsureSlot(const std::string& peer) {
   made.SetActive(true);
   made.Need<UiRect>();
   auto& slot = made.Add<PmWindow>();
-  slot.Bind(peer);
+  slot.Bind(peer, LogWith(peer));
   PlaceSlot(slot);
   slot.onExpand.Add(*this, [this, &slot] { Expand(slot); });
   slot.onRemove.Add(*this, [this, &slot] { Remove(slot); });
@@ -113,16 +129,12 @@ void QelPmAreaHud::SendPrivate(PmWindow& slot, const std::string& text) {
 }
 
 void QelPmAreaHud::Remove(PmWindow& slot) {
+  if (const auto ended = FindConversation(slot.Peer()); ended != conversations.end()) conversations.erase(ended);
   QelHudPanelDrag::Unregister(*slot.node().rect);
   Destroy(slot.node());
   std::erase(_slots, nullptr);
   WriteCount();
   if (_slots.empty()) SetOpen(false);
-}
-
-void QelPmAreaHud::RemoveAll() {
-  std::erase(_slots, nullptr);
-  while (!_slots.empty()) Remove(*_slots.back());
 }
 
 void QelPmAreaHud::WriteCount() {

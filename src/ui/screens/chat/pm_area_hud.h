@@ -6,7 +6,6 @@
 #include "engine/ui/text.h"
 #include "kit/engine.h"
 #include "kit/singleton.h"
-#include "net/records/game_scope.h"
 
 class PmWindow;
 namespace engine {
@@ -31,7 +30,6 @@ class QelPmAreaHud : public Component, public Singleton<QelPmAreaHud> {
   void Expand(PmWindow&);
   void SendPrivate(PmWindow&, const std::string& text);
   void Remove(PmWindow&);
-  void RemoveAll();
   void WriteCount();
 
   Ref<Node> _root;
@@ -41,5 +39,4 @@ class QelPmAreaHud : public Component, public Singleton<QelPmAreaHud> {
   Color _pmCountColor = kWhite;
   float _blinkTimer = 0;
   bool _blinkOn = false;
-  EndsWith _account{GameScope::Account, [this] { RemoveAll(); }};
 };

@@ -69,8 +69,9 @@ void EndLogAboveInput(UiRect& log, const UiRect& input) {
 
 }  // namespace
 
-void PmWindow::Bind(const std::string& peer) {
+void PmWindow::Bind(const std::string& peer, std::shared_ptr<Log> log) {
   _peer = peer;
+  _log = std::move(log);
   _closed = FindNamed(node(), "PMClosed");
   if (_closed) _closed->Need<HudPart>();  // an open one stays, as it may be written in beside a window
   _opened = FindNamed(node(), "PMAcik");
@@ -175,9 +176,9 @@ void PmWindow::Add(std::string_view message, bool fromSelf) {
   std::string line = fmt::format("{} : {}", Coloured(name, fromSelf ? kOwnName : NameColor(_peer)),
                                  Coloured(Escaped(message), kMessage));
   // An own line comes by several ways: from the field, from the chat, and back from the server.
-  if (fromSelf && !_log.empty() && _log.back() == line) return;
-  _log.push_back(std::move(line));
-  if (_log.size() > kMostLines) _log.pop_front();
+  if (fromSelf && !_log->empty() && _log->back() == line) return;
+  _log->push_back(std::move(line));
+  if (_log->size() > kMostLines) _log->pop_front();
   ShowLog();
   _alert = !fromSelf && !IsExpanded();
   ShowBlink(_alert);
@@ -191,7 +192,7 @@ void PmWindow::ShowLog() {
   _messages->rich = _messages->wrap = true;
   _messages->cut = false;
   _messages->color = kWhite;
-  _messages->Set(QelChatText::JoinLogsWithinBudget(_log));
+  _messages->Set(QelChatText::JoinLogsWithinBudget(*_log));
   auto scroll = label.Above<ScrollView>();
   if (!scroll || !IsExpanded()) return;  // else when it is expanded
   ui::Rebuild(*scroll->node().rect);

@@ -2,7 +2,7 @@
 // log with a line to write in.
 //
 //   auto& window = slot.Add<PmWindow>();
-//   window.Bind("Tove");
+//   window.Bind("Tove", log);
 //   window.Add("Hello", false);
 #pragma once
 #include "engine/scene/event.h"
@@ -16,11 +16,12 @@ class Text;
 
 class PmWindow : public Component {
  public:
+  using Log = std::deque<std::string>;
   Event<> onExpand, onRemove;
   Event<const std::string&> onSend;
 
-  void Bind(const std::string& peer);  // leaves it collapsed
-  void PlaceAmong(size_t others);      // where the player left it, or below the others
+  void Bind(const std::string& peer, std::shared_ptr<Log>);  // leaves it collapsed
+  void PlaceAmong(size_t others);                            // where the player left it, or below the others
   void DropBelowHp();
   void TakeRoomOfBarOnly(bool only);  // while another window looks for its place
 
@@ -43,7 +44,7 @@ class PmWindow : public Component {
   void ShowLog();
 
   std::string _peer;
-  std::deque<std::string> _log;
+  std::shared_ptr<Log> _log;
   Ref<Node> _closed, _opened, _blink;
   Ref<Text> _messages;
   Ref<InputField> _input;

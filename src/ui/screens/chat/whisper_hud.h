@@ -33,5 +33,4 @@ class QelWhisperHud : public Component, public Singleton<QelWhisperHud> {
   std::vector<Ref<WhisperSession>> _sessions;  // the oldest first
   FoldSet _opening;                            // partners whose confirmation opens their window
   EndsWith _connection{GameScope::Connection, [this] { _opening.clear(); }};
-  EndsWith _account{GameScope::Account, [this] { HideAll(); }};
 };

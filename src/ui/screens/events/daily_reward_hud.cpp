@@ -107,11 +107,6 @@ void QelDailyRewardHud::Created() {
   GameEvents().OnDailyReward.Set(*this, &QelDailyRewardHud::OnPacket);
 }
 
-void QelDailyRewardHud::Forget() {
-  _days.clear();
-  if (_grid) _grid.Clear();
-}
-
 void QelDailyRewardHud::Hide() {
   auto* hud = Instance();
   if (!hud) return;

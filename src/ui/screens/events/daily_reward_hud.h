@@ -43,7 +43,6 @@ class QelDailyRewardHud : public CodeWindow, public Singleton<QelDailyRewardHud>
   void OnPacket(const QelDailyRewardView& view);
   void OnClaimAnswer(const QelDailyRewardView& answer);
   void ShowGainPopupForDay(uint8_t number);
-  void Forget();
 
   Panel _grid;
   Ref<Node> _notePlate;
@@ -51,5 +50,4 @@ class QelDailyRewardHud : public CodeWindow, public Singleton<QelDailyRewardHud>
   Ref<DailyRewardGain> _gain;
   std::vector<QelDailyRewardDay> _days;
   InFlight<uint8_t> _claim;  // the day
-  EndsWith _character{GameScope::Character, [this] { Forget(); }};
 };

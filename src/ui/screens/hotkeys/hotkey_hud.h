@@ -8,7 +8,6 @@
 #include "engine/ui/rect.h"
 #include "kit/engine.h"
 #include "kit/singleton.h"
-#include "net/records/game_scope.h"
 #include "ui/screens/hotkeys/hotkey_cells.h"
 
 class CombatControls;
@@ -101,5 +100,4 @@ class QelHotkeyHud : public Component, public Singleton<QelHotkeyHud> {
   Ref<CombatControls> _controls;            // these two, or the plain bar
   Ref<ControlsEditor> _editor;
   Ref<PlainHotkeyBar> _plainBar;
-  EndsWith _character{GameScope::Character, [this] { _page = 0; }};
 };

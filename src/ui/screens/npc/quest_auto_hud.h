@@ -4,7 +4,6 @@
 //   if (auto* panel = QelQuestAutoHud::Instance()) panel->Toggle();
 #pragma once
 #include "kit/singleton.h"
-#include "net/records/game_scope.h"
 #include "ui/core/kit/panel.h"
 
 class QelQuestAutoHud : public Component, public Singleton<QelQuestAutoHud> {
@@ -29,5 +28,4 @@ class QelQuestAutoHud : public Component, public Singleton<QelQuestAutoHud> {
   Panel _rewardRows;
   bool _userClosed = true;  // it doesn't show itself before the player has asked for it
   std::string _announced;   // the completed quest whose reward was shown last
-  EndsWith _character{GameScope::Character, [this] { HideReward(); }};
 };

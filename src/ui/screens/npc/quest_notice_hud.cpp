@@ -21,12 +21,6 @@ void QelQuestNoticeHud::Bind(Node&) {
     if (const auto* kills = quests.TryGetKills(quest.QuestId)) _lastKills[quest.QuestId] = *kills;
 }
 
-// The next character's counts must not be held against this one's.
-void QelQuestNoticeHud::Forget() {
-  _lastKills.clear();
-  _shown.Stop();
-}
-
 // The first counts that are heard of a quest are no news.
 void QelQuestNoticeHud::OnQuestChanged() {
   const QelQuestState& quests = QelQuestState::Current();

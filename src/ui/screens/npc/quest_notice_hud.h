@@ -4,7 +4,6 @@
 #include "kit/engine.h"
 #include "kit/singleton.h"
 #include "kit/timing.h"
-#include "net/records/game_scope.h"
 #include "net/records/quest_packet.h"
 
 class QelQuestNoticeHud : public Component, public Singleton<QelQuestNoticeHud> {
@@ -17,12 +16,10 @@ class QelQuestNoticeHud : public Component, public Singleton<QelQuestNoticeHud> 
   void Update();
 
  private:
-  void Forget();
   void OnQuestChanged();
 
   Ref<Node> _root;
   Ref<Text> _text;
   Countdown _shown;
   std::map<uint16_t, QelQuestPacket::Kills> _lastKills;
-  EndsWith _character{GameScope::Character, [this] { Forget(); }};
 };

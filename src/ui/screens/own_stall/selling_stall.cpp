@@ -43,6 +43,12 @@ bool StillInBag(const SellingStall::Placing& placing) {
          std::max(now.Count, 1) >= placing.offer.Count;
 }
 
+// The player may have worn, moved or destroyed it since.
+bool HasLeftBag(const SellingStall::MerchSlot& offer) {
+  const QelItemData& now = QelPlayerState::Current().Inventory.at(offer.BagPos);
+  return now.ItemId != offer.ItemId || std::max(now.Count, 1) < offer.Count;
+}
+
 }  // namespace
 
 SellingStall::~SellingStall() {
@@ -164,11 +170,22 @@ void SellingStall::HandleItemCancel(int16_t result, uint8_t slot) {
   SlotsChanged();
 }
 
+bool SellingStall::CancelLostItems() {
+  bool any = false;
+  for (uint8_t slot = 0; slot < MerchSlots; ++slot) {
+    if (!_slots[slot].Offered() || !HasLeftBag(_slots[slot])) continue;
+    any = true;
+    RequestCancel(slot);
+  }
+  return any;
+}
+
 // ---- Selling
 
 void SellingStall::RequestInsert(std::string_view advert, bool offline) {
   if (!IsPreparing() || _registering.Busy()) return;
   if (ConfirmedCount() == 0) return QelMsgBus::System("Add at least one item before opening.");
+  if (CancelLostItems()) return QelMsgBus::System("What has left its place in the bag is taken off the stall.");
   auto* game = GameClient(Gate::Gameplay);
   if (!game) return;
   StallKeeper::Halt();

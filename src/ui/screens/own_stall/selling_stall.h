@@ -73,6 +73,7 @@ class SellingStall {
   void HandleOpenResult(int16_t code);
   void HandleItemAdd(bool accepted, uint8_t serverSlot);
   void HandleItemCancel(int16_t result, uint8_t slot);
+  bool CancelLostItems();
   void HandleInserted();
   void HandleItemPurchased(uint32_t itemId, const std::string& buyer);
   void HandleClosed();

@@ -4,6 +4,7 @@
 #include "model/social/party_state.h"
 #include "net/game_client/game_client.h"
 #include "ui/core/kit/window_frame.h"
+#include "ui/core/root/cmd_actions.h"
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/invite_hud.h"
 #include "ui/mobile/mobile_panel_layout.h"
@@ -21,6 +22,7 @@ void QelPartyInviteDialog::Bind(const QelUifBuilder::BuildResult& ui) {
 }
 
 void QelPartyInviteDialog::ShowPending() {
+  if (QelCmdActions::PartyBlocked()) return AnswerStatic(false);
   const std::string name = QelPartyState::Current().PendingInviterName;
   if (QelQelmInviteHud::TryShowParty(name.empty() ? "Someone" : name, AnswerStatic)) return;
   Node* root = _dialog.Root();

@@ -59,9 +59,10 @@ void QelServerChannelHud::Bind(const QelUifBuilder::BuildResult& index, int nati
   _canvas = node().Child("HudCanvas");
   if (!_canvas) _canvas = node();
   _atlas = LoadAtlas();
-  ClearRows();
   HideDetail();
   _detail.Destroy();
+  _header.Destroy();
+  for (Row& row : _rows) MakeBar(row);
   _noticesOpen = Prefs::Int(kPrefsNoticesOpen) != 0;
   Relayout();
   Settle();
@@ -100,15 +101,19 @@ void QelServerChannelHud::ApplyRightTopNotice(uint8_t action, const std::string&
 void QelServerChannelHud::AddOrUpdate(const std::string& key, const std::string& title, const std::string& message) {
   Row* row = FindRow(key);
   if (!row) {
-    const NoticeBar bar = CreateBar(key, [this, key] { ToggleDetail(key); });
-    if (!bar.Root()) return;
     if (_rows.size() >= kMostBars) RemoveRow(_rows.front().key);
-    row = &_rows.emplace_back(Row{.key = key, .bar = bar});
+    row = &_rows.emplace_back(Row{.key = key});
+    MakeBar(*row);
   }
   row->title = title;
   row->message = message;
-  // The bar reads the title, or the message of a notice that has none; the rest is in the detail panel.
-  row->bar.Show(key, NoticeBar::StripFor(key, key));
+}
+
+// The bar reads the title, or the message of a notice that has none; the rest is in the detail panel.
+void QelServerChannelHud::MakeBar(Row& row) {
+  row.bar.Destroy();
+  row.bar = CreateBar(row.key, [this, key = row.key] { ToggleDetail(key); });
+  row.bar.Show(row.key, NoticeBar::StripFor(row.key, row.key));
 }
 
 void QelServerChannelHud::RemoveRow(std::string key) {
@@ -119,16 +124,14 @@ void QelServerChannelHud::RemoveRow(std::string key) {
   _rows.erase(_rows.begin() + (row - _rows.data()));
 }
 
-void QelServerChannelHud::ClearRows() {
-  for (Row& row : std::exchange(_rows, {})) row.bar.Destroy();
-  _header.Destroy();
-  PublishTexts();
-}
-
 void QelServerChannelHud::ForgetNotices() {
-  HideDetail();
-  ClearRows();
-  Relayout();
+  for (Row& row : std::exchange(_rows, {})) row.bar.Destroy();
+  QelTopNotices::SetShown({});
+  auto* hud = Instance();
+  if (!hud) return;
+  hud->HideDetail();
+  hud->_header.Destroy();
+  hud->Relayout();
 }
 
 void QelServerChannelHud::PublishTexts() const {

@@ -37,9 +37,9 @@ class QelServerChannelHud : public Component, public Singleton<QelServerChannelH
 
   void ApplyRightTopNotice(uint8_t action, const std::string& title, const std::string& message);
   void AddOrUpdate(const std::string& key, const std::string& title, const std::string& message);
+  void MakeBar(Row& row);
   void RemoveRow(std::string key);
-  void ClearRows();
-  void ForgetNotices();
+  static void ForgetNotices();
   void PublishTexts() const;
   Row* FindRow(std::string_view key);
   NoticeBar CreateBar(std::string_view key, std::function<void()> onTap);
@@ -61,7 +61,7 @@ class QelServerChannelHud : public Component, public Singleton<QelServerChannelH
   int _nation = 1;
   uint32_t _channel = 1;
   std::string _serverClock;
-  std::vector<Row> _rows;  // in the order of their arrival
+  static inline std::vector<Row> _rows;  // in the order of their arrival; they outlast the interface with its bars
   NoticeBar _header;
   bool _noticesOpen = false;
   NoticeDetail _detail;
@@ -69,5 +69,5 @@ class QelServerChannelHud : public Component, public Singleton<QelServerChannelH
   Ref<UiRect> _bottom;
   Vec2 _roomSize{0};
   StepHandle _settleCo;
-  EndsWith _server{GameScope::Server, [this] { ForgetNotices(); }};
+  static inline const EndsWith _server{GameScope::Server, [] { ForgetNotices(); }};
 };

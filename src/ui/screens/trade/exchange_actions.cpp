@@ -25,11 +25,17 @@ void Offer(const BagPick& pick, int wanted) {
   SendOffer(uint8_t(pick.slot), pick.itemId, count, wire::Nearest<uint16_t>(durability));
 }
 
+void AskPartner() {
+  auto* game = GameClient(Gate::Gameplay);
+  if (!game || Trade().Ending.Busy()) return;
+  game->SendExchangeReq(Trade().PartnerSid);
+  Trade().MarkAsked();
+}
+
 }  // namespace
 
 void RequestTargetOrSelected() {
-  auto* game = GameClient(Gate::Gameplay);
-  if (!game) return;
+  if (!GameClient(Gate::Gameplay)) return;
   const auto target = QelTargetable::Current;
   if (!target || !target->IsPlayer || target->IsDead || target->ServerId < 1)
     return QelMsgBus::System("Target a player to trade.");
@@ -38,9 +44,25 @@ void RequestTargetOrSelected() {
     return QelMsgBus::System("Cannot trade with NPCs here — use Trade on a player.");
   if (Trade().IsActive()) return QelMsgBus::System("Already in a trade.");
   Trade().BeginOutgoing(target->ServerId, target->DisplayName);
-  game->SendExchangeReq(target->ServerId);
+  AskPartner();
   QelMsgBus::System("Trade request sent to " + target->DisplayName + ".");
   if (auto* ui = QelGameUi::Instance()) ui->ShowExchangeWaiting();
+}
+
+void Withdraw() {
+  auto* game = GameClient(Gate::Gameplay);
+  if (game && Trade().Phase == QelExchangePhase::WaitingReply) game->SendExchangeCancel();
+  Trade().Clear();
+}
+
+void GoOn() {
+  if (Trade().Phase == QelExchangePhase::Asking) return AskPartner();
+  const bool unanswered = Trade().Ending.Peek() && !Trade().Ending.Busy();
+  if (Trade().Phase != QelExchangePhase::Trading || !unanswered) return;
+  Trade().RestoreMineToPlayer();
+  Trade().Clear();
+  if (auto* ui = QelGameUi::Instance()) ui->OnExchangeStateChanged();
+  QelMsgBus::System("Trade cancelled.");
 }
 
 // A request may have been withdrawn while it was shown.

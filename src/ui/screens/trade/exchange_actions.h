@@ -10,6 +10,8 @@ struct QelItemData;
 namespace QelExchangeActions {
 
 void RequestTargetOrSelected();
+void Withdraw();
+void GoOn();  // every frame: what had to wait until the server has ended a trade
 void AnswerInvite(bool accept);
 
 bool IsOfferOpen();                                           // the trade runs, and the player has not decided

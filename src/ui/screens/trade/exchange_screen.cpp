@@ -13,6 +13,7 @@
 #include "net/session/net_session.h"
 #include "ui/core/kit/line_text.h"
 #include "ui/core/kit/window_frame.h"
+#include "ui/core/root/cmd_actions.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/ui_slot_icon.h"
@@ -99,6 +100,8 @@ void QelExchangeScreen::Created() {
   QelPlayerState::Current().Changed.Set(*this, &QelExchangeScreen::Repaint);
 }
 
+void QelExchangeScreen::Update() { QelExchangeActions::GoOn(); }
+
 // ---- Binding
 
 void QelExchangeScreen::Bind(const QelUifBuilder::BuildResult& index) {
@@ -156,6 +159,8 @@ void QelExchangeScreen::FindAreas(Node& root) {
 // ---- Showing
 
 void QelExchangeScreen::ShowInvite() {
+  if (Trade().Phase != QelExchangePhase::IncomingInvite) return;
+  if (QelCmdActions::TradeBlocked()) return QelExchangeActions::AnswerInvite(false);
   const std::string name = Trade().PartnerName;
   if (QelQelmInviteHud::TryShowTrade(name, QelExchangeActions::AnswerInvite)) return;
   EnsureBound();
@@ -195,7 +200,7 @@ void QelExchangeScreen::Refresh() {
   const QelExchangePhase phase = Trade().Phase;
   if (phase != QelExchangePhase::IncomingInvite) QelQelmInviteHud::HideTrade();
   if (phase != QelExchangePhase::Trading) HideTradeConfirm();
-  if (phase == QelExchangePhase::WaitingReply) return;
+  if (phase == QelExchangePhase::WaitingReply || phase == QelExchangePhase::Asking) return;
   if (phase == QelExchangePhase::IncomingInvite) return ShowInvite();
   if (phase == QelExchangePhase::Trading && !IsTradePanelVisible()) EnsureTradePanelVisible();
   Repaint();

@@ -27,6 +27,7 @@ class QelExchangeScreen : public Component, public Singleton<QelExchangeScreen> 
   void HideTradeConfirm();
 
   void Created();
+  void Update();
 
  private:
   void EnsureBound();

@@ -2,12 +2,11 @@
 
 #include "engine/ui/controls.h"
 #include "model/trade/exchange_state.h"
-#include "net/game_client/game_client.h"
-#include "net/session/net_session.h"
 #include "ui/core/kit/line_text.h"
 #include "ui/core/kit/window_frame.h"
 #include "ui/mobile/export_popup.h"
 #include "ui/mobile/mobile_panel_layout.h"
+#include "ui/screens/trade/exchange_actions.h"
 
 namespace QelTradeSendedHud {
 namespace {
@@ -21,13 +20,8 @@ Token subscription;
 
 void OnExchangeChanged() {
   const auto& trade = QelExchangeState::Current();
-  trade.Phase == QelExchangePhase::WaitingReply ? Show(trade.PartnerName) : Hide();
-}
-
-void OnCancel() {
-  if (auto* game = GameClient(Gate::Gameplay)) game->SendExchangeCancel();
-  QelExchangeState::Current().Clear();
-  Hide();
+  const bool asks = trade.Phase == QelExchangePhase::Asking || trade.Phase == QelExchangePhase::WaitingReply;
+  asks ? Show(trade.PartnerName) : Hide();
 }
 
 void Mount() {
@@ -35,7 +29,7 @@ void Mount() {
   if (!root) return;
   root->rect->PinTo(Vec2(0.5f)).SetPos({0, 0});
   QelQelmUiUtil::FitToCanvas(*root, kDesignSize.x, kDesignSize.y, kLargestScale);
-  QelQelmUiUtil::WireButton(*root, "Cancel", OnCancel);
+  QelQelmUiUtil::WireButton(*root, "Cancel", QelExchangeActions::Withdraw);
 }
 
 }  // namespace
