@@ -218,7 +218,7 @@ void QelBuyingItemSearchHud::PaintWallet() {
 void QelBuyingItemSearchHud::OnRegister() {
   if (_itemId == 0) return QelMsgBus::System("Select an item first.");
   const auto count = TryAmount(_count->Value(), kMostWanted);
-  if (!count) return QelMsgBus::System("Enter a quantity from 1 to 9999.");
+  if (!count) return QelMsgBus::System("Enter a quantity from 1 to 9,999.");
   const auto price = TryAmount(_wish->Value(), kHighestPrice);
   if (!price) return QelMsgBus::System("Enter a unit price.");
   QelBuyingCreateHud::Ensure().Place(

@@ -3,6 +3,7 @@
 #include "engine/ui/input_field.h"
 #include "kit/amount_text.h"
 #include "ui/core/kit/text_look.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/screens/own_stall/own_stall_window.h"
 
 namespace {
@@ -28,6 +29,7 @@ MerchantPriceDialog::MerchantPriceDialog()
                   .inHud = true}) {}
 
 void MerchantPriceDialog::Build(Panel window) {
+  window.node().Get<WindowFrame>()->isQuestion = true;
   _title = window.AddLabel("Title", At(16, 12, 308, 22), "Birim fiyat", look::Sized(look::kCaption, 14));
   _price = window.AddInput("edit_price", At(16, 42, 308, 28), "", kPriceField);
   _price->limit = 14;
