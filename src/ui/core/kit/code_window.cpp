@@ -18,7 +18,7 @@ bool CodeWindow::Make() {
   if (!_spec.partOfHud) {
     auto& frame = _window.node().Need<WindowFrame>();
     frame.dismiss = [this] { Dismiss(); };
-    frame.isQuestion = _spec.behind == Behind::Dimmed;
+    frame.isQuestion = _spec.layer.order >= kAboveWindows;
     Color& ground = _window.node().Get<Image>()->color;
     if (ground.a > 0) ground.a = 1;  // names and chat behind it would mix with its own texts
   }

@@ -10,6 +10,7 @@
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/events/collection_race_ui.h"
+#include "ui/screens/social/party_hud.h"
 #include "world/npc/npc_catalog.h"
 
 namespace {
@@ -61,16 +62,21 @@ void PaintExperienceReward(const Panel& row, uint32_t experience) {
   LabelReward(row, "EXP", experience);
 }
 
-// The panel's room: between the stick and the target's bar, below the player's bars and above the chat. On a tablet the
-// stick reaches that bar, and the room is below it. Stick, target and chat grow with the screen's height alone.
+// The panel's room: between the stick and the target's bar, below the player's bars and his party, and above the chat.
+// On a tablet the stick reaches that bar, and the room is below it. Stick, target and chat grow with the screen's
+// height alone.
 Rect FreeRoom(const UiRect& panel) {
   constexpr float kStickRight = 0.36f, kTargetHalf = 0.235f, kTargetFoot = 0.365f, kChatTop = 0.6f;  // of that height
-  constexpr float kBarsFoot = 143, kLeastWidth = 150;
+  constexpr float kBarsFoot = 143, kLeastWidth = 150, kGap = 4;
   const UiRect& canvas = *panel.node().Parent()->rect;
   const float height = Device::ScreenSize().y / canvas.WorldScale().y, left = kStickRight * height;
   const float width = canvas.Local().size.x / 2 - kTargetHalf * height - left;
   const bool beside = width > kLeastWidth;
-  const float top = beside ? kBarsFoot : kTargetFoot * height;
+  float top = beside ? kBarsFoot : kTargetFoot * height;
+  const auto* party = QelPartyHud::Instance();
+  const PixelBox members = party ? party->Members() : PixelBox();
+  if (!members.Empty() && canvas.ToLocal(members.max).x - canvas.Local().pos.x > left)
+    top = std::max(top, canvas.Local().Max().y - canvas.ToLocal(members.min).y + kGap);
   return {{left, top}, {beside ? width : kWidth, kChatTop * height - top}};
 }
 
@@ -233,6 +239,7 @@ void QelCollectionRaceHud::PaintTime() {
 
 void QelCollectionRaceHud::Update() {
   if (!_data || !IsOpen()) return;
-  if (_end.SecondsLeft() != _shownSeconds) PaintTime();
+  if (_end.SecondsLeft() == _shownSeconds) return;
+  PaintTime();
   if (FreeRoom(*Window().node().rect) != _room) PutInRoom();
 }
