@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float kGap = 2;  // pixels
+constexpr float kGap = 1;  // pixels
 
 PixelBox RoomFor(const UiRect& window) { return PixelBox::Of(QelSafeArea::Bounds(*window.node().Parent()->rect)); }
 
