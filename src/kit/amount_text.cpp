@@ -7,6 +7,8 @@ std::string Grouped(int64_t amount) { return engine::ToText(amount, "N0"); }
 
 std::string OutOf(int64_t amount, int64_t most) { return Grouped(amount) + " / " + Grouped(most); }
 
+std::string StackSize(int64_t pieces) { return pieces < 2 ? "" : Grouped(pieces); }
+
 std::string ShortAmount(int64_t amount) {
   constexpr std::pair<int64_t, char> kUnits[] = {{1'000'000'000, 'B'}, {1'000'000, 'M'}, {1'000, 'K'}};
   for (const auto& [size, letter] : kUnits) {

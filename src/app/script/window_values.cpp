@@ -17,7 +17,7 @@ namespace {
 std::vector<WindowFrame*> OpenWindows() {
   std::vector<WindowFrame*> open;
   All<WindowFrame>([&](WindowFrame& frame) {
-    if (frame.node().Active()) open.push_back(&frame);
+    if (frame.node().Active() && !frame.covered) open.push_back(&frame);
   });
   return open;
 }

@@ -53,7 +53,7 @@ void TakeCoins(uint32_t total) {
   Player().ApplyGold(total);
   if (gained < 1) return;
   QelMsgBus::Loot(QelPartyState::Current().IsInParty() ? "Party coins: +" + Grouped(gained)
-                                                       : fmt::format("Picked up {} Coins.", gained));
+                                                       : fmt::format("Picked up {} Coins.", Grouped(gained)));
   QelItemService::PlayInvSound(kCoinsItemId);
 }
 

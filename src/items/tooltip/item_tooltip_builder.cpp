@@ -145,12 +145,12 @@ class Writer {
     _lines.push_back({.Text = std::move(text), .Color = color, .Center = true});
   }
   void Value(std::string_view label, int value, Color color = White) {
-    Left(fmt::format("{} : {}", label, value), color);
+    Left(fmt::format("{} : {}", label, Grouped(value)), color);
   }
 
   void AddKind() {
     if (_item.IsStackable()) {
-      if (_shown.count >= 2) Centred(fmt::format("Count: {}", _shown.count));
+      if (_shown.count >= 2) Centred(fmt::format("Count: {}", Grouped(_shown.count)));
     } else if (_basic.ByClass != QelItemSlotMap::KindCospre) {
       Centred(NameOrNumber(kItemClasses, _basic.ByClass, "Type"));
     }

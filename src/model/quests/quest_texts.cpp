@@ -1,6 +1,7 @@
 #include "model/quests/quest_texts.h"
 
 #include "engine/base/text.h"
+#include "kit/amount_text.h"
 #include "model/quests/quest_catalog.h"
 #include "model/quests/quest_database.h"
 #include "model/quests/quest_state.h"
@@ -89,8 +90,8 @@ std::string QelQuestTexts::FormatObjectives(uint16_t questId, const QelQuestPack
   for (size_t group = 0; hunt && group < hunt->iMonsterCount.size(); ++group) {
     if (hunt->iMonsterCount[group] == 0) continue;
     const std::string name = FirstMobName(*hunt, group);
-    lines.push_back(fmt::format("Hunt {}{}{}/{}", name, name.empty() ? "" : " ", kills ? (*kills)[group] : 0,
-                                hunt->iMonsterCount[group]));
+    lines.push_back(fmt::format("Hunt {}{}{}/{}", name, name.empty() ? "" : " ", Grouped(kills ? (*kills)[group] : 0),
+                                Grouped(hunt->iMonsterCount[group])));
   }
   return fmt::format("{}", fmt::join(lines, "\n"));
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/format.h"
 #include "engine/base/text.h"
+#include "kit/amount_text.h"
 #include "kit/engine.h"
 #include "model/items/item_database.h"
 #include "model/skills/skill_class_gate.h"
@@ -83,7 +84,7 @@ bool QelSkillRow::HasReadableSkillName(std::string_view name) {
 
 std::string QelSkillRow::ItemCostText(uint32_t itemId, int32_t count) {
   const std::string name = QelItemDatabase::Resolve(itemId).DisplayName();
-  return name.empty() || count < 2 ? name : fmt::format("{} x{}", name, count);
+  return name.empty() || count < 2 ? name : fmt::format("{} x{}", name, Grouped(count));
 }
 
 std::string QelSkillRow::BuildInfoText() const {
@@ -96,7 +97,7 @@ std::string QelSkillRow::BuildInfoText() const {
     if (value > 0.05f) add(fmt::format("{} {}s", label, ToText(value, "0.0")));
   };
   auto plain = [&](const char* label, int32_t value, const char* unit = "") {
-    if (value > 0) add(fmt::format("{} {}{}", label, value, unit));
+    if (value > 0) add(fmt::format("{} {}{}", label, Grouped(value), unit));
   };
   auto bonus = [&](const char* label, int32_t value, const char* unit = "") {
     if (value) add(fmt::format("{} {:+}{}", label, value, unit));

@@ -4,6 +4,7 @@
 //   QelMsgBus::HpLost(QelText::Line(QelText::IdHpDamage, "{0} HP Damage", 25));
 #pragma once
 #include "engine/base/format.h"
+#include "kit/amount_text.h"
 #include "model/texts/zarn_tables.h"
 
 namespace QelText {
@@ -58,12 +59,15 @@ inline constexpr int32_t IdHpDamage = 3009, IdHpRecovered = 3010, IdSpRecovered 
                          IdMissed = 3015;
 inline constexpr int32_t IdReceivedDamage = 3016, IdReceivedHp = 4202, IdUsing = 4402;
 
-/// The table's line with its arguments; the pattern counts when the table has none.
+inline std::string Shown(std::string_view words) { return std::string(words); }
+inline std::string Shown(std::integral auto amount) { return Grouped(amount); }
+
+/// The table's line with its arguments, whose numbers are amounts; the pattern counts when the table has none.
 template <class... A>
 std::string Line(int32_t textId, std::string_view pattern, const A&... args) {
-  std::string text = QelZarnTables::Format(textId, {ToText(args)...});
+  std::string text = QelZarnTables::Format(textId, {Shown(args)...});
   if (!text.empty()) return text;
-  return sizeof...(args) ? Fill(pattern, args...) : std::string(pattern);
+  return sizeof...(args) ? Fill(pattern, Shown(args)...) : std::string(pattern);
 }
 
 }  // namespace QelText

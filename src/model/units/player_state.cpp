@@ -1,5 +1,6 @@
 #include "model/units/player_state.h"
 
+#include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/texts/ui_text.h"
 #include "model/units/class_names.h"
@@ -29,8 +30,8 @@ std::array<uint8_t*, 5> StatsOf(QelPlayerState& player) {
 }
 
 void TellBalance(uint32_t before, uint32_t now, std::string_view what) {
-  if (now > before) QelMsgBus::System(fmt::format("Received {} {}.", now - before, what));
-  if (now < before) QelMsgBus::System(fmt::format("Lost {} {}.", before - now, what));
+  if (now > before) QelMsgBus::System(fmt::format("Received {} {}.", Grouped(now - before), what));
+  if (now < before) QelMsgBus::System(fmt::format("Lost {} {}.", Grouped(before - now), what));
 }
 
 }  // namespace
@@ -147,8 +148,8 @@ void QelPlayerState::ApplyLoyalty(const QelLoyaltyChangePacket& change) {
     LoyaltyMonthly = change.LoyaltyMonthly;
   }
   Changed();
-  if (Loyalty > before) QelMsgBus::Combat(fmt::format("National Points gained: {}", Loyalty - before));
-  if (Loyalty < before) QelMsgBus::Combat(fmt::format("National Points lost: {}", before - Loyalty));
+  if (Loyalty > before) QelMsgBus::Combat(fmt::format("National Points gained: {}", Grouped(Loyalty - before)));
+  if (Loyalty < before) QelMsgBus::Combat(fmt::format("National Points lost: {}", Grouped(before - Loyalty)));
 }
 
 void QelPlayerState::ApplyLevelChange(const QelLevelChangePacket& change) {
@@ -236,7 +237,7 @@ void QelPlayerState::ApplyAllSkillPtChange(uint8_t result, uint32_t gold, uint8_
 void QelPlayerState::ApplyGold(uint32_t gold) {
   const uint32_t before = std::exchange(Gold, gold);
   Changed();
-  if (HasMyInfo && gold > before) QelMsgBus::Loot(fmt::format("You gained {} Coins.", gold - before));
+  if (HasMyInfo && gold > before) QelMsgBus::Loot(fmt::format("You gained {} Coins.", Grouped(gold - before)));
 }
 
 void QelPlayerState::ApplyCashChange(uint32_t tovrikCash, uint32_t tlBalance) {

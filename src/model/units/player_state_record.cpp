@@ -1,4 +1,5 @@
 // How a character enters the one model: first what is known of it before the game, then all that the server tells.
+#include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
 #include "model/zones/enter_game_context.h"
@@ -68,7 +69,7 @@ void QelPlayerState::ApplyMyInfo(const QelMyInfoPacket& info) {
   ApplyClan(info);
   ApplyBelongings(info);
   if (HasMyInfo && Loyalty > loyaltyBefore)
-    QelMsgBus::Combat(fmt::format("National Points gained: {}", Loyalty - loyaltyBefore));
+    QelMsgBus::Combat(fmt::format("National Points gained: {}", Grouped(Loyalty - loyaltyBefore)));
   HasMyInfo = true;
   OnFullRecord();
 

@@ -1,4 +1,5 @@
 #include "engine/base/format.h"
+#include "kit/amount_text.h"
 #include "kit/engine.h"
 #include "kit/guarded.h"
 #include "model/chat/msg_bus.h"
@@ -79,7 +80,7 @@ struct QelGameClient::Clan {
     constexpr uint8_t kTooPoor = 4;
     const auto result = body.Get<uint8_t>();
     if (result == kTooPoor && body.Has(4))
-      QelMsgBus::System(fmt::format("You need {} Coins in order to create a clan.", body.Get<uint32_t>()));
+      QelMsgBus::System(fmt::format("You need {} Coins in order to create a clan.", Grouped(body.Get<uint32_t>())));
     if (result != kDone || !body.Has(4)) return result;
     const auto who = body.Get<int16_t>();
     const auto clanId = body.Get<uint16_t>();
@@ -160,7 +161,7 @@ struct QelGameClient::Clan {
     return std::nullopt;
   }
   static Result Costs(std::string_view line, QelByteBuffer& body) {
-    QelMsgBus::System(Fill(line, body.Opt<int32_t>()));
+    QelMsgBus::System(Fill(line, Grouped(body.Opt<int32_t>())));
     return uint8_t{0};
   }
 
@@ -292,7 +293,7 @@ struct QelGameClient::Clan {
     QelTovriksState::Current().ApplyPoints(gift.Loyalty, gift.ClanLoyalty);
     player.Loyalty = wire::Nearest<uint32_t>(gift.Loyalty);
     player.Changed();
-    QelMsgBus::System(fmt::format("You donated {} National Points to your clan.", gift.Donated));
+    QelMsgBus::System(fmt::format("You donated {} National Points to your clan.", Grouped(gift.Donated)));
     return gift.Result;
   }
 

@@ -2,6 +2,7 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "kit/amount_text.h"
 #include "kit/code_text.h"
 #include "kit/early_queue.h"
 #include "kit/engine.h"
@@ -268,7 +269,7 @@ struct QelGameClient::Combat {
     if (!body.Has(2)) return;
     const auto sub = body.Get<uint8_t>(), kind = body.Get<uint8_t>();
     if (sub == 2 && kind == 1 && body.Has(4))
-      QelMsgBus::System(fmt::format("Absorbed damage: {}", body.Get<int32_t>()));
+      QelMsgBus::System(fmt::format("Absorbed damage: {}", Grouped(body.Get<int32_t>())));
     if (sub == 1 && body.Has(8)) {
       const auto [first, second] = body.Get<std::array<int32_t, 2>>();
       game.Events.OnSpChange(first, second);
@@ -291,7 +292,8 @@ struct QelGameClient::Combat {
     const auto name = body.Get<std::string>();
     if (!body.Has(3)) return;
     body.Skip(1);
-    const std::string line = fmt::format("{} — {} kills.", name.empty() ? "Someone" : name, body.Get<uint16_t>());
+    const std::string line =
+        fmt::format("{} — {} kills.", name.empty() ? "Someone" : name, Grouped(body.Get<uint16_t>()));
     if (kind != kForEverybody) return QelMsgBus::System(line);
     QelMsgBus::PostChat(line, {0.75f, 1, 0.45f}, QelChatType::Public);
     game.Events.OnNoticeLines({line});

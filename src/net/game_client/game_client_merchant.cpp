@@ -1,5 +1,6 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "kit/amount_text.h"
 #include "kit/engine.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/item_database.h"
@@ -96,7 +97,7 @@ QelMerchantOfficialEntry ReadFound(QelByteBuffer& body) {
 }
 
 std::string Counted(int32_t count, const std::string& name) {
-  return count < 2 ? name : fmt::format("{} {}", count, name);
+  return count < 2 ? name : fmt::format("{} {}", Grouped(count), name);
 }
 
 void PutIntoBag(uint8_t bagPos, QelItemData item) {

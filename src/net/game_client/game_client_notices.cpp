@@ -46,7 +46,7 @@ std::string RaceName(uint16_t id) {
 
 template <class T>
 std::string Number(QelByteBuffer& body) {
-  return std::to_string(body.Get<T>());
+  return ToText(body.Get<T>(), "N0");
 }
 std::string OrNumber(const std::string& name, int number) { return name.empty() ? std::to_string(number) : name; }
 

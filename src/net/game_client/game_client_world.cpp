@@ -1,5 +1,6 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
+#include "kit/amount_text.h"
 #include "kit/engine.h"
 #include "model/chat/channel_state.h"
 #include "model/chat/msg_bus.h"
@@ -196,7 +197,7 @@ struct QelGameClient::World {
       case 4: return "You do not qualify for this channel.";
       case 5: {
         const auto total = body.Opt<int32_t>(), monthly = body.Opt<int32_t>();
-        return Fill("You cannot enter with {0} national points / {1} monthly.", total, monthly);
+        return Fill("You cannot enter with {0} national points / {1} monthly.", Grouped(total), Grouped(monthly));
       }
       case 6: return Fill("You can change channel again in {0} seconds.", body.Opt<uint32_t>());
       case 7: {

@@ -1,6 +1,7 @@
 #include "net/records/store_package_rewards.h"
 
 #include "engine/base/format.h"
+#include "kit/amount_text.h"
 #include "kit/engine.h"
 #include "model/items/item_database.h"
 
@@ -66,7 +67,7 @@ List PatchPreviewCountsFromServer(const List& preview, const List& server) {
 
 std::string FormatCount(int32_t count) {
   if (count < 2) return "";
-  if (count < 10'000) return ToText(count);
+  if (count < 10'000) return Grouped(count);
   return count < 1'000'000 ? ToText(count / 1'000.0f, "0.#") + "K" : ToText(count / 1'000'000.0f, "0.#") + "M";
 }
 

@@ -64,7 +64,9 @@ bool QelNotify::BuildLayout() {
   auto box = file ? QelUifBuilder::AppendScreenGroup(*file, _layer.node(), ui, "Group_Co_MessageBox", false) : nullptr;
   if (!box) return false;
   box->SetScale(Vec2(1));
-  box->node().Need<WindowFrame>().dismiss = [this] {
+  auto& frame = box->node().Need<WindowFrame>();
+  frame.isQuestion = true;
+  frame.dismiss = [this] {
     if (_dismissOnDim) Hide();
   };
   _titlePlate = ui.ById["title_plate"];

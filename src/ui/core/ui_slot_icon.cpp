@@ -1,5 +1,6 @@
 #include "ui/core/ui_slot_icon.h"
 
+#include "kit/amount_text.h"
 #include "model/items/item_database.h"
 #include "model/items/stack_rules.h"
 #include "ui/core/item_cover.h"
@@ -97,7 +98,7 @@ int MarkCount(uint32_t itemId, int count, int durability) {
 
 void WriteMarks(Node& area, uint32_t itemId, int stackCount) {
   WriteSlotLabel(EnsurePlus(area), StackRules::ResolvePlusLabel(itemId));
-  WriteSlotLabel(EnsureCount(area), itemId && stackCount >= 2 ? std::to_string(stackCount) : "");
+  WriteSlotLabel(EnsureCount(area), itemId ? StackSize(stackCount) : "");
 }
 
 }  // namespace QelUiSlotIcon

@@ -43,7 +43,11 @@ Ref<Node> ControlsOf(const QelHotkeyHud* bar) {
 QelHudRoom::Situation QelHudRoom::Look() {
   Situation now{.screen = Device::ScreenSize(), .editing = QelHudLayout::Editing};
   All<WindowFrame>([&](WindowFrame& frame) {
-    if (frame.node().Active()) now.windows.push_back(PixelBox::Of(*frame.node().rect));
+    if (!frame.node().Active()) return;
+    if (frame.covered)
+      now.covered.push_back(frame.node());
+    else
+      now.windows.push_back(PixelBox::Of(*frame.node().rect));
   });
   All<HudPart>([&](HudPart& part) {
     if (!now.windows.empty() && part.node().Active()) now.parts.push_back(part);
@@ -52,6 +56,7 @@ QelHudRoom::Situation QelHudRoom::Look() {
 }
 
 void QelHudRoom::LateUpdate() {
+  _places.Update();
   if (Situation now = Look(); now != _now) {
     _now = std::move(now);
     GoHome();
@@ -75,6 +80,7 @@ bool QelHudRoom::IsCovered(const PixelBox& part) const {
 }
 
 void QelHudRoom::MakeRoom() {
+  for (const Ref<Node>& window : _now.covered) Show(window, false);
   QelQelmExportMoveController::SetUnderWindow(true);
   for (const Ref<HudPart>& part : _now.parts) Show(part->node(), !IsCovered(PixelBox::Around(part->node())));
   const auto controls = ControlsOf(QelHotkeyHud::Instance());

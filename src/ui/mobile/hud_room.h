@@ -7,9 +7,8 @@
 // every HudPart that a window covers.
 #pragma once
 #include "kit/singleton.h"
-#include "ui/core/kit/pixel_box.h"
-#include "ui/core/kit/window_frame.h"
 #include "ui/core/safe_area.h"
+#include "ui/mobile/window_places.h"
 
 class QelHudRoom : public Component, public Singleton<QelHudRoom> {
  public:
@@ -20,6 +19,7 @@ class QelHudRoom : public Component, public Singleton<QelHudRoom> {
   // What is open, and the screen that it lies on.
   struct Situation {
     std::vector<PixelBox> windows;
+    std::vector<Ref<Node>> covered;  // windows, too
     std::vector<Ref<HudPart>> parts;
     Vec2 screen{0};
     bool editing = false;
@@ -37,6 +37,7 @@ class QelHudRoom : public Component, public Singleton<QelHudRoom> {
   void Show(Ref<Node> part, bool visible);
   void StepFading();
 
+  WindowPlaces _places;
   Situation _now;
   std::vector<Fading> _fading;
 };

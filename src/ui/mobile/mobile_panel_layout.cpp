@@ -84,7 +84,7 @@ void QelMobilePanelLayout::RaiseOverlay(UiRect& window, int sortingOrder) {
   auto& canvas = window.node().Need<Canvas>();
   canvas.ownOrder = canvas.takesHits = true;
   canvas.order = sortingOrder;
-  if (sortingOrder == kAboveWindows) window.node().Need<WindowFrame>();
+  if (sortingOrder == kAboveWindows) window.node().Need<WindowFrame>().isQuestion = true;
 }
 
 void QelMobilePanelLayout::RaisePanel(UiRect& window) {

@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "fx/audio_mgr.h"
 #include "fx/sound_ids.h"
+#include "kit/amount_text.h"
 #include "kit/code_text.h"
 #include "kit/pick.h"
 #include "model/chat/msg_bus.h"
@@ -40,7 +41,7 @@ constexpr Look kAnswer =
 
 std::string RowText(const QelWarpInfo& place) {
   const std::string name = place.Name.empty() ? fmt::format("Warp {}", place.WarpId) : place.Name;
-  return place.Pay ? fmt::format("{}  ({})", name, place.Pay) : name;
+  return place.Pay ? fmt::format("{}  ({})", name, Grouped(place.Pay)) : name;
 }
 
 std::string Description(const QelWarpInfo& place) {
@@ -127,7 +128,7 @@ void QelWarpScreen::Confirm() {
   const QelWarpInfo& place = _items[size_t(_selected)];
   if (place.WarpId == 0) return;
   if (QelPlayerState::Current().Gold < place.Pay)
-    return QelMsgBus::HpLost(fmt::format("Teleport to {} needs {} coins.", place.Name, place.Pay));
+    return QelMsgBus::HpLost(fmt::format("Teleport to {} needs {} coins.", place.Name, Grouped(place.Pay)));
   _destinationName = place.Name.empty() ? "the gate" : place.Name;
   game->SendWarpListSelect(QelWarpTable::OpenGate, place.WarpId);
   Close();

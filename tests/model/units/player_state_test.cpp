@@ -116,7 +116,7 @@ TEST_CASE("what the server's messages make of the character") {
          p.ApplyExp({QelExpChangeOpcode::Change, 1});
          p.ApplyExp({QelExpChangeOpcode::Jackpot, 5});
        },
-       "changed 'Earned 4294967291 Experience Points' changed 'Lost 4294967290 Experience Points' ",
+       "changed 'Earned 4,294,967,291 Experience Points' changed 'Lost 4,294,967,290 Experience Points' ",
        [](const P& p) { return p.Exp == 1; }},
       {"levels of the own character",
        [](P& p) {

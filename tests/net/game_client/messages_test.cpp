@@ -617,7 +617,8 @@ TEST_CASE_FIXTURE(Playing, "notices") {
       {Opcode::Notice,
        "0a 0b000000 0a 0101 02ff 03ffff 04ffffffff 050100000001000000 06ff 07feff 08fdffffff 09fcffffffffffffff "
        "0b000000000000f43f",
-       fmt::format("notice(11 {0}) '{0}' ", "[Notice #11] true 255 65535 4294967295 4294967297 -1 -2 -3 -4 1.25")},
+       fmt::format("notice(11 {0}) '{0}' ",
+                   "[Notice #11] true 255 65,535 4,294,967,295 4,294,967,297 -1 -2 -3 -4 1.25")},
       {Opcode::Notice, "0a 0b000000 05 0dfa 0e0900 100800 1107000000 1200",  // names that no table knows
        fmt::format("notice(11 {0}) '{0}' ", "[Notice #11] 250 9 8 7 0")},
       {Opcode::Notice, "0a 0a000000 00", "notice(10 Well) 'Well' "},

@@ -73,7 +73,7 @@ TEST_CASE("what a package holds: the shop's list brought up to date") {
     const char* text;
   };
   for (const Row& row :
-       {Row{1, ""}, {9'999, "9999"}, {10'000, "10K"}, {15'500, "15.5K"}, {999'999, "1000K"}, {1'500'000, "1.5M"}})
+       {Row{1, ""}, {9'999, "9,999"}, {10'000, "10K"}, {15'500, "15.5K"}, {999'999, "1000K"}, {1'500'000, "1.5M"}})
     CHECK(FormatCount(row.count) == row.text);
 }
 

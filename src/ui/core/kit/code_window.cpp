@@ -16,7 +16,9 @@ bool CodeWindow::Make() {
     });
   _window = outside.AddBox(needsLayer ? "Window" : _spec.name, _spec.place, _spec.frame);
   if (!_spec.partOfHud) {
-    _window.node().Need<WindowFrame>().dismiss = [this] { Dismiss(); };
+    auto& frame = _window.node().Need<WindowFrame>();
+    frame.dismiss = [this] { Dismiss(); };
+    frame.isQuestion = _spec.layer.order >= kAboveWindows;
     Color& ground = _window.node().Get<Image>()->color;
     if (ground.a > 0) ground.a = 1;  // names and chat behind it would mix with its own texts
   }
@@ -51,13 +53,15 @@ void CodeWindow::Close() {
 }
 
 void CodeWindow::ToggleOpen() {
-  if (IsOpen())
-    Close();
-  else
+  if (!IsOpen())
     Open();
+  else if (!ComeBack())
+    Close();
 }
 
 bool CodeWindow::IsOpen() const { return _root && _root->ActiveSelf(); }
+
+bool CodeWindow::ComeBack() const { return WindowFrame::ComeBack(_root.get()); }
 
 // The screen, the size of the interface and the window's contents may change while it is open.
 void CodeWindow::LateUpdate() {

@@ -1,6 +1,7 @@
 #include "ui/core/kit/slot_cell.h"
 
 #include "engine/scene/node.h"
+#include "kit/amount_text.h"
 #include "model/items/stack_rules.h"
 #include "ui/core/uif/ui_element.h"
 
@@ -39,7 +40,7 @@ void AddSlots(const Panel& panel, const SlotGrid& grid, SlotHost& host, Componen
 void WriteStackLabels(Text* count, Text* plus, const QelItemData& item) {
   const std::string level = StackRules::ResolvePlusLabel(item.ItemId);
   const int amount = StackRules::VisibleStack(item, level);
-  WriteSlotLabel(count, amount >= 2 ? std::to_string(amount) : "");
+  WriteSlotLabel(count, StackSize(amount));
   WriteSlotLabel(plus, level);
 }
 

@@ -45,6 +45,13 @@ void TemplateWindow::Present() {
   if (!_spec.asAuthored) _root->rect->SetScale(Vec2(LargestScale(*_root->rect, _spec.scale)));
 }
 
+void TemplateWindow::PresentOrDismiss() {
+  if (!IsOpen())
+    Present();
+  else if (!WindowFrame::ComeBack(_root.get()))
+    Dismiss();
+}
+
 void TemplateWindow::Dismiss() {
   if (_root) _root->SetActive(false);
 }

@@ -14,7 +14,7 @@ class TemplateWindow : public Component {
   bool IsOpen() const { return _root && _root->ActiveSelf(); }
   void Present();
   void Dismiss();
-  void PresentOrDismiss() { IsOpen() ? Dismiss() : Present(); }
+  void PresentOrDismiss();
 
   void Created() { Build(); }
 

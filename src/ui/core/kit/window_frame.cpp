@@ -15,6 +15,13 @@ float FootRoom(const UiRect& canvas, const UiRect& window) {
 
 }  // namespace
 
+bool WindowFrame::ComeBack(const Node* window) {
+  const auto frame = window ? window->Below<WindowFrame>() : nullptr;
+  if (!frame || !frame->covered) return false;
+  frame->Enabled();
+  return true;
+}
+
 // On wide phones what the case leaves of the canvas can be lower than a tall window.
 float LargestScale(const UiRect& window, float wanted, Vec2 pos) {
   constexpr float kSmallest = 0.2f;

@@ -11,6 +11,17 @@ class WindowFrame : public Component {
  public:
   using Needs = UiRect;
   std::function<void()> dismiss;  // for Escape, where no button closes the window
+  bool isQuestion = false;        // it lies over the other windows, which stay as they are
+  bool covered = false;           // a later window has its place, and this one can't be seen until that closes
+
+  void Enabled() { _opened = ++_last; }
+  uint64_t Opened() const { return _opened; }  // rises from window to window
+  // For a button that opens and closes a window: one that is covered comes back instead of closing.
+  static bool ComeBack(const Node* window);
+
+ private:
+  inline static uint64_t _last = 0;
+  uint64_t _opened = 0;
 };
 
 // Marks a part of the HUD that fades out while a window covers some of it.

@@ -50,6 +50,7 @@ void Nest(const QelUifBuilder::BuildResult& index, const QelUiGroups::OfNation& 
 void QelGameUi::ToggleInventory() {
   auto* inventory = QelInventoryScreen::Instance();
   if (!inventory) return;
+  if (inventory->ComeBack()) return;
   if (inventory->IsVisible()) return inventory->Hide();
   HideSkillPanels();
   Tell(&QelSkillBookHud::Hide);
@@ -62,7 +63,9 @@ void QelGameUi::ToggleCharacterSheet() {
 }
 
 void QelGameUi::ToggleSkillTree() {
-  if (auto* book = QelSkillBookHud::Instance(); book && book->IsOpen()) return book->Hide();
+  auto* book = QelSkillBookHud::Instance();
+  if (book && book->ComeBack()) return;
+  if (book && book->IsOpen()) return book->Hide();
   Tell(&QelInventoryScreen::Hide);
   HideSkillPanels();
   Tell(&QelSkillBookHud::Show);

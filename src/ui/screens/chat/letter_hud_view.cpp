@@ -1,4 +1,5 @@
 // The letter window's pages and the alarm.
+#include "kit/amount_text.h"
 #include "model/items/item_database.h"
 #include "model/texts/ui_text.h"
 #include "ui/core/root/game_ui.h"
@@ -56,7 +57,7 @@ Toggle& AddCheck(const Panel& parent, std::string_view name, const Place& place,
 std::string ItemLabel(const QelLetterMail& mail) {
   const QelItemResolved item = QelItemDatabase::Resolve(mail.ItemId);
   const std::string name = item.Ok() ? item.DisplayName() : fmt::format("Item {}", mail.ItemId);
-  return mail.Count < 2 ? name : fmt::format("{} x{}", name, mail.Count);
+  return mail.Count < 2 ? name : fmt::format("{} x{}", name, Grouped(mail.Count));
 }
 
 QelUiIcons::Icon IconOf(const QelLetterMail& mail) {
@@ -72,7 +73,7 @@ std::string MailDate(uint32_t packed) {
 }
 
 std::string PostageText() {
-  const std::string text = QelZarnTables::Format(kPostageText, {std::to_string(kPostage)});
+  const std::string text = QelZarnTables::Format(kPostageText, {Grouped(kPostage)});
   return text.empty() ? "Postage: 1000coins" : text;
 }
 

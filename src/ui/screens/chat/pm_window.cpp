@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr Vec2 kFirstPlace{18, -248};
+constexpr Vec2 kFirstPlace{0, -248};                // left of the stick
 constexpr float kHighestY = -240, kLeftmostX = -8;  // above lie the player's bars
 constexpr float kWidthShare = 0.42f, kLimitWithoutWidth = 537.6f, kGap = 8, kStepWithoutHeight = 68;
 constexpr float kScale = 0.7f;

@@ -14,7 +14,7 @@ class QelItemCombinationHud : public CraftWindow, public Singleton<QelItemCombin
   static constexpr int CraftSlots = 10;
   static constexpr int CraftCols = 5;
 
-  QelItemCombinationHud() : CraftWindow("ItemCombination", 409) {}
+  QelItemCombinationHud() : CraftWindow("ItemCombination", 421) {}
 
   void OnMixResult(uint8_t result, uint32_t itemId, uint32_t reqCoins);
   bool TryDropFromInventory(Vec2 screen, int bagIndex);  // true when the point is over one of its own slots

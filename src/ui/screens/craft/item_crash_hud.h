@@ -15,7 +15,7 @@ class QelItemCrashHud : public CraftWindow, public Singleton<QelItemCrashHud> {
   static constexpr int OutSlots = 9;
   static constexpr double RollStep = 0.05;
 
-  QelItemCrashHud() : CraftWindow("ItemDissassembling", 460) {}
+  QelItemCrashHud() : CraftWindow("ItemDissassembling", 472) {}
 
   void OnCrashResult(const QelItemUpgradePacket& answer);  // changes the bag, also when the window is closed
   bool TryDropFromInventory(Vec2 screen, int bagIndex);    // true when the point is over the source slot

@@ -1,6 +1,7 @@
 #include "ui/screens/craft/layout_slot.h"
 
 #include "items/tooltip/item_tooltip_ui.h"
+#include "kit/amount_text.h"
 #include "model/items/stack_rules.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/ui_icons.h"
@@ -46,7 +47,7 @@ void LayoutSlot::PaintStack(const QelItemData& item, bool placed) const {
   WriteStackLabels(_count.get(), _plus.get(), item);
 }
 
-void LayoutSlot::WriteCount(int count) const { WriteSlotLabel(_count.get(), count >= 2 ? std::to_string(count) : ""); }
+void LayoutSlot::WriteCount(int count) const { WriteSlotLabel(_count.get(), StackSize(count)); }
 
 void WireButton(Ref<Node> element, Component& owner, std::function<void()> action) {
   if (element) OnClick(*element, owner, std::move(action), Tap::Make);

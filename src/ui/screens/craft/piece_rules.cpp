@@ -1,5 +1,6 @@
 #include "ui/screens/craft/piece_rules.h"
 
+#include "kit/amount_text.h"
 #include "kit/code_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/item_database.h"
@@ -34,5 +35,5 @@ bool PieceRules::Succeeded(uint8_t op) { return op == 1 || op == 3 || op == kSil
 
 void PieceRules::TellResult(uint8_t op, uint32_t reqCoins) {
   if (op == kSilentSuccess) return;
-  QelMsgBus::System(fmt::format(fmt::runtime(TextFor(kResults, op, "Chaotic exchange failed.")), reqCoins));
+  QelMsgBus::System(fmt::format(fmt::runtime(TextFor(kResults, op, "Chaotic exchange failed.")), Grouped(reqCoins)));
 }

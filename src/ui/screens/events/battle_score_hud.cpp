@@ -1,5 +1,6 @@
 #include "ui/screens/events/battle_score_hud.h"
 
+#include "kit/amount_text.h"
 #include "kit/code_text.h"
 #include "net/game_client/game_events.h"
 #include "net/session/net_session.h"
@@ -39,7 +40,7 @@ void QelBattleScoreHud::OnScore(uint16_t rizad, uint16_t vuzi, uint32_t remainin
 
 void QelBattleScoreHud::Paint(int64_t left) {
   _shownSeconds = left;
-  _body->Set(fmt::format("Rizad {}   Va Revad {}   {}   ({})", _rizad, _vuzi, MinutesSeconds(left),
+  _body->Set(fmt::format("Rizad {}   Va Revad {}   {}   ({})", Grouped(_rizad), Grouped(_vuzi), MinutesSeconds(left),
                          TextFor(kNations, _nation, "-")));
 }
 

@@ -2,6 +2,7 @@
 
 #include "boot/ui_fonts.h"
 #include "engine/platform/device.h"
+#include "kit/amount_text.h"
 #include "model/items/item_database.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
@@ -9,6 +10,7 @@
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/events/collection_race_ui.h"
+#include "ui/screens/social/party_hud.h"
 #include "world/npc/npc_catalog.h"
 
 namespace {
@@ -16,12 +18,11 @@ namespace {
 constexpr const char* RootName = "CollectionRace";
 constexpr std::string_view MobIconName = "itemicon_3_8951_10_0";
 
-constexpr float kWidth = 256, kBodyWidth = kWidth - 12, kHeadHeight = 30, kFoldedHeight = kHeadHeight + 8;
-constexpr float kHuntsTop = 40, kHuntPitch = 50, kRewardPitch = 36;
+constexpr float kWidth = 220, kBodyWidth = kWidth - 12, kHeadHeight = 30, kFoldedHeight = kHeadHeight + 8;
+constexpr float kHuntsTop = 40, kHuntPitch = 50, kRewardPitch = 32;
 constexpr float kHeightWithoutRows = kFoldedHeight + kHuntsTop + kHeadHeight + 10;
 constexpr int kJustAboveHud = 101;
-constexpr float kTop = 96;
-constexpr Place kFirstPlace = At(316, kTop, kWidth, 188);  // clear of the state bar, the quest counter and the stick
+constexpr Place kFirstPlace = At(0, 0, kWidth, 188);
 
 constexpr Look kMiniButton = look::Framed({0.35f, 0.28f, 0.14f}, {.text = {0.95f, 0.88f, 0.60f}, .size = 16});
 constexpr Look kLine{.text = {0.93f, 0.90f, 0.80f}, .size = 12, .align = Align::Left};
@@ -41,13 +42,13 @@ void PaintHunt(const Panel& row, uint16_t proto, uint16_t kills, uint16_t target
   track.AddBox("Fill", {.min = {0, 0}, .max = {share, 1}}, {.sprite = "face", .color = {0.72f, 0.08f, 0.08f}});
   track.AddBox("Rim", Stretched(-1, -1, -1, -1), {.sprite = "rim"});
   track.node().Each<Image>([](Image& part) { part.hit = false; });
-  track.AddLabel("Count", Stretched(), fmt::format("{} / {}", kills, target), {.text = kWhite});
+  track.AddLabel("Count", Stretched(), OutOf(kills, target), {.text = kWhite});
   row.AddLabel("Name", Stretched(40, 1, 6, 22), QelCollectionRaceHud::MobName(proto), kMobName);
 }
 
 void LabelReward(const Panel& row, std::string_view name, uint32_t amount) {
   row.AddLabel("Name", Stretched(40, 2, 0, 14), name, kRewardName);
-  row.AddLabel("Amount", Stretched(40, 18, 0, 2), amount != 0 ? std::to_string(amount) : "", kRewardAmount);
+  row.AddLabel("Amount", Stretched(40, 18, 0, 2), amount != 0 ? Grouped(amount) : "", kRewardAmount);
 }
 
 void PaintItemReward(const Panel& row, uint32_t itemId, uint32_t count) {
@@ -61,12 +62,22 @@ void PaintExperienceReward(const Panel& row, uint32_t experience) {
   LabelReward(row, "EXP", experience);
 }
 
-// The panel ends above the chat, which grows with the screen's height alone. So a long phone shows the panel smaller.
-float ShareThatFits(const UiRect& panel) {
-  constexpr float kChatTop = 0.6f;  // of the screen's height
-  constexpr float kSmallest = 0.6f;
-  const float height = Device::ScreenSize().y / panel.node().Parent()->rect->WorldScale().y;
-  return std::clamp((kChatTop * height - kTop) / panel.Size().y, kSmallest, 1.f);
+// The panel's room: between the stick and the target's bar, below the player's bars and his party, and above the chat.
+// On a tablet the stick reaches that bar, and the room is below it. Stick, target and chat grow with the screen's
+// height alone.
+Rect FreeRoom(const UiRect& panel) {
+  constexpr float kStickRight = 0.36f, kTargetHalf = 0.235f, kTargetFoot = 0.365f, kChatTop = 0.6f;  // of that height
+  constexpr float kBarsFoot = 143, kLeastWidth = 150, kGap = 4;
+  const UiRect& canvas = *panel.node().Parent()->rect;
+  const float height = Device::ScreenSize().y / canvas.WorldScale().y, left = kStickRight * height;
+  const float width = canvas.Local().size.x / 2 - kTargetHalf * height - left;
+  const bool beside = width > kLeastWidth;
+  float top = beside ? kBarsFoot : kTargetFoot * height;
+  const auto* party = QelPartyHud::Instance();
+  const PixelBox members = party ? party->Members() : PixelBox();
+  if (!members.Empty() && canvas.ToLocal(members.max).x - canvas.Local().pos.x > left)
+    top = std::max(top, canvas.Local().Max().y - canvas.ToLocal(members.min).y + kGap);
+  return {{left, top}, {beside ? width : kWidth, kChatTop * height - top}};
 }
 
 void RemoveExportedPanel() {
@@ -137,7 +148,7 @@ void QelCollectionRaceHud::HandleEnd() {
 void QelCollectionRaceHud::Build(Panel window) {
   RemoveExportedPanel();
   QelUiFonts::EnsureScope(&window.node(), 11, 16);  // the rows are too low for the usual least size
-  window.node().Add<DragMove>();
+  window.node().Add<DragMove>().onReleased.Add(*this, [this] { _moved = true; });
   const Panel head = window.AddBox("Head", At(4, 4, kWidth - 8, kHeadHeight), {.color = {0.16f, 0.13f, 0.09f}});
   _title = head.AddParagraph("Title", Stretched(8, 0, 76, 0), "", {.text = {0.95f, 0.90f, 0.75f}, .size = 15});
   head.AddButton("Fold", MiniButtonAt(40), "^", kMiniButton, [this] { Flip(_bodyOpen); });
@@ -169,7 +180,7 @@ void QelCollectionRaceHud::Refresh() {
   _empty->node().SetActive(!_data);
   _rewards.node().SetActive(_data && _rewardsOpen);
   _title->Set(_data && !_data->Name.empty() ? _data->Name : "Collection Race");
-  _limit->Set(_data ? fmt::format("Limit : {} / {}", _data->Completed, _data->Limit) : "");
+  _limit->Set(_data ? "Limit : " + OutOf(_data->Completed, _data->Limit) : "");
   PaintTime();
   const int hunts = FillHunts();
   Fit(hunts, FillRewards());
@@ -192,7 +203,7 @@ int QelCollectionRaceHud::FillRewards() {
   for (size_t i = 0; _data && i < QelCrEventData::Most; ++i) {
     if (_data->RewardIds[i] == 0 && _data->RewardExp[i] == 0) continue;
     const Panel row =
-        _rewards.AddGroup(fmt::format("Reward{}", i), At(0, kRewardPitch * float(rows++), kBodyWidth, 34));
+        _rewards.AddGroup(fmt::format("Reward{}", i), At(0, kRewardPitch * float(rows++), kBodyWidth, 32));
     if (_data->RewardIds[i] != 0)
       PaintItemReward(row, _data->RewardIds[i], _data->RewardCounts[i]);
     else
@@ -207,8 +218,17 @@ void QelCollectionRaceHud::Fit(int hunts, int rewards) {
   _rewardHead.node().rect->SetPos({0, -kHuntsTop - huntsHeight});
   _rewards.node().rect->SetPos({0, -kHuntsTop - huntsHeight - kHeadHeight}).SetLength(Axis::Y, rewardsHeight);
   const float unfolded = kHeightWithoutRows + huntsHeight + (_rewardsOpen ? rewardsHeight : 0);
-  UiRect& panel = Window().node().rect->SetLength(Axis::Y, _bodyOpen ? unfolded : kFoldedHeight);
-  SetScale(ShareThatFits(panel));
+  Window().node().rect->SetLength(Axis::Y, _bodyOpen ? unfolded : kFoldedHeight);
+  PutInRoom();
+}
+
+void QelCollectionRaceHud::PutInRoom() {
+  constexpr float kSmallest = 0.6f;
+  UiRect& panel = *Window().node().rect;
+  _room = FreeRoom(panel);
+  const Vec2 share = _room.size / panel.Size();
+  SetScale(std::clamp(std::min(share.x, share.y), kSmallest, 1.f));
+  if (!_moved) panel.SetPos({_room.pos.x, -_room.pos.y});
   KeepInParent(panel);
 }
 
@@ -218,5 +238,8 @@ void QelCollectionRaceHud::PaintTime() {
 }
 
 void QelCollectionRaceHud::Update() {
-  if (_data && IsOpen() && _end.SecondsLeft() != _shownSeconds) PaintTime();
+  if (!_data || !IsOpen()) return;
+  if (_end.SecondsLeft() == _shownSeconds) return;
+  PaintTime();
+  if (FreeRoom(*Window().node().rect) != _room) PutInRoom();
 }

@@ -40,6 +40,7 @@ class QelCollectionRaceHud : public CodeWindow, public Singleton<QelCollectionRa
   int FillHunts();
   int FillRewards();
   void Fit(int hunts, int rewards);
+  void PutInRoom();
   void PaintTime();
 
   Panel _body, _hunts, _rewardHead, _rewards;
@@ -48,5 +49,7 @@ class QelCollectionRaceHud : public CodeWindow, public Singleton<QelCollectionRa
   Countdown _end;
   int64_t _shownSeconds = 0;
   bool _bodyOpen = true, _rewardsOpen = true;
+  Rect _room;
+  bool _moved = false;  // by the player
   EndsWith _connection{GameScope::Connection, [this] { HandleEnd(); }};
 };

@@ -4,6 +4,7 @@
 #include "engine/assets/fields.h"
 #include "engine/assets/template.h"
 #include "engine/ui/layout.h"
+#include "kit/amount_text.h"
 #include "ui/core/kit/optional_element.h"
 #include "ui/mobile/ui_window.h"
 #include "ui/screens/events/collection_race_hud.h"
@@ -125,7 +126,7 @@ void CollectionRaceUI::RebuildRewards() {
     const auto itemId = uint32_t(_race.rewardItems[i]);
     if (itemId == 0) continue;
     const int count = ValueAt(_race.rewardCounts, i, 1);
-    const std::string countText = count >= 2 ? fmt::format("x{}", count) : "";
+    const std::string countText = count >= 2 ? "x" + Grouped(count) : "";
     _rewardSpawned.push_back(AddRow(*RewardSlotsGO, *RewardSlotsParent, itemId, ItemName(itemId), countText));
   }
 }
@@ -135,12 +136,12 @@ void CollectionRaceUI::RebuildHunts() {
   for (size_t i = 0; HuntSlotsParent && HuntSlotsGO && i < _race.units.size(); ++i) {
     if (_race.units[i] == 0) continue;
     const int target = ValueAt(_race.targets, i, 0);
-    const std::string progress = fmt::format("{} / {}", std::min(ValueAt(_race.kills, i, 0), target), target);
+    const std::string progress = OutOf(std::min(ValueAt(_race.kills, i, 0), target), target);
     const std::string name = QelCollectionRaceHud::MobName(_race.units[i]);
     _huntSpawned.push_back(AddRow(*HuntSlotsGO, *HuntSlotsParent, 0, name, progress));
   }
-  const std::string count = std::to_string(_race.playerCount);
-  if (Limit) Limit->Set(_race.playerLimit < 1 ? count : fmt::format("{} / {}", count, _race.playerLimit));
+  const std::string count = Grouped(_race.playerCount);
+  if (Limit) Limit->Set(_race.playerLimit < 1 ? count : OutOf(_race.playerCount, _race.playerLimit));
   if (PartyMode) PartyMode->Set("Solo");
 }
 

@@ -3,6 +3,7 @@
 #include "boot/ui_fonts.h"
 #include "engine/base/text.h"
 #include "items/service/item_service.h"
+#include "kit/amount_text.h"
 #include "kit/timing.h"
 #include "model/quests/quest_state.h"
 #include "model/texts/zarn_tables.h"
@@ -211,7 +212,7 @@ void QelDailyQuestHud::AddRow(const QelQuestAutoEntry& entry, int number) {
                                        entry.Name,
                                        entry.PlayMode == 1 ? "☑" : "☐",
                                        fmt::format("{} ~ {}", entry.LevelMin, entry.LevelMax),
-                                       std::to_string(entry.ReqLoyaltyMonthly),
+                                       Grouped(entry.ReqLoyaltyMonthly),
                                        "",
                                        FormatQuestTime(entry)};
   const Panel row(button.node(), *this);

@@ -2,6 +2,7 @@
 
 #include "engine/platform/prefs.h"
 #include "items/service/item_service.h"
+#include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/item_database.h"
 #include "net/game_client/game_client.h"
@@ -31,10 +32,10 @@ std::string RefusalText(const QelDailyRewardView& answer) {
   switch (answer.ClaimResult) {
     case 2: return fmt::format("Required level: {}", answer.ClaimDetailByte);
     case 3: return fmt::format("Required rebirth level: {}", answer.ClaimDetailByte);
-    case 4: return fmt::format("Required NP: {}", answer.ClaimDetailU32);
+    case 4: return fmt::format("Required NP: {}", Grouped(answer.ClaimDetailU32));
     case 5:
     case 6:
-    case 7: return fmt::format("Insufficient funds ({}).", answer.ClaimDetailU32);
+    case 7: return fmt::format("Insufficient funds ({}).", Grouped(answer.ClaimDetailU32));
     default: return "Daily reward failed.";
   }
 }
@@ -60,7 +61,7 @@ void AddReward(const Panel& cell, float x, float size, const Reward& reward, boo
     slot.AddLabel("Premium", At(0, 0, size, 12), "Premium", look::Bold(9, look::kGold)).managed = false;
   if (reward.count <= 1) return;
   const Look corner = look::Bold(13, kWhite, Align::LowerRight);
-  slot.AddLabel("Count", Stretched(2, 0, 3, 1), std::to_string(reward.count), corner).managed = false;
+  slot.AddLabel("Count", Stretched(2, 0, 3, 1), Grouped(reward.count), corner).managed = false;
 }
 
 }  // namespace
@@ -90,7 +91,7 @@ void DailyRewardGain::Show(uint32_t itemId, uint32_t count) {
   const QelItemResolved item = QelItemDatabase::Resolve(itemId);
   QelUiIcons::Put(*_icon, QelItemService::Icon(itemId));
   _name->Set(item.Ok() ? item.DisplayName() : fmt::format("Item {}", itemId));
-  _count->Set(std::to_string(std::max(count, 1u)));
+  _count->Set(Grouped(std::max(count, 1u)));
 }
 
 // ---- The calendar

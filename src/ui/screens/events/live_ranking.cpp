@@ -27,7 +27,7 @@ void Write(const Node& slot, std::string_view name, std::string_view text) {
 void PaintSlot(const Node& slot, const QelRankRow& row, size_t rank, uint8_t type) {
   const QelPlayerState& me = QelPlayerState::Current();
   const bool kills = type == kKillsAndDeaths;
-  std::string level = kills ? std::to_string(row.Deaths) : "";
+  std::string level = kills ? Grouped(row.Deaths) : "";
   std::string job = kills ? "" : row.ClanName;
   if (!kills && IsOwn(row)) {
     if (me.Level != 0) level = std::to_string(me.Level);

@@ -1,6 +1,7 @@
 #include "ui/screens/events/map_score_hud.h"
 
 #include "engine/platform/prefs.h"
+#include "kit/amount_text.h"
 #include "net/records/ingress_state.h"
 #include "ui/core/kit/drag_move.h"
 #include "ui/screens/hotkeys/hud_art.h"
@@ -70,6 +71,6 @@ void QelMapScoreHud::Update() {
 void QelMapScoreHud::Paint(const Figures& figures) {
   if (std::exchange(_shown, figures) == figures) return;
   _timer->Set(MinutesSeconds(figures.seconds));
-  _rizad->Set(std::to_string(figures.rizad));
-  _vuzi->Set(std::to_string(figures.vuzi));
+  _rizad->Set(Grouped(figures.rizad));
+  _vuzi->Set(Grouped(figures.vuzi));
 }

@@ -16,7 +16,8 @@ std::string InBrackets(const std::string& clan) { return clan.empty() ? "" : " [
 using Line = QelRankBoardHud::Line;
 
 Line LineOf(const QelBulletinRow& row, int) {
-  return {fmt::format("{}. {}{}", row.Rank, row.Name, InBrackets(row.ClanName)), fmt::format("kills {}", row.Kills)};
+  return {fmt::format("{}. {}{}", row.Rank, row.Name, InBrackets(row.ClanName)),
+          fmt::format("kills {}", Grouped(row.Kills))};
 }
 
 Line LineOf(const QelClanRankRow& row, int place) {

@@ -71,7 +71,7 @@ std::string Points(uint32_t score, uint32_t bonus) {
 
 Cells CellsOf(const QelRankRow& row, size_t index, uint8_t type) {
   const std::string rank = std::to_string(index + 1);
-  if (OneTable(type)) return {rank, row.Name, std::to_string(row.Kills), std::to_string(row.Deaths)};
+  if (OneTable(type)) return {rank, row.Name, Grouped(row.Kills), Grouped(row.Deaths)};
   return {rank, row.Name, row.ClanName.empty() ? "-" : row.ClanName, Points(row.Score, row.PremiumBonus)};
 }
 
@@ -117,7 +117,7 @@ std::string RewardsText(const std::vector<QelRankReward>& rewards) {
     const std::string name = QelNoticeColors::ItemName(reward.ItemId);
     if (!text.empty()) text += ", ";
     text += name.empty() ? std::to_string(reward.ItemId) : name;
-    if (reward.Count > 1) text += fmt::format(" x{}", reward.Count);
+    if (reward.Count > 1) text += fmt::format(" x{}", Grouped(reward.Count));
   }
   return text;
 }

@@ -1,6 +1,7 @@
 #include "ui/screens/hotkeys/hotkey_slot_view.h"
 
 #include "engine/base/text.h"
+#include "kit/amount_text.h"
 #include "model/items/consumables.h"
 #include "model/items/item_database.h"
 #include "model/skills/skill_class_gate.h"
@@ -224,7 +225,7 @@ void HotkeySlotView::TickCooldown() {
 void HotkeySlotView::ShowCount(int count) {
   if (std::exchange(_shownCount, count) == count) return;
   if (_icon && _icon->texture) _icon->color = kWhite.WithAlpha(count > 0 ? 1 : kUsedUpAlpha);
-  if (_count && _ofControls) _count->Set(std::to_string(count));
+  if (_count && _ofControls) _count->Set(Grouped(count));
 }
 
 void HotkeySlotView::SetLowMana(bool low) {

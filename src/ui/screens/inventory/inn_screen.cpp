@@ -1,6 +1,7 @@
 #include "ui/screens/inventory/inn_screen.h"
 
 #include "engine/base/log.h"
+#include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/texts/ui_text.h"
 #include "model/units/player_state.h"
@@ -18,7 +19,7 @@ namespace {
 // Empty when the player may found one.
 std::string WhyNoClan(const QelPlayerState& player) {
   if (player.Level < QelText::ClanLevelLimit) return QelText::ClanDenyLowLevel();
-  if (player.Gold < uint32_t(QelText::ClanCost)) return Fill(QelText::ClanDenyLowGold(), QelText::ClanCost);
+  if (player.Gold < uint32_t(QelText::ClanCost)) return Fill(QelText::ClanDenyLowGold(), Grouped(QelText::ClanCost));
   return player.TovriksId > 0 ? QelText::ClanDenyAlreadyJoined() : "";
 }
 

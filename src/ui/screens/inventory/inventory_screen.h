@@ -11,6 +11,7 @@
 #include "kit/singleton.h"
 #include "ui/core/kit/drag_ghost.h"
 #include "ui/core/kit/layout_screen.h"
+#include "ui/core/kit/window_frame.h"
 
 class InventorySlots;
 class InventorySlotView;
@@ -28,6 +29,7 @@ class QelInventoryScreen : public Component, public Singleton<QelInventoryScreen
   void Show();
   void Hide();
   bool IsVisible() const;
+  bool ComeBack() const { return WindowFrame::ComeBack(ActiveRoot()); }
   void Refresh(const QelPlayerState& state);  // the root of the interface calls it on every change of the player
   void TogglePremium();
   void HidePremium();

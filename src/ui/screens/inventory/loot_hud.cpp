@@ -1,6 +1,7 @@
 #include "ui/screens/inventory/loot_hud.h"
 
 #include "boot/ui_fonts.h"
+#include "kit/amount_text.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/find_element.h"
@@ -154,8 +155,8 @@ void QelLootHud::PaintSlot(size_t index) {
   if (!item.IsEmpty()) icon = gold ? QelUiIcons::CoinIcon(item.ShownCount()) : QelUiIcons::OfItem(item.ItemId);
   QelUiIcons::Put(*slot.icon, icon);
   slot.icon->uv = {{0, 0}, {1, 1}};
-  const bool counted = !item.IsEmpty() && (gold || item.ShownCount() > 1);
-  WriteSlotLabel(slot.count.get(), counted ? std::to_string(item.ShownCount()) : "");
+  const int64_t count = item.IsEmpty() ? 0 : item.ShownCount();
+  WriteSlotLabel(slot.count.get(), gold ? Grouped(count) : StackSize(count));
 }
 
 void QelLootHud::OnSlot(size_t index) {

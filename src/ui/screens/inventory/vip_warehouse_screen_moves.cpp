@@ -1,5 +1,6 @@
 // Items between the bag and the premium warehouse, and within each of them.
 #include "items/tooltip/item_tooltip_ui.h"
+#include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/bag_ops.h"
 #include "model/items/stack_rules.h"
@@ -84,10 +85,11 @@ void QelVipWarehouseScreen::AskMoveCount(std::string_view title, const QelItemDa
   move.count = std::clamp(StackRules::StackQty(item), 1, kLargestStack);
   auto* popup = QelCountableQtyPopup::Instance();
   if (move.count == 1 || !popup || !popup->node().Active()) return Send(move);
-  popup->Show(fmt::format("{} x{}", title, move.count), move.count, [self = Ref(*this), move](int amount) mutable {
-    move.count = amount;
-    if (self) self->Send(move);
-  });
+  popup->Show(fmt::format("{} x{}", title, Grouped(move.count)), move.count,
+              [self = Ref(*this), move](int amount) mutable {
+                move.count = amount;
+                if (self) self->Send(move);
+              });
   popup->SetSortOrder(kPopupOrder);
 }
 

@@ -93,7 +93,7 @@ bool QelWarehouseScreen::TryDepositFromBag(int bagIndex, const QelItemData& item
   if (!cell) return true;
   const auto send = [this, bagIndex, item, cell = *cell](int count) { SendDepositItem(bagIndex, item, cell, count); };
   if (const int stack = StackOf(item); stack > 1)
-    AskAmount(fmt::format("Store x{}", stack), stack, send);
+    AskAmount(fmt::format("Store x{}", Grouped(stack)), stack, send);
   else
     send(1);
   return true;
@@ -127,7 +127,7 @@ void QelWarehouseScreen::WithdrawSlot(int cell, int wanted) {
       Send({.op = PendingOp::Withdraw, .item = item, .bagIndex = bagIndex, .cell = cell, .count = count});
   };
   if (const int stack = StackOf(item); stack > 1)
-    AskAmount(fmt::format("Take x{}", stack), stack, send);
+    AskAmount(fmt::format("Take x{}", Grouped(stack)), stack, send);
   else
     send(1);
 }

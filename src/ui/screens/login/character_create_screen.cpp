@@ -147,15 +147,16 @@ void QelCharacterCreateScreen::RememberLayout() {
   _parts.clear();
   _fitted = Vec2(0);
   _layoutSize = glm::max(_group->rect->Local().size, 1.f);
+  constexpr float kSide = 0.28f;  // of the width; a frame in the middle has its corners just beyond
   for (const Node* child : _group->Children()) {
     if (!child->rect) continue;
-    const float centre = child->rect->Pos().x + child->rect->Size().x / 2;
-    _parts.push_back({child->rect, child->rect->Pos(), std::clamp(int(3 * centre / _layoutSize.x), 0, 2)});
+    const float centre = (child->rect->Pos().x + child->rect->Size().x / 2) / _layoutSize.x;
+    _parts.push_back({child->rect, child->rect->Pos(), centre < kSide ? 0 : centre > 1 - kSide ? 2 : 1});
   }
 }
 
-// All parts keep their shape. What the screen is wider or higher than the layout lies between them: the left third
-// stays at the left edge, the right one goes to the right.
+// All parts keep their shape. What the screen is wider or higher than the layout lies between them: the left
+// column stays at the left edge, the right one goes to the right.
 void QelCharacterCreateScreen::FitToScreen() {
   const auto canvas = _group->Above<Canvas>();
   const Vec2 room = canvas ? canvas->node().rect->Local().size : Vec2(0);

@@ -1,5 +1,6 @@
 #include "ui/screens/market/merchant_browse_screen.h"
 
+#include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/bag_ops.h"
 #include "model/units/player_state.h"
@@ -83,7 +84,7 @@ void QelMerchantBrowseScreen::RefreshLabels() {
   for (int number = 1; const BrowseSlot& slot : _slots) {
     const QelMerchantListItem& ware = slot.ware;
     slot.label->Set(slot.Filled() ? fmt::format("{}. {} x{} @ {}{}", number, QelmPazarUtil::ItemName(ware.ItemId),
-                                                ware.Count, ware.Price, ware.IsTc ? "TC" : "g")
+                                                Grouped(ware.Count), Grouped(ware.Price), ware.IsTc ? "TC" : "g")
                                   : fmt::format("{}. —", number));
     ++number;
   }

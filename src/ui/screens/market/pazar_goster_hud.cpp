@@ -196,7 +196,8 @@ void QelPazarGosterHud::RequestBuy(uint32_t itemId, uint16_t count, uint8_t merc
   }
   const bool stacks = IsStack(itemId);
   const uint16_t amount = stacks ? count : 1;
-  if (amount < 1 || amount > ware->Count) return QelMsgBus::System(fmt::format("Amount must be 1-{}.", ware->Count));
+  if (amount < 1 || amount > ware->Count)
+    return QelMsgBus::System(fmt::format("Amount must be 1-{}.", Grouped(ware->Count)));
   if (!HasFunds(*ware, amount)) return;
   const auto bagSlot = BagOps::FirstSlotFor(QelPlayerState::Current().Inventory, itemId, stacks);
   if (!bagSlot) return QelMsgBus::System("Inventory full.");

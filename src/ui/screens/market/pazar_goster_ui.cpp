@@ -1,6 +1,7 @@
 #include "ui/screens/market/pazar_goster_ui.h"
 
 #include "engine/assets/fields.h"
+#include "kit/amount_text.h"
 #include "model/units/player_state.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/optional_element.h"
@@ -87,7 +88,7 @@ void PazarGosterUI::RebuildInventory() {
     if (bag[i].IsEmpty()) continue;
     Node& copy = QelmPazarUtil::Spawn(*slotOrginal, *InventoryParent, fmt::format("Bag_{}", i), _invSpawned);
     copy.Need<UiRect>().SetScale(Vec2(1)).SetAnchors({0, 1}, {0, 1}).SetPivot(Vec2(0.5f));
-    QelmPazarUtil::FillSlotVisual(copy, bag[i].ItemId, bag[i].Count >= 2 ? std::to_string(bag[i].Count) : "");
+    QelmPazarUtil::FillSlotVisual(copy, bag[i].ItemId, StackSize(bag[i].Count));
   }
 }
 

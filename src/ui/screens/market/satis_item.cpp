@@ -46,7 +46,7 @@ void SatisItem::Init(uint8_t slot, uint32_t itemId, int32_t count, uint32_t pric
   _count = count;
   _price = price;
   _priceType = priceType;
-  QelmPazarUtil::FillSlotVisual(node(), itemId, count >= 2 ? std::to_string(count) : "");
+  QelmPazarUtil::FillSlotVisual(node(), itemId, StackSize(count));
   if (pazarFiyat) pazarFiyat->Set(QelmPazarUtil::PriceText(price, priceType));
   if (const auto button = showTitle ? showTitle : QelmPazarUtil::SlotButton(node()))
     OnClick(button->node(), *this, &SatisItem::satinAl);

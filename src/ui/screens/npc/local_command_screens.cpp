@@ -9,6 +9,7 @@
 #include "net/session/net_session.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/optional_element.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/mobile/export_window.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/skills/skill_tree_screen.h"
@@ -95,6 +96,7 @@ void QelLocalCommandScreens::ShowOnly(const Ref<Node>& window) {
   window->SetActive(true);
   window->SetIndex(-1);
   QelMobilePanelLayout::RaiseOverlay(*window->rect, kSortOrder);
+  window->Need<WindowFrame>();
 }
 
 // ---- The name

@@ -1,6 +1,7 @@
 #include "ui/screens/npc/npc_menu.h"
 
 #include "engine/base/log.h"
+#include "kit/amount_text.h"
 #include "kit/pick.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/item_label.h"
@@ -62,7 +63,7 @@ std::string NpcTexts::FormatRewards(std::span<const QelQuestGiveItem> items, std
   std::vector<std::string> names;
   for (const QelQuestGiveItem& item : items)
     if (item.ItemId != 0)
-      names.push_back(ItemLabel(item.ItemId).name + (item.Count > 1 ? fmt::format(" x{}", item.Count) : ""));
+      names.push_back(ItemLabel(item.ItemId).name + (item.Count > 1 ? fmt::format(" x{}", Grouped(item.Count)) : ""));
   return fmt::format("{}", fmt::join(names, separator));
 }
 

@@ -3,6 +3,7 @@
 #include "boot/pack.h"
 #include "engine/assets/template.h"
 #include "engine/base/log.h"
+#include "kit/amount_text.h"
 #include "kit/pick.h"
 #include "model/items/item_label.h"
 #include "model/quests/quest_catalog.h"
@@ -95,7 +96,7 @@ void QelNpcQuestLookScreen::AddHuntSlots(const Quest& quest) {
   for (size_t group = 0; hunt && group < hunt->iMonsterCount.size(); ++group)
     if (const int32_t wanted = hunt->iMonsterCount[group])
       SpawnSlot(_panel->collectArea, _panel->Monster, GroupName(hunt->iMonsterID[group]),
-                fmt::format("{}/{}", quest.kills ? (*quest.kills)[group] : 0, wanted));
+                fmt::format("{}/{}", Grouped(quest.kills ? (*quest.kills)[group] : 0), Grouped(wanted)));
 }
 
 void QelNpcQuestLookScreen::AddRewardSlots(const Quest& quest) {
@@ -103,7 +104,7 @@ void QelNpcQuestLookScreen::AddRewardSlots(const Quest& quest) {
     if (reward.ItemId == 0) continue;
     const ItemLabel item(reward.ItemId);
     SpawnSlot(_panel->rewardArea, SpriteForItem(item.iconId ? item.iconId : reward.ItemId), item.name,
-              reward.Count > 1 ? fmt::format("x{}", reward.Count) : "");
+              reward.Count > 1 ? "x" + Grouped(reward.Count) : "");
   }
 }
 

@@ -2,11 +2,13 @@
 
 #include "engine/platform/prefs.h"
 #include "items/service/item_service.h"
+#include "kit/amount_text.h"
 #include "model/items/item_database.h"
 #include "model/quests/quest_catalog.h"
 #include "model/quests/quest_state.h"
 #include "model/units/npc_names.h"
 #include "ui/core/kit/drag_move.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/ui_icons.h"
 #include "ui/mobile/mobile_panel_layout.h"
 
@@ -55,7 +57,7 @@ std::string FormatUnits(std::span<const QelQuestAutoUnit> units) {
   std::vector<std::string> lines;
   for (const QelQuestAutoUnit& unit : units) {
     const std::string name = QelNpcName(int32_t(unit.UnitId));
-    lines.push_back(fmt::format("{}   {}/{}", name.empty() ? "Hunt" : name, unit.Count, unit.Max));
+    lines.push_back(fmt::format("{}   {}/{}", name.empty() ? "Hunt" : name, Grouped(unit.Count), Grouped(unit.Max)));
   }
   return fmt::format("{}", fmt::join(lines, "\n"));
 }
@@ -132,6 +134,7 @@ void QelQuestAutoHud::BuildPanel(const Panel& canvas) {
 void QelQuestAutoHud::BuildRewardPopup(const Panel& canvas) {
   const Panel popup = canvas.AddBox("QuestRewardPopup", Centred(340, 260), look::Framed(look::kDarkGround));
   _reward = popup.node();
+  _reward->Need<WindowFrame>();
   popup.AddLabel("Title", Band(12, 24, 12), "Quest reward",
                  {.text = look::kGold, .size = 16, .style = FontStyle::Bold});
   _rewardStatus = popup.AddParagraph("Status", Band(38, 36, 12), "", {.text = kInk, .size = 13, .align = Align::Upper});
@@ -187,7 +190,7 @@ void QelQuestAutoHud::FillRewardRows() {
   _rewardRows.Fill(items, "", [](const Panel& rows, const QelQuestGiveItem& item, int index) {
     const Panel row = rows.AddGroup(fmt::format("Reward{}", index), Band(30.f * float(index), 28, 0));
     QelUiIcons::Put(row.AddImage("Icon", Pinned({0, 0.5f}, {0, 0}, 24, 24)), QelItemService::Icon(item.ItemId));
-    row.AddLabel("Name", Stretched(30), fmt::format("{}  x{}", RewardName(item.ItemId), item.Count),
+    row.AddLabel("Name", Stretched(30), fmt::format("{}  x{}", RewardName(item.ItemId), Grouped(item.Count)),
                  {.text = kInk, .size = 13, .align = Align::Left});
   });
   if (items.empty())

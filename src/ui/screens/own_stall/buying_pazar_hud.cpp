@@ -103,8 +103,8 @@ void QelBuyingPazarHud::RebuildRows() {
   if (!_rowsRoot) return;
   _rowsRoot.Fill(_rows, "", [this](const Panel& list, const QelBuyingMerchantEntry& entry, int i) {
     const Panel row = list.AddGroup("Row", Tall(18));
-    const std::string text = fmt::format("{} ×{} @ {} {}", ItemLabel(entry.ItemId), entry.Count, Grouped(entry.Price),
-                                         QelMerchantCurrency::Label(_priceType));
+    const std::string text = fmt::format("{} ×{} @ {} {}", ItemLabel(entry.ItemId), Grouped(entry.Count),
+                                         Grouped(entry.Price), QelMerchantCurrency::Label(_priceType));
     row.AddLabel("Text", At(0, 0, 260, 18), text, kText);
     if (_phase == Phase::Preparing) row.AddButton("Del", At(270, 0, 26, 18), "x", kButton, [=, this] { RemoveRow(i); });
   });
@@ -203,7 +203,7 @@ void QelBuyingPazarHud::HandleBrought(uint8_t slot, int32_t sold, const std::str
     row->Count = int32_t(std::clamp<int64_t>(int64_t{row->Count} - sold, 0, INT32_MAX));
     RebuildRows();
   }
-  Log(fmt::format("{} sold you {} × {}.", seller, sold, ItemLabel(row ? row->ItemId : 0)));
+  Log(fmt::format("{} sold you {} × {}.", seller, Grouped(sold), ItemLabel(row ? row->ItemId : 0)));
 }
 
 void QelBuyingPazarHud::OnClose() {

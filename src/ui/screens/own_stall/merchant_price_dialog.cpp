@@ -1,8 +1,8 @@
 #include "ui/screens/own_stall/merchant_price_dialog.h"
 
-#include "engine/ui/input_field.h"
-#include "kit/amount_text.h"
+#include "ui/core/kit/amount_field.h"
 #include "ui/core/kit/text_look.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/screens/own_stall/own_stall_window.h"
 
 namespace {
@@ -28,6 +28,7 @@ MerchantPriceDialog::MerchantPriceDialog()
                   .inHud = true}) {}
 
 void MerchantPriceDialog::Build(Panel window) {
+  window.node().Get<WindowFrame>()->isQuestion = true;
   _title = window.AddLabel("Title", At(16, 12, 308, 22), "Birim fiyat", look::Sized(look::kCaption, 14));
   _price = window.AddInput("edit_price", At(16, 42, 308, 28), "", kPriceField);
   _price->limit = 14;
@@ -61,10 +62,7 @@ void MerchantPriceDialog::PaintTitle() {
 void MerchantPriceDialog::OnPriceEdited(const std::string& typed) {
   std::string digits = DigitsOnly(typed).substr(0, kMostDigits);
   if (BoundedAmount(digits, kHighestPrice) == kHighestPrice) digits = std::to_string(kHighestPrice);
-  const std::string grouped = GroupDigits(digits);
-  if (grouped == typed) return;
-  _price->SetSilently(grouped);
-  _price->CaretToEnd();
+  WriteGrouped(*_price, digits);
 }
 
 void MerchantPriceDialog::ConfirmPrice() {

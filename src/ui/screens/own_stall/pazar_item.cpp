@@ -55,7 +55,7 @@ void PazarItem::Init(PazarKurUI& owner, int bagSlot, const QelItemData& stack) {
   bagIndex = bagSlot;
   item = stack;
   item.Count = std::max(item.Count, 1);
-  QelmPazarUtil::FillSlotVisual(node(), item.ItemId, item.Count > 1 ? std::to_string(item.Count) : "");
+  QelmPazarUtil::FillSlotVisual(node(), item.ItemId, StackSize(item.Count));
   const Entry entry{
       .itemId = item.ItemId, .count = item.Count, .action = "Pazara Koy", .otherList = owner.MarketParent};
   WireEntry(*this, entry, &PazarItem::toPazar);

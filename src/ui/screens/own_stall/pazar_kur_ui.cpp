@@ -125,7 +125,7 @@ void PazarKurUI::OnAmountOk() {
   const auto field = _placing->amontText;
   const int32_t most = _pending.offer.Count;
   const int32_t amount = field ? Parse<int32_t>(DigitsOnly(field->Value())).value_or(0) : most;
-  if (amount < 1 || amount > most) return QelMsgBus::System(fmt::format("Amount must be 1-{}.", most));
+  if (amount < 1 || amount > most) return QelMsgBus::System(fmt::format("Amount must be 1-{}.", Grouped(most)));
   _pending.offer.Count = uint16_t(amount);
   SendPendingAdd();
 }

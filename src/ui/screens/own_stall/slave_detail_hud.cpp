@@ -63,7 +63,7 @@ void QelSlaveDetailHud::Paint() {
     if (slot.Slot < shown.size() && slot.ItemId != 0) shown[slot.Slot] = slot;
   for (size_t i = 0; i < shown.size(); ++i) {
     QelUiSlotIcon::Set(*_cells[i], shown[i].ItemId);
-    WriteSlotLabel(QelUiSlotIcon::EnsureCount(*_cells[i]), shown[i].Count > 1 ? std::to_string(shown[i].Count) : "");
+    WriteSlotLabel(QelUiSlotIcon::EnsureCount(*_cells[i]), StackSize(shown[i].Count));
   }
   ShowEarned(*_zb, state.SlaveBalance);
   ShowEarned(*_gc, state.SlaveCash);

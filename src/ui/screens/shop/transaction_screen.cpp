@@ -131,7 +131,7 @@ void QelTransactionScreen::RefreshSlots(Node& root) {
       QelUiSlotIcon::Set(*area, item.itemId);
       QelUiSlotIcon::EnsureCount(*area);
     }
-    _window.SetText(id, item.count >= 2 ? std::to_string(item.count) : "");
+    _window.SetText(id, StackSize(item.count));
   }
 }
 
@@ -170,7 +170,7 @@ bool QelTransactionScreen::TrySellFromBag(int bag, const QelItemData& item) {
   const BagPick pick = BagPick::Of(bag);
   const int most = std::min(pick.count, Apply::kFullStack);
   if (auto* popup = QelCountableQtyPopup::Instance())
-    popup->Show(fmt::format("Sell x{}", most), most, [self = Ref(*this), pick](int count) {
+    popup->Show(fmt::format("Sell x{}", Grouped(most)), most, [self = Ref(*this), pick](int count) {
       if (self) self->SendSell(pick, count);
     });
   else

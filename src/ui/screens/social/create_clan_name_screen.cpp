@@ -5,6 +5,7 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/social/social_actions.h"
@@ -67,6 +68,7 @@ void QelCreateClanNameScreen::Open(std::string_view message) {
   _root->SetActive(true);
   _root->SetIndex(-1);
   QelMobilePanelLayout::RaiseOverlay(*_root->rect, kAboveTheSheet);
+  _root->Need<WindowFrame>();
   if (!_input) return;
   _input->Set("");
   _input->Focus();

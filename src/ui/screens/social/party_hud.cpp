@@ -193,6 +193,15 @@ void QelPartyHud::OnOut() {
   if (auto* game = Social::Client()) QelPartyActions::DisbandOrLeave(*game);
 }
 
+PixelBox QelPartyHud::Members() const {
+  PixelBox members;
+  const auto shown = IsVisible() ? _variants.find(_panel.Root()) : _variants.end();
+  if (shown == _variants.end()) return members;
+  for (const Slot& slot : shown->second.slots)
+    if (slot.root && slot.root->Active()) members.Include(PixelBox::Of(*slot.root->rect));
+  return members;
+}
+
 void QelPartyHud::OnPromote() {
   auto& party = QelPartyState::Current();
   const QelPartyMember* member = party.SelectedMember();

@@ -4,6 +4,7 @@
 #pragma once
 #include "kit/singleton.h"
 #include "ui/core/kit/layout_screen.h"
+#include "ui/core/kit/pixel_box.h"
 
 struct QelPartyMember;
 
@@ -15,6 +16,7 @@ class QelPartyHud : public Component, public Singleton<QelPartyHud> {
   void Show();
   void Hide() { _panel.Hide(); }
   bool IsVisible() const { return _panel.IsVisible(); }
+  PixelBox Members() const;  // where they are shown; empty without a party
   void Refresh();
   void ApplyScale(float scale);
 

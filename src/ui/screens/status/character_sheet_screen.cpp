@@ -101,12 +101,12 @@ void WriteCharacter(Node& root, const QelPlayerState& player) {
   write("Text_HP", OutOf(player.Hp, player.HpMax));
   write("Text_MP", OutOf(player.Mp, player.MpMax));
   write("Text_Exp", OutOf(player.Exp, player.ExpNext));
-  write("Text_AP", player.Attack);
-  write("Text_GP", player.Guard);
+  write("Text_AP", Grouped(player.Attack));
+  write("Text_GP", Grouped(player.Guard));
   write("Text_Weight", OutOf(player.Weight, player.WeightMax));
   write("Text_BonusPoint", player.BonusPoints);
   write("Text_RealmPoint", Grouped(player.Loyalty));
-  write("Text_Manner", player.MannerPoint);
+  write("Text_Manner", Grouped(player.MannerPoint));
 }
 
 void WriteStats(Node& root, const QelPlayerState& player) {

@@ -14,7 +14,7 @@ namespace {
 constexpr float kRowPitch = 56, kWidth = 640, kMostHeight = 600, kRoundRows = 120;
 constexpr Color kGoldText{1, 0.92f, 0.7f}, kSharedChance{0.65f, 0.85f, 1}, kUnknownItem{0.97f, 0.95f, 0.88f};
 constexpr Look kTitle{.text = kGoldText, .size = 22, .style = FontStyle::Bold, .align = Align::Left};
-constexpr Look kSubtitle{.text = {0.82f, 0.78f, 0.66f}, .align = Align::Left};
+constexpr Look kSubtitle{.text = {0.82f, 0.78f, 0.66f}, .size = 17, .align = Align::Left};
 
 // As wide as its parent.
 constexpr Place Across(float y, float height) {

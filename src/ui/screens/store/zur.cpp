@@ -259,12 +259,12 @@ std::shared_ptr<Sprite> ZUR::SpriteFromItem(uint32_t iconId) {
 
 void ZUR::RefreshCash() {
   const QelPlayerState& player = QelPlayerState::Current();
-  SetText(TCText, std::to_string(player.TovrikCash));
+  SetText(TCText, Grouped(player.TovrikCash));
   const Ref<Node> purse = node().Find("DinarCash");
   if (!purse) return;
   purse->SetActive(true);
   const Ref<Node> amount = purse->Child("Cash");
-  SetText(PartOf<Text>(amount ? amount : purse->Child("Text (1)")), std::to_string(player.TlBalance));
+  SetText(PartOf<Text>(amount ? amount : purse->Child("Text (1)")), Grouped(player.TlBalance));
 }
 
 // ---- Buying
@@ -298,7 +298,7 @@ void ZUR::ChangeQty(int step) {
 void ZUR::RefreshBuyTotals() {
   const int32_t quantity = _satinAl ? std::max(_satinAl->amount, 1) : 1;
   SetText(satinAlFiyat, PriceLabel(_selected.Price, _selected.PriceType));
-  SetText(satinAlMiktar, std::to_string(quantity));
+  SetText(satinAlMiktar, Grouped(quantity));
   SetText(satinAlToplam, PriceLabel(ZurWares::Total(_selected.Price, quantity), _selected.PriceType));
 }
 
@@ -402,7 +402,7 @@ void ZurItem::Bind(ZUR& shop, const QelZurItemInfo& offer, std::shared_ptr<Sprit
   Category = offer.Category;
   isim = label.name;
   aciklama = label.remark;
-  miktar = std::to_string(BuyCount);
+  miktar = Grouped(BuyCount);
   fiyat = std::to_string(Price);
   Icon = std::move(icon);
   ApplyVisuals();

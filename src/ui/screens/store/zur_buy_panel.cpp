@@ -1,6 +1,7 @@
 #include "ui/screens/store/zur_buy_panel.h"
 
 #include "engine/base/text.h"
+#include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/item_label.h"
 #include "model/texts/zarn_tables.h"
@@ -71,8 +72,8 @@ void ZurBuyPanel::SetQty(int64_t quantity) {
   if (!offer) return;
   _qty = int32_t(std::clamp<int64_t>(quantity, 1, INT32_MAX));
   const std::string total = ZurWares::Money(ZurWares::Total(offer->Price, _qty), offer->WirePriceType);
-  _price->Set(fmt::format("{}    x{}  =  {}", ZurWares::PriceLine(*offer), _qty, total));
-  _quantity->Set(std::to_string(_qty));
+  _price->Set(fmt::format("{}    x{}  =  {}", ZurWares::PriceLine(*offer), Grouped(_qty), total));
+  _quantity->Set(Grouped(_qty));
 }
 
 void ZurBuyPanel::ConfirmBuy() {

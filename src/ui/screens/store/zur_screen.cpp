@@ -297,7 +297,7 @@ void QelZurScreen::RebuildBasket() {
 }
 
 void QelZurScreen::AddBasketRow(const QelZurBasketLine& line) {
-  std::string price = fmt::format("x{}", line.Count);
+  std::string price = "x" + Grouped(line.Count);
   if (const QelZurItemInfo* offer = ZurWares::TryItem(line.StoreItemId))
     price = fmt::format("{}   {}   {}", Money(offer->Price, offer->WirePriceType), price,
                         Money(ZurWares::Total(offer->Price, line.Count), offer->WirePriceType));

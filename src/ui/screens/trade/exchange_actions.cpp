@@ -1,6 +1,7 @@
 #include "ui/screens/trade/exchange_actions.h"
 
 #include "items/service/item_service.h"
+#include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/trade/exchange_state.h"
 #include "model/units/targetable.h"
@@ -82,7 +83,7 @@ bool TryOfferFromBag(int bagIndex, const QelItemData& item) {
   if (Trade().PendingAdd.Busy()) return true;
   const BagPick pick = BagPick::Of(bagIndex);
   if (auto* popup = QelCountableQtyPopup::Instance(); popup && pick.count >= 2)
-    popup->Show(fmt::format("Trade x{}", pick.count), pick.count, [pick](int count) { Offer(pick, count); });
+    popup->Show(fmt::format("Trade x{}", Grouped(pick.count)), pick.count, [pick](int count) { Offer(pick, count); });
   else
     Offer(pick, pick.count);
   return true;

@@ -222,7 +222,7 @@ void QelExchangeScreen::Repaint() {
   ClearGoldArea(root);
   for (int i = 0; i < BagSlots; ++i) {
     const QelItemData& item = player.Inventory[i];
-    PaintSlot(_bag[i], item.ItemId, !item.IsEmpty() && item.Count >= 2 ? std::to_string(item.Count) : "");
+    PaintSlot(_bag[i], item.ItemId, item.IsEmpty() ? "" : StackSize(item.Count));
   }
 }
 

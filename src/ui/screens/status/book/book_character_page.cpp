@@ -15,7 +15,7 @@ using Player = QelPlayerState;
 
 // What a line shows, made from fields of the player.
 auto Number(auto field) {
-  return [=](const Player& player) { return std::to_string(player.*field); };
+  return [=](const Player& player) { return Grouped(player.*field); };
 }
 auto Amount(auto field) {
   return [=](const Player& player) { return Grouped(player.*field); };

@@ -1,5 +1,6 @@
 #include "ui/screens/status/book/book_clan_page.h"
 
+#include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/social/tovriks_state.h"
 #include "model/units/class_names.h"
@@ -138,8 +139,9 @@ void BookClanPage::RefreshHeader() {
   _grade->Set(fmt::format("Clan {} grade.", player.TovriksGrade));
   _name->Set(player.TovriksName);
   _leader->Set(chief.empty() ? "Leader" : chief);
-  _race->Set(fmt::format("Race Point : {}", clan.ClanRacePoint));
-  if (_view == View::ClanPoint && clan.PointsLoaded) _note->Set(fmt::format("Clan Point : {}", clan.ClanPoint));
+  _race->Set(fmt::format("Race Point : {}", Grouped(clan.ClanRacePoint)));
+  if (_view == View::ClanPoint && clan.PointsLoaded)
+    _note->Set(fmt::format("Clan Point : {}", Grouped(clan.ClanPoint)));
 }
 
 // The old mark stays until a new version has come.
@@ -173,7 +175,7 @@ std::vector<BookClanPage::Entry> BookClanPage::Entries() const {
   std::vector<Entry> entries;
   if (_view == View::Contributions) {
     for (const auto& donor : clan.PointsList)
-      entries.push_back({.Name = donor.Name, .level = std::to_string(donor.Points), .color = ValueColor});
+      entries.push_back({.Name = donor.Name, .level = Grouped(donor.Points), .color = ValueColor});
   } else if (_view == View::Alliance) {
     if (!clan.Alliance) return entries;
     for (const auto& ally : clan.Alliance->Clans) entries.push_back({.Name = ally.Name, .color = look::kGold});
