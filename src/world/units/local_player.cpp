@@ -36,9 +36,9 @@ Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; }
 float Squared(auto v) { return glm::dot(v, v); }
 
 // The direction to a target, which is dropped on arrival.
-Vec3 Toward(std::optional<Vec3>& target, Vec3 from, float arrivedSquared) {
+Vec3 Toward(std::optional<Vec3>& target, Vec3 from, float reach) {
   const Vec3 way = Flat(*target - from);
-  if (Squared(way) > arrivedSquared && std::isfinite(Squared(way))) return glm::normalize(way);
+  if (Squared(way) > reach * reach && std::isfinite(Squared(way))) return glm::normalize(way);
   target.reset();
   return Vec3(0);
 }
@@ -174,8 +174,9 @@ void QelLocalPlayer::ReadTurboKey() {
 
 bool QelLocalPlayer::WantsToMove() const { return Squared(_touchMove) > kDeadZoneSquared || KeyAxes() != Vec2(0); }
 
-void QelLocalPlayer::SetQuestMoveTarget(Vec3 point) {
+void QelLocalPlayer::SetQuestMoveTarget(Vec3 point, float reach) {
   _questMoveTarget = point;
+  _questMoveReach = reach;
   _combatMoveTarget.reset();
 }
 
@@ -210,8 +211,8 @@ Vec3 QelLocalPlayer::SteeredVector() {
     if (Squared(manual) > 1) manual = glm::normalize(manual);
     return Yaw(_gameCam ? _gameCam->Yaw() : YawDegrees()) * Vec3(manual.x, 0, manual.y);
   }
-  if (_questMoveTarget) return SteerAroundWalls(Toward(_questMoveTarget, node().WorldPos(), 0.2f));
-  if (_combatMoveTarget) return Toward(_combatMoveTarget, node().WorldPos(), 0.35f);
+  if (_questMoveTarget) return SteerAroundWalls(Toward(_questMoveTarget, node().WorldPos(), _questMoveReach));
+  if (_combatMoveTarget) return Toward(_combatMoveTarget, node().WorldPos(), 0.6f);
   return Vec3(0);
 }
 

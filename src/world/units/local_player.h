@@ -45,7 +45,7 @@ class QelLocalPlayer : public Component {
   // ---- Moving. Setting one of the two targets clears the other.
   void SetTouchMove(Vec2 stick) { _touchMove = stick; }
   bool WantsToMove() const;
-  void SetQuestMoveTarget(Vec3 point);
+  void SetQuestMoveTarget(Vec3 point, float reach = 0.45f);  // how close he comes, in metres
   void ClearQuestMoveTarget() { _questMoveTarget.reset(); }
   void SetCombatMoveTarget(Vec3 point);
   void ClearCombatMoveTarget() { _combatMoveTarget.reset(); }
@@ -127,6 +127,7 @@ class QelLocalPlayer : public Component {
 
   Vec2 _touchMove{0};
   std::optional<Vec3> _combatMoveTarget, _questMoveTarget;
+  float _questMoveReach = 0;
   float _verticalVel = 0;
   bool _grounded = false, _running = true, _gmTurbo = false;
   float _moveBuffMul = 1;
