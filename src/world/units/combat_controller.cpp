@@ -170,8 +170,11 @@ bool QelCombatController::ToggleContinuousAttack() {
     if (!Casting()) StopAttack(true);
     return _continuous;
   }
-  if (!CanAttack(QelTargetable::Current.get()) && !SelectNearestEnemy()) return false;
-  if (!CanAttack(QelTargetable::Current.get())) return false;
+  if (!CanAttack(QelTargetable::Current.get())) SelectNearestEnemy();
+  if (!CanAttack(QelTargetable::Current.get())) {
+    QelMsgBus::SkillFail(QelText::SelectTargetFirst());
+    return false;
+  }
   LogInfo("[Combat] Continuous attack ON");
   StartAttack(*QelTargetable::Current, true);
   return true;
