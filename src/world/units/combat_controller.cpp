@@ -259,7 +259,9 @@ void QelCombatController::TickAutoAttack(bool force) {
   if (!game) return;
   if (hands.IsBow || hands.IsLauncher) {
     constexpr double kRetrySec = 0.2;
-    if (!TryFireRangedBasic()) _nextAttackAt = Clock::Game() + kRetrySec;
+    if (TryFireRangedBasic()) return;
+    _nextAttackAt = Clock::Game() + kRetrySec;
+    if (const auto skills = node().Get<QelSkillUse>(); skills && !skills->HasSuppliesToShoot()) StopAttack(true);
     return;
   }
   game->SendAttack(target->ServerId);
