@@ -102,7 +102,6 @@ Screen::Screen(const LoopOptions& options) {
   SDL_GL_SetSwapInterval(1);
   Gpu::Adopt(size.x, size.y);
   SDL_AddEventWatch(OnSystemEvent, nullptr);
-  SDL_StopTextInput();
   TakeSize();
 }
 
@@ -142,7 +141,8 @@ void Screen::Resize(int width, int height) {
 }
 
 void Screen::TellSystem() {
-  const bool text = WantsText();
+  // A real keyboard always writes, or the first letters after a tap on a field would be lost.
+  const bool text = WantsText() || !SDL_HasScreenKeyboardSupport();
   if (text != bool(SDL_IsTextInputActive())) text ? SDL_StartTextInput() : SDL_StopTextInput();
   bool awake = Device::SleepTimeout() == Device::kNeverSleep;
   if (awake == bool(SDL_IsScreenSaverEnabled())) awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
