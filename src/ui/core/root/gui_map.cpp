@@ -123,6 +123,7 @@ void GUIMap::RefreshZone() {
   const auto* world = QelWorldBootstrap::Instance();
   if (!world || world->CurrentMapId().empty() || EqualFold(world->CurrentMapId(), _loadedMapId)) return;
   _loadedMapId = world->CurrentMapId();
+  if (MonsterName) MonsterName->Set("");  // who was looked for lives on another map
   const auto load = [&](std::string_view file) {
     return QelPack::Load<TextAsset>(fmt::format("Maps/{}/{}", QelZoneCatalog::ResourceMapId(_loadedMapId), file));
   };
