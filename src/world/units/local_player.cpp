@@ -211,19 +211,16 @@ Vec3 QelLocalPlayer::SteeredVector() {
     if (Squared(manual) > 1) manual = glm::normalize(manual);
     return Yaw(_gameCam ? _gameCam->Yaw() : YawDegrees()) * Vec3(manual.x, 0, manual.y);
   }
-  if (_questMoveTarget) return SteerAroundWalls(Toward(_questMoveTarget, node().WorldPos(), _questMoveReach));
+  if (_questMoveTarget) return SteerToQuestTarget();
   if (_combatMoveTarget) return Toward(_combatMoveTarget, node().WorldPos(), 0.6f);
   return Vec3(0);
 }
 
-Vec3 QelLocalPlayer::SteerAroundWalls(Vec3 desired) const {
-  if (Squared(desired) < 0.0001f) return desired;
-  const Vec3 ahead = glm::normalize(desired);
-  for (const float turn : {0, 35, -35, 70, -70, 105, -105}) {
-    const Vec3 dir = Yaw(turn) * ahead;
-    if (!QelGroundProbe::HitsWall(node().WorldPos(), kHeight, walkRadius, dir, 0.55f)) return dir;
-  }
-  return ahead;
+Vec3 QelLocalPlayer::SteerToQuestTarget() {
+  const Vec3 here = node().WorldPos();
+  if (Toward(_questMoveTarget, here, _questMoveReach) == Vec3(0)) return Vec3(0);
+  const auto isFree = [&](Vec3 dir) { return !QelGroundProbe::HitsWall(here, kHeight, walkRadius, dir, 0.55f); };
+  return _wayRound.Next(Flat(here), Flat(*_questMoveTarget), isFree, Clock::Game());
 }
 
 // An action holds the character in place, unless it may be walked out of or movement ends it.

@@ -6,6 +6,7 @@
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
 #include "kit/engine.h"
+#include "world/units/way_round.h"
 
 namespace engine {
 class Camera;
@@ -99,7 +100,7 @@ class QelLocalPlayer : public Component {
   void ClearMoveInput();
   Vec3 MoveVector();
   Vec3 SteeredVector();
-  Vec3 SteerAroundWalls(Vec3 desired) const;
+  Vec3 SteerToQuestTarget();
   bool FreeToMove();
   float Speed();
   float YawDegrees() const;
@@ -128,6 +129,7 @@ class QelLocalPlayer : public Component {
   Vec2 _touchMove{0};
   std::optional<Vec3> _combatMoveTarget, _questMoveTarget;
   float _questMoveReach = 0;
+  WayRound _wayRound;
   float _verticalVel = 0;
   bool _grounded = false, _running = true, _gmTurbo = false;
   float _moveBuffMul = 1;
