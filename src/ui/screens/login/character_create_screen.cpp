@@ -149,12 +149,14 @@ void QelCharacterCreateScreen::RememberLayout() {
   _layoutSize = glm::max(_group->rect->Local().size, 1.f);
   for (const Node* child : _group->Children()) {
     if (!child->rect) continue;
-    const float centre = child->rect->Pos().x + child->rect->Size().x / 2;
-    _parts.push_back({child->rect, child->rect->Pos(), std::clamp(int(3 * centre / _layoutSize.x), 0, 2)});
+    // Frames come in pieces, of which none may leave the others: the middle one is wider than those at the sides.
+    constexpr float kSide = 0.278f;
+    const float centre = (child->rect->Pos().x + child->rect->Size().x / 2) / _layoutSize.x;
+    _parts.push_back({child->rect, child->rect->Pos(), centre < kSide ? 0 : centre > 1 - kSide ? 2 : 1});
   }
 }
 
-// All parts keep their shape. What the screen is wider or higher than the layout lies between them: the left third
+// All parts keep their shape. What the screen is wider or higher than the layout lies between them: the left part
 // stays at the left edge, the right one goes to the right.
 void QelCharacterCreateScreen::FitToScreen() {
   const auto canvas = _group->Above<Canvas>();
