@@ -28,7 +28,13 @@ Vec3 WayRound::Next(Vec3 here, Vec3 goal, const IsFree& isFree, double now) {
     _nearest = distance;
     _nearestAt = now;
   }
-  if (!_follows && now > _nearestAt + kPatience) {
+  if (now > _stoodSince + kPatience) {
+    _stands = glm::distance(here, _stoodAt) < kProgress;
+    _stoodAt = here;
+    _stoodSince = now;
+  }
+  const bool held = _stands || !isFree(ahead);  // and not led on by one who flees
+  if (!_follows && held && now > _nearestAt + kPatience) {
     _follows = true;
     Turn(ahead, kTurnsAway, here, isFree, now);
   }

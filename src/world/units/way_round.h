@@ -22,6 +22,9 @@ class WayRound {
   float _nearest =
       std::numeric_limits<float>::max();  // he has been to the goal; while he follows a wall: when he met it
   double _nearestAt = 0;
+  bool _stands = false;  // in the last second
+  Vec3 _stoodAt{0};
+  double _stoodSince = 0;
   bool _follows = false;
   Vec3 _heading{0}, _turnedAt{0};
   double _turnedSince = 0;

@@ -41,3 +41,14 @@ TEST_CASE("a walker finds out of a fort whose gate is not on his way, and past a
     CHECK(glm::distance(here, goal) <= 1);
   }
 }
+
+TEST_CASE("a walker runs straight after one who flees as fast as he runs") {
+  Vec3 here(100, 0, 0);
+  WayRound way;
+  for (double now = 100; now < 110; now += 0.1) {
+    const Vec3 dir = way.Next(
+        here, here + Vec3(5, 0, 0), [](Vec3) { return true; }, now);
+    CHECK(dir.x > 0.99f);
+    here += dir * 0.5f;
+  }
+}
