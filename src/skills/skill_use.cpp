@@ -66,6 +66,16 @@ bool HasArrowsFor(const QelSkillRow& skill) {
   return skill.dwExhaustItem != ArrowItemId || CountArrows() >= std::max(skill.iNumArrow, 1);
 }
 
+// A basic attack with a bow or the like is a skill, too.
+const QelSkillRow* BasicShot(const QelWeaponHands& hands) {
+  constexpr uint32_t kLauncherShot = 102009, kFirstShot = 102003;
+  const uint32_t skillId = hands.IsLauncher ? kLauncherShot : QelSkillClassGate::ResolveArcheryBasicId(Me().ClassId);
+  const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
+  if (!skill) skill = QelSkillDatabase::Find(kFirstShot);
+  if (!skill) LogWarning("[Skill] Ranged R-attack missing table id={}", skillId);
+  return skill;
+}
+
 bool HasCastTime(const QelSkillRow& skill) {
   return skill.iSelfAnimID1 >= 0 && QelSkillTiming::CastSeconds(skill) > kInstantCastSec;
 }
@@ -130,19 +140,18 @@ bool QelSkillUse::CastAtTarget(const QelSkillRow& skill, uint32_t namedId) {
 }
 
 bool QelSkillUse::UseRangedBasicAttack() {
-  constexpr uint32_t kLauncherShot = 102009, kFirstShot = 102003;
   const QelWeaponHands hands = QelWeaponAnimResolve::FromLocalEquipped();
   if (!hands.IsLauncher && !hands.IsBow) return false;
-  const uint32_t skillId = hands.IsLauncher ? kLauncherShot : QelSkillClassGate::ResolveArcheryBasicId(Me().ClassId);
-  const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
-  if (!skill) skill = QelSkillDatabase::Find(kFirstShot);
-  if (!skill) {
-    LogWarning("[Skill] Ranged R-attack missing table id={}", skillId);
-    return false;
-  }
+  const QelSkillRow* skill = BasicShot(hands);
+  if (!skill) return false;
   const std::string_view weapon = hands.IsCrossbow ? "crossbow" : hands.IsLauncher ? "launcher" : "bow";
   LogInfo("[Combat] Ranged R-attack id={} '{}' weapon={}", skill->dwID, skill->szName, weapon);
   return Use(*skill);
+}
+
+bool QelSkillUse::HasSuppliesToShoot() const {
+  const QelSkillRow* skill = BasicShot(QelWeaponAnimResolve::FromLocalEquipped());
+  return !skill || (HasArrowsFor(*skill) && Me().Mp >= skill->iExhaustMSP);
 }
 
 // ---- Areas

@@ -38,6 +38,7 @@ class QelSkillUse : public Component, public Singleton<QelSkillUse> {
   bool Use(const QelSkillRow& skill) { return UseWith(skill, std::nullopt); }
   bool UseAt(const QelSkillRow& skill, Vec3 place) { return UseWith(skill, place); }  // an area skill, without aiming
   bool UseRangedBasicAttack();
+  bool HasSuppliesToShoot() const;  // arrows and mana for the basic attack
   void ConfirmRegionAim(Vec3 place);
 
   // ---- Asking

@@ -118,7 +118,8 @@ void OnBuy(World& world, Hero& hero, QelByteBuffer& in) {
   if (!hasRoom) return Refuse(world, hero, kWrongItem);
   const int64_t cost = int64_t{PriceOf(line.item)} * line.count;
   if (cost > hero.Gold) return Refuse(world, hero, kTooPoor);
-  if (int64_t{slot.Count} + line.count > kFullStack || hero.Load() + item.WeightTenths() * line.count > hero.WeightMax)
+  if (int64_t{slot.Count} + line.count > kFullStack ||
+      hero.Load() + item.WeightTenths() * line.count / 10 > hero.WeightMax)
     return Refuse(world, hero, kTooMuch);
   BagOps::AddTo(slot, NewItem(line.item), line.count);
   Settle(world, hero, *merchant, -int32_t(cost));

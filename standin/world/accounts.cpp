@@ -64,7 +64,7 @@ void Complete(Hero& hero) {
   hero.TakeLevel(hero.Level);
   hero.Authority = QelAuthorityType::User;
   hero.Weight = hero.Load();
-  hero.WeightMax = 2000;
+  hero.WeightMax = 200;
   hero.Gold = 10000;
   hero.GameCash = 2500;
   hero.ZarnBalance = 80;

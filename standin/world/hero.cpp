@@ -39,7 +39,8 @@ int32_t Hero::Armour() const { return Level + Sum(Equipped, &QelItemResolved::De
 
 int32_t Hero::Load() const {
   const auto weight = &QelItemResolved::WeightTenths;
-  return wire::Nearest<int32_t>(int64_t{Sum(Equipped, weight)} + Sum(Inventory, weight) + Sum(MagicBags, weight));
+  const int64_t tenths = int64_t{Sum(Equipped, weight)} + Sum(Inventory, weight) + Sum(MagicBags, weight);
+  return wire::Nearest<int32_t>(tenths / 10);
 }
 
 std::optional<uint8_t> Hero::BagPlaceFor(uint32_t itemId) const {

@@ -6,6 +6,7 @@ namespace {
 
 struct ButtonState {  // a key or a mouse button
   bool down = false, pressed = false, released = false;
+  bool releaseDue = false;  // a key that was pressed and let go within one frame
   bool Changed() const { return pressed || released; }
   void Set(bool now) {
     pressed = now && !down;
@@ -73,7 +74,11 @@ bool TakeButton(int button, bool down) {
 bool TakeKey(Key key, bool down) {
   constexpr Key kEditing[] = {Key::Return, Key::Tab, Key::Backspace, Key::Delete, Key::Left,
                               Key::Right,  Key::Up,  Key::Down,      Key::Home,   Key::End};
-  if (now.turned || !Take(now.keys[size_t(key)], down)) return false;
+  if (now.turned) return false;
+  ButtonState& state = now.keys[size_t(key)];
+  // Whoever types faster than the frames follow each other doesn't wait for his letters.
+  if (!down && state.pressed && !state.releaseDue) return state.releaseDue = true;
+  if (!Take(state, down)) return false;
   now.turned = down && std::ranges::count(kEditing, key) > 0;
   return true;
 }
@@ -108,7 +113,7 @@ void BeginInputFrame() {
     t.delta = Vec2(0);
   }
   for (ButtonState& s : now.buttons) s.pressed = s.released = false;
-  for (ButtonState& s : now.keys) s.pressed = s.released = false;
+  for (ButtonState& s : now.keys) s.Set(s.down && !std::exchange(s.releaseDue, false));
   now.done = now.turned = false;
   now.wheel = 0;
   now.mouseDelta = Vec2(0);

@@ -99,7 +99,6 @@ Screen::Screen(const LoopOptions& options) {
   SDL_GL_SetSwapInterval(1);
   Gpu::Adopt(size.x, size.y);
   SDL_AddEventWatch(OnSystemEvent, nullptr);
-  SDL_StopTextInput();
   TakeSize();
 }
 

@@ -16,7 +16,8 @@ class Label3d : public Component {
   float leastPixels = 11;      // from afar it stays so large on the screen that it can be read
   Color color = kWhite, rim = kBlack.WithAlpha(0.8f);
   uint32_t hiddenBy = 0;  // layers of colliders: it is not drawn while one of them stands before it
-  bool givesWay = false;  // it fades away while a nearer label, or one that never gives way, covers it
+  enum class GivesWay : uint8_t { Never, ToNearer, ToAll };
+  GivesWay givesWay = GivesWay::Never;  // it fades away while such a label, or one that gives way less, covers it
   static void Fields(FieldList&);
 
  private:

@@ -57,9 +57,10 @@ void LabelPainter::Gather(const Camera& camera) {
   std::ranges::stable_sort(_seen, std::greater(), &Seen::distance);
 }
 
-// The nearest label takes its place first, after those that never give way. One that is covered needs a little more
+// Those that give way less take their places first, and among them the nearest. One that is covered needs a little more
 // room to come back than it needed to stay, or it would flicker in a crowd that moves.
 void LabelPainter::MakeRoom(const Camera& camera) {
+  using GivesWay = Label3d::GivesWay;
   constexpr float kRoomToStay = 0.75f, kRoomToReturn = 1.1f, kFadeSeconds = 0.2f;
   struct Place {
     Vec2 middle, half;
@@ -70,7 +71,7 @@ void LabelPainter::MakeRoom(const Camera& camera) {
     const Place place{Vec2(camera.WorldToScreen(label.node().WorldPos())),
                       Vec2(WidthOf(label), 1) * seen.height * seen.pixels / 2.f};
     const float room = label._covered ? kRoomToReturn : kRoomToStay;
-    label._covered = label.givesWay && std::ranges::any_of(taken, [&](const Place& other) {
+    label._covered = label.givesWay != GivesWay::Never && std::ranges::any_of(taken, [&](const Place& other) {
                        const Vec2 apart = glm::abs(place.middle - other.middle);
                        return glm::all(glm::lessThan(apart, (place.half + other.half) * room));
                      });
@@ -78,7 +79,7 @@ void LabelPainter::MakeRoom(const Camera& camera) {
     const float step = float(Clock::Real() - std::exchange(label._drawnAt, Clock::Real())) / kFadeSeconds;
     label._opacity = std::clamp(label._opacity + (label._covered ? -step : step), 0.f, 1.f);
   };
-  for (const bool givesWay : {false, true})
+  for (const GivesWay givesWay : {GivesWay::Never, GivesWay::ToNearer, GivesWay::ToAll})
     for (const Seen& seen : _seen | std::views::reverse)
       if (seen.label->givesWay == givesWay) settle(seen);
 }

@@ -291,7 +291,11 @@ void QelNameplate::ShowCrowdLabel(bool seen) {
   _crowdLabel->leastPixels = Device::ScreenSize().y * kLabelLeastHeight * (seen ? 1 : 2);  // a panel has icons too
   if (_crowdLabel->text != _displayName) _crowdLabel->text = _displayName;
   _crowdLabel->color = _content.name.color.WithAlpha(seen ? 1 : 0);
-  _crowdLabel->givesWay = seen;
+  const QelTargetable* unit = Targetable();
+  const bool fallen = unit && unit->IsDead;  // its name must not hide that of who stands over it
+  _crowdLabel->givesWay = !seen    ? Label3d::GivesWay::Never
+                          : fallen ? Label3d::GivesWay::ToAll
+                                   : Label3d::GivesWay::ToNearer;
   Node& label = _crowdLabel->node();
   if (glm::distance(label.WorldPos(), NamePlace()) > 0.02f) label.SetWorldPos(NamePlace());
 }

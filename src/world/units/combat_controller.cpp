@@ -170,8 +170,11 @@ bool QelCombatController::ToggleContinuousAttack() {
     if (!Casting()) StopAttack(true);
     return _continuous;
   }
-  if (!CanAttack(QelTargetable::Current.get()) && !SelectNearestEnemy()) return false;
-  if (!CanAttack(QelTargetable::Current.get())) return false;
+  if (!CanAttack(QelTargetable::Current.get())) SelectNearestEnemy();
+  if (!CanAttack(QelTargetable::Current.get())) {
+    QelMsgBus::SkillFail(QelText::SelectTargetFirst());
+    return false;
+  }
   LogInfo("[Combat] Continuous attack ON");
   StartAttack(*QelTargetable::Current, true);
   return true;
@@ -256,7 +259,9 @@ void QelCombatController::TickAutoAttack(bool force) {
   if (!game) return;
   if (hands.IsBow || hands.IsLauncher) {
     constexpr double kRetrySec = 0.2;
-    if (!TryFireRangedBasic()) _nextAttackAt = Clock::Game() + kRetrySec;
+    if (TryFireRangedBasic()) return;
+    _nextAttackAt = Clock::Game() + kRetrySec;
+    if (const auto skills = node().Get<QelSkillUse>(); skills && !skills->HasSuppliesToShoot()) StopAttack(true);
     return;
   }
   game->SendAttack(target->ServerId);

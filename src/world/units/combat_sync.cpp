@@ -33,8 +33,14 @@ std::string ResolveName(int16_t id) {
   return unit ? unit->DisplayName : fmt::format("#{}", id);
 }
 
+bool HasFallen(int16_t id) {
+  const QelTargetable* unit = QelTargetable::FindByServerId(id);
+  return !unit || unit->IsDead;
+}
+
 void TellMiss(const QelAttackPacket& attack) {
   if (!IsMe(attack.AttackerId) && !IsMe(attack.TargetId)) return;
+  if (IsMe(attack.AttackerId) && HasFallen(attack.TargetId)) return;  // while the blow was on its way to the server
   const std::string who = IsMe(attack.AttackerId) ? "You" : ResolveName(attack.AttackerId);
   QelMsgBus::AttackLine(QelText::Line(QelText::IdMissed, "{0} Missed.", who));
 }

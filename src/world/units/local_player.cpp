@@ -36,9 +36,9 @@ Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; }
 float Squared(auto v) { return glm::dot(v, v); }
 
 // The direction to a target, which is dropped on arrival.
-Vec3 Toward(std::optional<Vec3>& target, Vec3 from, float arrivedSquared) {
+Vec3 Toward(std::optional<Vec3>& target, Vec3 from, float reach) {
   const Vec3 way = Flat(*target - from);
-  if (Squared(way) > arrivedSquared && std::isfinite(Squared(way))) return glm::normalize(way);
+  if (Squared(way) > reach * reach && std::isfinite(Squared(way))) return glm::normalize(way);
   target.reset();
   return Vec3(0);
 }
@@ -174,8 +174,9 @@ void QelLocalPlayer::ReadTurboKey() {
 
 bool QelLocalPlayer::WantsToMove() const { return Squared(_touchMove) > kDeadZoneSquared || KeyAxes() != Vec2(0); }
 
-void QelLocalPlayer::SetQuestMoveTarget(Vec3 point) {
+void QelLocalPlayer::SetQuestMoveTarget(Vec3 point, float reach) {
   _questMoveTarget = point;
+  _questMoveReach = reach;
   _combatMoveTarget.reset();
 }
 
@@ -210,19 +211,16 @@ Vec3 QelLocalPlayer::SteeredVector() {
     if (Squared(manual) > 1) manual = glm::normalize(manual);
     return Yaw(_gameCam ? _gameCam->Yaw() : YawDegrees()) * Vec3(manual.x, 0, manual.y);
   }
-  if (_questMoveTarget) return SteerAroundWalls(Toward(_questMoveTarget, node().WorldPos(), 0.2f));
-  if (_combatMoveTarget) return Toward(_combatMoveTarget, node().WorldPos(), 0.35f);
+  if (_questMoveTarget) return SteerToQuestTarget();
+  if (_combatMoveTarget) return Toward(_combatMoveTarget, node().WorldPos(), 0.6f);
   return Vec3(0);
 }
 
-Vec3 QelLocalPlayer::SteerAroundWalls(Vec3 desired) const {
-  if (Squared(desired) < 0.0001f) return desired;
-  const Vec3 ahead = glm::normalize(desired);
-  for (const float turn : {0, 35, -35, 70, -70, 105, -105}) {
-    const Vec3 dir = Yaw(turn) * ahead;
-    if (!QelGroundProbe::HitsWall(node().WorldPos(), kHeight, walkRadius, dir, 0.55f)) return dir;
-  }
-  return ahead;
+Vec3 QelLocalPlayer::SteerToQuestTarget() {
+  const Vec3 here = node().WorldPos();
+  if (Toward(_questMoveTarget, here, _questMoveReach) == Vec3(0)) return Vec3(0);
+  const auto isFree = [&](Vec3 dir) { return !QelGroundProbe::HitsWall(here, kHeight, walkRadius, dir, 0.55f); };
+  return _wayRound.Next(Flat(here), Flat(*_questMoveTarget), isFree, Clock::Game());
 }
 
 // An action holds the character in place, unless it may be walked out of or movement ends it.

@@ -6,6 +6,7 @@
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
 #include "kit/engine.h"
+#include "world/units/way_round.h"
 
 namespace engine {
 class Camera;
@@ -45,7 +46,7 @@ class QelLocalPlayer : public Component {
   // ---- Moving. Setting one of the two targets clears the other.
   void SetTouchMove(Vec2 stick) { _touchMove = stick; }
   bool WantsToMove() const;
-  void SetQuestMoveTarget(Vec3 point);
+  void SetQuestMoveTarget(Vec3 point, float reach = 0.45f);  // how close he comes, in metres
   void ClearQuestMoveTarget() { _questMoveTarget.reset(); }
   void SetCombatMoveTarget(Vec3 point);
   void ClearCombatMoveTarget() { _combatMoveTarget.reset(); }
@@ -99,7 +100,7 @@ class QelLocalPlayer : public Component {
   void ClearMoveInput();
   Vec3 MoveVector();
   Vec3 SteeredVector();
-  Vec3 SteerAroundWalls(Vec3 desired) const;
+  Vec3 SteerToQuestTarget();
   bool FreeToMove();
   float Speed();
   float YawDegrees() const;
@@ -127,6 +128,8 @@ class QelLocalPlayer : public Component {
 
   Vec2 _touchMove{0};
   std::optional<Vec3> _combatMoveTarget, _questMoveTarget;
+  float _questMoveReach = 0;
+  WayRound _wayRound;
   float _verticalVel = 0;
   bool _grounded = false, _running = true, _gmTurbo = false;
   float _moveBuffMul = 1;

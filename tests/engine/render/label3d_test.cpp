@@ -51,7 +51,7 @@ TEST_CASE("a frame ends although its labels have more letters than the glyph atl
   Font::standard = nullptr;
 }
 
-TEST_CASE("of two labels that cover each other the nearer one is seen, if they give way") {
+TEST_CASE("of two labels that cover each other the nearer one is seen, unless it gives way to all or the other never") {
   Stage3d stage;
   Font::standard = TestFont;
   const auto sign = [](float z, Color color) -> Label3d& {
@@ -62,18 +62,23 @@ TEST_CASE("of two labels that cover each other the nearer one is seen, if they g
     label.height = 0.5f;
     label.color = color;
     label.rim = kClear;
-    label.givesWay = true;
+    label.givesWay = Label3d::GivesWay::ToNearer;
     return label;
   };
   const auto isSeen = [&](auto channel) {
     Clock::Skip(1);  // past the fading
     return std::ranges::any_of(stage.Draw(), [&](Pixel p) { return p.*channel > 128; });
   };
-  sign(0, {1, 0, 0, 1});
+  Label3d& near = sign(0, {1, 0, 0, 1});
   Label3d& far = sign(0.2f, {0, 1, 0, 1});
   CHECK(isSeen(&Pixel::r));
   CHECK_FALSE(isSeen(&Pixel::g));
-  far.givesWay = false;
+  near.givesWay = Label3d::GivesWay::ToAll;
+  CHECK_FALSE(isSeen(&Pixel::r));
+  CHECK(isSeen(&Pixel::g));
+  near.givesWay = Label3d::GivesWay::ToNearer;
+  CHECK(isSeen(&Pixel::r));
+  far.givesWay = Label3d::GivesWay::Never;
   CHECK_FALSE(isSeen(&Pixel::r));
   CHECK(isSeen(&Pixel::g));
   Font::standard = nullptr;

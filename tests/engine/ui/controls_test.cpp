@@ -107,6 +107,27 @@ TEST_CASE("keys and text that come within one frame keep their order, and Tab le
   CHECK(d.other.Value() == "secret");
 }
 
+TEST_CASE("letters that are typed faster than the frames come all at once, except a letter's second time") {
+  Desk d;
+  d.field.Focus();
+  const auto press = [](Key key, bool down) { PostInput({.kind = InputEvent::Kind::Key, .down = down, .key = key}); };
+  for (const char letter : std::string_view("wasda")) {
+    const auto key = Key(int(Key::A) + letter - 'a');
+    press(key, true);
+    PostInput({.kind = InputEvent::Kind::Text, .text = {letter}});
+    press(key, false);
+  }
+  d.Frame();
+  CHECK(d.heard == "~wasd ");
+  CHECK(Input::Down(Key::W));
+  d.Frame();
+  CHECK(Input::Released(Key::W));
+  d.Frame();
+  CHECK(d.heard == "~wasd ~wasda ");
+  d.Frame();
+  CHECK(Input::Released(Key::A));
+}
+
 TEST_CASE("what is written right after a tap on a field is the field's") {
   Desk d;
   d.Frame();

@@ -101,6 +101,7 @@ void GUIMap::Update() {
   RefreshZone();  // the server may move the player while the map is open
   RefreshMonsterMarkers();
   if (!_selectedName.empty() && (!_selected || _selected->IsDead)) ForgetSelection();
+  if (_selected) ApplySelectionUi();  // the server tells its health when it is asked, and each blow changes it
 }
 
 void GUIMap::Wire() {
@@ -122,6 +123,7 @@ void GUIMap::RefreshZone() {
   const auto* world = QelWorldBootstrap::Instance();
   if (!world || world->CurrentMapId().empty() || EqualFold(world->CurrentMapId(), _loadedMapId)) return;
   _loadedMapId = world->CurrentMapId();
+  if (MonsterName) MonsterName->Set("");  // who was looked for lives on another map
   const auto load = [&](std::string_view file) {
     return QelPack::Load<TextAsset>(fmt::format("Maps/{}/{}", QelZoneCatalog::ResourceMapId(_loadedMapId), file));
   };
@@ -286,6 +288,7 @@ void GUIMap::GoToSelectedMonsterVoid() {
   auto* player = QelLocalPlayer::Find();
   if (!player) return;
   if (!_selected || _selected->IsDead) return ForgetSelection();
-  player->SetQuestMoveTarget(_selected->node().WorldPos());
+  constexpr float kBeforeIt = 2;
+  player->SetQuestMoveTarget(_selected->node().WorldPos(), kBeforeIt);
   QelMapHud::Hide();
 }

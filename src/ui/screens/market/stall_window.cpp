@@ -193,6 +193,7 @@ void StallWindow::OpenConfirm(int slot, std::string_view unitPrice, int most, st
   _confirmCount->Set(std::to_string(most));
   _confirm->SetActive(true);
   _confirm->SetIndex(-1);
+  _confirmCount->Focus();
 }
 
 void StallWindow::HideConfirm() {

@@ -149,6 +149,9 @@ void QelNpcUiController::BeginNpcInteraction(int16_t serverId, QelNpcUnit* unit)
   auto* game = GameClient(Gate::Gameplay);
   if (game) CloseAll();
   SetActiveNpc(serverId, unit);
+  // The target's panel stands above the talk, which doesn't name the NPC itself.
+  const auto target = unit ? unit->node().Get<QelTargetable>() : nullptr;
+  if (target && target != QelTargetable::Current) QelTargetable::Select(target.get());
   if (!game) return QelMsgBus::System("Not in game yet.");
   game->SendNpcEvent(serverId);
   if (QelNpcSpecial::IsAnvil(unit)) game->SendObjectEvent(int16_t(AnvilEvent(unit->ProtoId)), serverId);

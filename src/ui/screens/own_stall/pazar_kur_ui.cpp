@@ -104,7 +104,10 @@ void PazarKurUI::Ask(Node& panel, InputField* field, std::string_view preset, vo
   if (_question) _question->SetActive(false);
   _question = panel;
   panel.SetActive(true);
-  if (field) field->Set(preset);
+  if (field) {
+    field->Set(preset);
+    field->Focus();
+  }
   QelmPazarUtil::WireButton(panel, "Kur", [this, onOk] { (this->*onOk)(); });
   QelmPazarUtil::WireButton(panel, "Cancel", [this] { DropPlacing(); });
 }

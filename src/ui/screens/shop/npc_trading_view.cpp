@@ -148,7 +148,10 @@ bool NpcTradingView::Question::Ask(std::string_view what, Color color, int64_t g
 bool NpcTradingView::AskAmount(int suggested) const {
   if (!amountPanel) return false;
   Present(*amountPanel);
-  if (_amount) _amount->Set(std::to_string(suggested));
+  if (_amount) {
+    _amount->Set(std::to_string(suggested));
+    _amount->Focus();
+  }
   return true;
 }
 
