@@ -1,8 +1,8 @@
 // Leads past what stands between a walker and his goal. Where a wall is near he turns a little; where that brings him
 // no nearer to the goal he follows the wall until it does.
 #pragma once
+#include <cmath>
 #include <functional>
-#include <limits>
 #include <span>
 
 #include "engine/base/math.h"
@@ -18,9 +18,8 @@ class WayRound {
   Vec3 Turn(Vec3 from, std::span<const float> turns, Vec3 here, const IsFree& isFree, double now);
   Vec3 AlongWall(Vec3 here, const IsFree& isFree, double now);
 
-  Vec3 _goal{std::numeric_limits<float>::max()};
-  float _nearest =
-      std::numeric_limits<float>::max();  // he has been to the goal; while he follows a wall: when he met it
+  Vec3 _goal{INFINITY};
+  float _nearest = INFINITY;  // he has been to the goal; while he follows a wall: when he met it
   double _nearestAt = 0;
   bool _stands = false;  // in the last second
   Vec3 _stoodAt{0};
