@@ -68,6 +68,7 @@ bool HasArrowsFor(const QelSkillRow& skill) {
 
 // A basic attack with a bow or the like is a skill, too.
 const QelSkillRow* BasicShot(const QelWeaponHands& hands) {
+  if (!hands.IsLauncher && !hands.IsBow) return nullptr;
   constexpr uint32_t kLauncherShot = 102009, kFirstShot = 102003;
   const uint32_t skillId = hands.IsLauncher ? kLauncherShot : QelSkillClassGate::ResolveArcheryBasicId(Me().ClassId);
   const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
@@ -141,7 +142,6 @@ bool QelSkillUse::CastAtTarget(const QelSkillRow& skill, uint32_t namedId) {
 
 bool QelSkillUse::UseRangedBasicAttack() {
   const QelWeaponHands hands = QelWeaponAnimResolve::FromLocalEquipped();
-  if (!hands.IsLauncher && !hands.IsBow) return false;
   const QelSkillRow* skill = BasicShot(hands);
   if (!skill) return false;
   const std::string_view weapon = hands.IsCrossbow ? "crossbow" : hands.IsLauncher ? "launcher" : "bow";

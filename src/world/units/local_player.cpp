@@ -146,6 +146,7 @@ void QelLocalPlayer::Update() {
   if (Squared(move) <= 0.001f) {
     SnapToSurface(false);
   } else if (FreeToMove()) {
+    _secondsOnFoot += seconds;
     node().SetWorldRot(glm::slerp(node().WorldRot(), LookRotation(move), std::min(turnSpeed * seconds, 1.f)));
     moved = MoveOpenQelStyle(glm::normalize(move), seconds * speed);
   }
@@ -175,6 +176,8 @@ void QelLocalPlayer::ReadTurboKey() {
 bool QelLocalPlayer::WantsToMove() const { return Squared(_touchMove) > kDeadZoneSquared || KeyAxes() != Vec2(0); }
 
 void QelLocalPlayer::SetQuestMoveTarget(Vec3 point, float reach) {
+  constexpr float kFarthestWalk = 10;  // of a unit, until the way to it is set anew
+  if (!_questMoveTarget || glm::distance(*_questMoveTarget, point) > kFarthestWalk) _wayRound = {};
   _questMoveTarget = point;
   _questMoveReach = reach;
   _combatMoveTarget.reset();
@@ -220,7 +223,7 @@ Vec3 QelLocalPlayer::SteerToQuestTarget() {
   const Vec3 here = node().WorldPos();
   if (Toward(_questMoveTarget, here, _questMoveReach) == Vec3(0)) return Vec3(0);
   const auto isFree = [&](Vec3 dir) { return !QelGroundProbe::HitsWall(here, kHeight, walkRadius, dir, 0.55f); };
-  return _wayRound.Next(Flat(here), Flat(*_questMoveTarget), isFree, Clock::Game());
+  return _wayRound.Next(Flat(here), Flat(*_questMoveTarget), isFree, _secondsOnFoot);
 }
 
 // An action holds the character in place, unless it may be walked out of or movement ends it.

@@ -130,6 +130,7 @@ class QelLocalPlayer : public Component {
   std::optional<Vec3> _combatMoveTarget, _questMoveTarget;
   float _questMoveReach = 0;
   WayRound _wayRound;
+  double _secondsOnFoot = 0;  // or against a wall
   float _verticalVel = 0;
   bool _grounded = false, _running = true, _gmTurbo = false;
   float _moveBuffMul = 1;

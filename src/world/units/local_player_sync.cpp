@@ -160,6 +160,7 @@ void QelLocalPlayer::StandUpAfterMerchant() {
 void QelLocalPlayer::Teleport(Vec3 ground) {
   QelTargetable::Clear();
   ClearCombatMoveTarget();
+  _wayRound = {};
   StopAttack();
   _wasMoving = false;
   _verticalVel = 0;

@@ -16,29 +16,21 @@ Vec3 FirstFree(Vec3 heading, std::span<const float> turns, const WayRound::IsFre
 
 Vec3 WayRound::Next(Vec3 here, Vec3 goal, const IsFree& isFree, double now) {
   constexpr float kLittleTurns[] = {0, 35, -35, 70, -70, 105, -105};
-  constexpr float kFarthestWalk = 10;  // of a goal that moves
-  if (glm::distance(goal, _goal) > kFarthestWalk) *this = {};
-  _goal = goal;
-
-  const float distance = glm::distance(here, goal);
-  const Vec3 ahead = (goal - here) / distance;
-  const bool nearer = distance < _nearest - kProgress;
-  if (_follows && nearer && isFree(ahead)) _follows = false;
-  if (!_follows && nearer) {
-    _nearest = distance;
+  constexpr double kLongestSearch = 60;  // a closed yard has no way out
+  const Vec3 ahead = glm::normalize(goal - here);
+  // Both are held against where the goal is now, or nobody would come nearer to one who flees.
+  const bool nearer = glm::distance(here, goal) < glm::distance(_nearest, goal) - kProgress;
+  if (nearer && (!_follows || isFree(ahead))) {
+    _follows = false;
+    _nearest = here;
     _nearestAt = now;
   }
-  if (now > _stoodSince + kPatience) {
-    _stands = glm::distance(here, _stoodAt) < kProgress;
-    _stoodAt = here;
-    _stoodSince = now;
-  }
-  const bool held = _stands || !isFree(ahead);  // and not led on by one who flees
-  if (!_follows && held && now > _nearestAt + kPatience) {
+  if (!_follows && now > _nearestAt + kPatience) {
     _follows = true;
     Turn(ahead, kTurnsAway, here, isFree, now);
   }
-  return _follows ? AlongWall(here, isFree, now) : FirstFree(ahead, kLittleTurns, isFree);
+  const bool searches = _follows && now < _nearestAt + kLongestSearch;
+  return searches ? AlongWall(here, isFree, now) : FirstFree(ahead, kLittleTurns, isFree);
 }
 
 // He turns towards the wall once for each stretch of his way, whatever the frames are like.

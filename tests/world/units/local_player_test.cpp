@@ -186,6 +186,18 @@ TEST_CASE_FIXTURE(Walker, "the stick is relative to the camera and wins over a q
   CHECK(At().y == Approx(12.05));
 }
 
+TEST_CASE_FIXTURE(Walker, "a quest's way leads round a long wall each time, and after a jump through a gate") {
+  Quads({Level({-40, -40}, {40, 40}, 0), Wall(-9, 9, 4, 3), Turned(Wall(-9, 9, 4.5f, 3))});
+  for (int trip = 0; trip < 2; ++trip) {
+    player.ApplyWarpTeleport({0, 0, 0});
+    player.SetQuestMoveTarget({0, 0, 9});
+    Pass(4);
+    player.ApplyWarpTeleport({0, 0, 0});
+    Pass(12);
+    CHECK(glm::distance(At(), Vec3(0, 0, 9)) < 0.45f);
+  }
+}
+
 TEST_CASE_FIXTURE(Walker, "a finger turns the camera once it drags, unless it aims a skill") {
   QelSettings::FingerCamera = true;
   CameraMMO& rig = *CameraMMO::Instance();

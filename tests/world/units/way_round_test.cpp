@@ -22,23 +22,43 @@ bool IsFree(Vec3 at) {
   });
 }
 
-}  // namespace
+struct Walker {
+  Vec3 here;
+  float frames = 15;  // a second
+  WayRound way;
+  double now = 100;
 
-TEST_CASE("a walker finds out of a fort whose gate is not on his way, and past a hut, at any frame rate") {
-  for (const float frames : {8.f, 15.f, 60.f}) {
-    CAPTURE(frames);
+  void Travel(Vec3 goal, double seconds) {
     constexpr float kSpeed = 5.5f;
-    const Vec3 goal(75, 0, 68);
-    Vec3 here(10, 0, 10);
-    WayRound way;
-    double now = 100;
-    for (; now < 160 && glm::distance(here, goal) > 1; now += 1 / frames) {
+    const double end = now + seconds;
+    for (; now < end && glm::distance(here, goal) > 1; now += 1 / frames) {
       const Vec3 dir = way.Next(
           here, goal, [&](Vec3 to) { return IsFree(here + to * 0.6f); }, now);
       const Vec3 next = here + dir * (kSpeed / frames);
       if (IsFree(next)) here = next;
     }
-    CHECK(glm::distance(here, goal) <= 1);
+  }
+};
+
+}  // namespace
+
+TEST_CASE("a walker finds out of a fort whose gate is not on his way, and past a hut, at any frame rate") {
+  for (const float frames : {8.f, 15.f, 60.f}) {
+    CAPTURE(frames);
+    const Vec3 goal(75, 0, 68);
+    Walker walker{.here = {10, 0, 10}, .frames = frames};
+    walker.Travel(goal, 60);
+    CHECK(glm::distance(walker.here, goal) <= 1);
+  }
+}
+
+TEST_CASE("a walker doesn't run for ever round a hut that he can't enter") {
+  const Vec3 goal(53, 0, 45);
+  Walker walker{.here = {70, 0, 45}};
+  walker.Travel(goal, 70);
+  for (int i = 0; i < 5; ++i) {
+    walker.Travel(goal, 1);
+    CHECK(glm::distance(walker.here, Vec3(56, 0, 45)) < 2);
   }
 }
 

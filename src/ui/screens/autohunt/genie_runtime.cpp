@@ -332,7 +332,9 @@ void QelGenieRuntime::Fight(QelLocalPlayer& player, Vec3 target, float skillReac
     RunTo(player, HuntRules::PointBefore(target, here, *plan.approachTo));
   else
     player.ClearCombatMoveTarget();
-  if (plan.strikes) player.Combat()->BeginContinuousAttack(false);
+  // A bow without arrows or mana ends the attack at once, and each time the player is told.
+  if (plan.strikes && (!_caster || _caster->HasSuppliesToShoot() || _hunt->emptyShot.Due(Clock::Game())))
+    player.Combat()->BeginContinuousAttack(false);
   if (plan.casts && Clock::Game() >= _hunt->nextSkillAt) TryCastAttackSkills();
 }
 

@@ -29,6 +29,7 @@ class QelGenieRuntime : public Component, public Singleton<QelGenieRuntime> {
   struct Hunt {
     std::optional<Vec3> origin;  // none until the character stands in the world
     Every tick{0.25};
+    Every emptyShot{10};
     double nextSkillAt = 0;
     double nextPotionAt = 0;
     double nextAssistAt = 0;
