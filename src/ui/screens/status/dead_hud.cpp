@@ -119,7 +119,8 @@ void QelDeadHud::Hide() {
 }
 
 void QelDeadHud::PlaceFront() {
-  _root->rect->PinTo(Vec2(0.5f)).SetPos(Vec2(0)).SetScale(Vec2(1));
+  constexpr float kAboveChat = 60;  // in which the dead may ask for help
+  _root->rect->PinTo(Vec2(0.5f)).SetPos({0, kAboveChat}).SetScale(Vec2(1));
   QelMobilePanelLayout::RaiseOverlay(*_root->rect, kAboveWindows);
 }
 
