@@ -25,17 +25,17 @@ std::string IncomingText() {
 }
 
 // What was asked for and refused. The answer has only a code.
-void TellRefusal(const QelLetterMessage& message) {
+std::string RefusalText(const QelLetterMessage& message) {
   static constexpr CodeText kRefusals[] = {
       {int(QelLetterKind::GetItem), "The item could not be taken"},
       {int(QelLetterKind::Read), "The letter could not be opened"},
       {int(QelLetterKind::Send), "The letter could not be sent"},
   };
   const std::string_view text = TextFor(kRefusals, int(message.Kind));
-  if (message.Result == kSuccess || text.empty()) return;
+  if (message.Result == kSuccess || text.empty()) return "";
   const bool isBagFull = std::ranges::none_of(QelPlayerState::Current().Inventory, &QelItemData::IsEmpty);
   const bool lacksRoom = message.Kind == QelLetterKind::GetItem && isBagFull;
-  QelMsgBus::System(fmt::format("{} ({}).{}", text, message.Result, lacksRoom ? " Your inventory is full." : ""));
+  return fmt::format("{} ({}).{}", text, message.Result, lacksRoom ? " Your inventory is full." : "");
 }
 
 }  // namespace
@@ -82,7 +82,7 @@ void QelLetterHud::Accept(const QelLetterMessage& message) {
 
 void QelLetterHud::Apply(const QelLetterMessage& message) {
   const bool ok = message.Result == kSuccess;
-  TellRefusal(message);
+  if (const std::string refusal = RefusalText(message); !refusal.empty()) ShowAlarm(refusal);
   switch (message.Kind) {
     case QelLetterKind::Notice:
       if (!message.HasMail) return;
