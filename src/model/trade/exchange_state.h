@@ -52,7 +52,8 @@ struct QelExchangeState {
   void EnterTrading();
   void SetPartnerName(const std::string& name);  // an empty one changes nothing
   void AcceptPending();                          // the server has: out of the bag, into the own offers
-  void AddTheirs(uint32_t itemId, uint32_t count, uint16_t durability);  // before the trade runs: of the last one
+  // Ignored until the trade runs: it is still of the last one.
+  void AddTheirs(uint32_t itemId, uint32_t count, uint16_t durability);
   void MarkIDecided();
   void MarkTheyDecided();
   void RestoreMineToPlayer();  // raises nothing here: Clear follows
