@@ -81,6 +81,7 @@ void QelExchangeState::MarkAsked() {
 }
 
 void QelExchangeState::BeginIncoming(int16_t partnerSid) {
+  if (Phase == QelExchangePhase::WaitingReply) Replaced.Begin();
   Begin(QelExchangePhase::IncomingInvite, partnerSid, ResolveName(partnerSid));
   InvitePrompt();
 }
@@ -108,7 +109,7 @@ void QelExchangeState::AcceptPending() {
 
 void QelExchangeState::AddTheirs(uint32_t itemId, uint32_t count, uint16_t durability) {
   constexpr size_t kMostOffers = 256;
-  if (Theirs.size() >= kMostOffers) return;
+  if (Phase != QelExchangePhase::Trading || Theirs.size() >= kMostOffers) return;
   Add(Theirs, {.ItemId = itemId, .Count = count, .Durability = durability});
   Changed();
 }

@@ -40,6 +40,8 @@ struct QelExchangeState {
   // the next one. A server that knows of no trade may not answer.
   static constexpr double kEndingSeconds = 5;
   InFlight<> Ending{kEndingSeconds, ""};
+  // The player's own request, when another player's has taken its place. The server still refuses it.
+  InFlight<> Replaced{kEndingSeconds, ""};
 
   bool IsActive() const { return Phase != QelExchangePhase::None; }
 
@@ -50,6 +52,7 @@ struct QelExchangeState {
   void EnterTrading();
   void SetPartnerName(const std::string& name);  // an empty one changes nothing
   void AcceptPending();                          // the server has: out of the bag, into the own offers
+  // Ignored until the trade runs: it is still of the last one.
   void AddTheirs(uint32_t itemId, uint32_t count, uint16_t durability);
   void MarkIDecided();
   void MarkTheyDecided();

@@ -116,13 +116,16 @@ struct QelGameClient::Social {
   // The request may have been withdrawn, and another trade may be under way or about to begin.
   static void Answered(QelGameClient& game, QelExchangeState& trade, bool accepts) {
     using enum QelExchangePhase;
-    const bool goesOn = trade.Phase == IncomingInvite || trade.Phase == WaitingReply;
-    if (accepts && goesOn)
+    if (!accepts) return Declined(trade);
+    if (trade.Phase == IncomingInvite || trade.Phase == WaitingReply)
       trade.EnterTrading();
-    else if (accepts && trade.Phase != Trading)
+    else if (trade.Phase != Trading)
       game.SendExchangeCancel();  // the partner must not wait in a trade with nobody
-    else if (!accepts && (trade.Phase == WaitingReply || trade.Phase == None))
-      End(trade, "Trade was declined.");
+  }
+  static void Declined(QelExchangeState& trade) {
+    if (trade.Phase == QelExchangePhase::Asking || (trade.Replaced.Busy() && trade.Replaced.Take())) return;
+    trade.RestoreMineToPlayer();
+    End(trade, "Trade was declined.");
   }
   static void End(QelExchangeState& trade, std::string_view why) {
     trade.Clear();

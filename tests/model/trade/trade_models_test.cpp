@@ -126,6 +126,14 @@ TEST_CASE("market stalls") {
   CHECK(heard == "+7 +7 +7 +7 -7 own ");
 }
 
+TEST_CASE("what the last partner still offers isn't part of the next trade") {
+  Trader trader;
+  trader.BeginOutgoing(7, "Osk");
+  trader.AddTheirs(kPotion, 1, 0);
+  trader.EnterTrading();
+  CHECK(trader.Theirs.empty());
+}
+
 TEST_CASE("a partner can't make his offers grow without end") {
   Trader trader;
   trader.EnterTrading();

@@ -3,6 +3,7 @@
 #include "engine/scene/step.h"
 #include "model/chat/msg_bus.h"
 #include "net/records/game_scope.h"
+#include "net/session/net_session.h"
 #include "ui/core/root/game_ui.h"
 
 namespace Invitations {
@@ -25,7 +26,7 @@ void TakeAnswer(bool accept) {
 }
 
 void ShowFirst() {
-  if (waiting.empty()) return;
+  if (waiting.empty() || !GameClient(Gate::Connected)) return;
   const Invitation first = waiting.front();
   if (first.show(first.name, TakeAnswer)) return;
   QelMsgBus::System(fmt::format("{} {} (UI unavailable — auto-declined)", first.name, first.wish));
