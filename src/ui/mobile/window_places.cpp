@@ -52,8 +52,9 @@ void WindowPlaces::Arrange() {
 }
 
 // The window is older than those that are shown already. One in the middle makes room for one at a side; else the later
-// one does.
+// one does. One that darkens the rest would darken them, too.
 bool WindowPlaces::FindRoom(Window& window, std::span<Window* const> shown) {
+  if (window.frame->dimmer && !shown.empty()) return false;
   const PixelBox box = window.Box();
   const auto inTheWay = std::ranges::find_if(shown, [&](const Window* other) { return other->Box().Overlaps(box); });
   if (inTheWay == shown.end()) return true;

@@ -2,8 +2,8 @@
 
 #include "boot/ui_fonts.h"
 #include "engine/base/log.h"
+#include "kit/amount_text.h"
 #include "model/units/player_state.h"
-#include "ui/core/kit/amount_field.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/ui_groups.h"
@@ -133,5 +133,5 @@ void QelCountableQtyPopup::Cancel() {
 }
 
 void QelCountableQtyPopup::OnGroupEdit(const std::string& value) {
-  if (_group) WriteGrouped(*_input, DigitsOnly(value));
+  if (_group) _input->SetSilently(GroupDigits(DigitsOnly(value)));
 }

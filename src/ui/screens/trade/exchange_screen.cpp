@@ -190,8 +190,8 @@ void QelExchangeScreen::EnsureTradePanelVisible() {
   const bool wasShown = IsTradePanelVisible();
   _window.Show(QelPlayerState::Current().Nation);
   if (!IsTradePanelVisible()) return;
-  QelMobilePanelLayout::RaisePanel(*_window.Root()->rect);
   if (wasShown) return;
+  QelMobilePanelLayout::RaisePanel(*_window.Root()->rect);
   WireWindow();
   FindAreas(*_window.Root());
 }
