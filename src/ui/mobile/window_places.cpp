@@ -56,10 +56,12 @@ void WindowPlaces::Arrange() {
 bool WindowPlaces::FindRoom(Window& window, std::span<Window* const> shown) {
   if (window.frame->dimmer && !shown.empty()) return false;
   const PixelBox box = window.Box();
-  const auto inTheWay = std::ranges::find_if(shown, [&](const Window* other) { return other->Box().Overlaps(box); });
+  const auto overlaps = [&](const Window* other) { return other->Box().Overlaps(box); };
+  const auto inTheWay = std::ranges::find_if(shown, overlaps);
   if (inTheWay == shown.end()) return true;
   const PixelBox room = RoomFor(window.Place());
   const bool gives = IsInTheMiddle(box, room) && !IsInTheMiddle((*inTheWay)->Box(), room);
+  if (!gives && std::ranges::count_if(shown, overlaps) > 1) return false;
   Window& moving = gives ? window : **inTheWay;
   std::vector<PixelBox> others;
   for (const Window* other : shown)
