@@ -11,12 +11,12 @@ bool CodeWindow::Make() {
   bool needsLayer = !_spec.inHud || _spec.behind == Behind::Dimmed;
   if (needsLayer) outside = {AddLayer(*parent, _spec.name, _spec.layer), *this};
   Ref<Node> dimmer;
-  if (_spec.behind == Behind::Dimmed)
-    dimmer = outside
-                 .AddDimmer([this] {
-                   if (_spec.closesOnTapBeside) Dismiss();
-                 })
-                 .node();
+  if (_spec.behind == Behind::Dimmed) {
+    const auto tappedBeside = [this] {
+      if (_spec.closesOnTapBeside) Dismiss();
+    };
+    dimmer = outside.AddDimmer(tappedBeside).node();
+  }
   _window = outside.AddBox(needsLayer ? "Window" : _spec.name, _spec.place, _spec.frame);
   if (!_spec.partOfHud) {
     auto& frame = _window.node().Need<WindowFrame>();
