@@ -176,6 +176,7 @@ void InputField::Erase(size_t from, size_t to) {
 }
 
 void InputField::DispatchKeys() {
+  if (focused && !focused->Usable()) focused = nullptr;  // its window has given way to another one
   if (focused && focused->_focusedIn != Clock::Frame()) focused->TakeKeys();
 }
 

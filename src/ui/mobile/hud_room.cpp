@@ -44,10 +44,9 @@ QelHudRoom::Situation QelHudRoom::Look() {
   Situation now{.screen = Device::ScreenSize(), .editing = QelHudLayout::Editing};
   All<WindowFrame>([&](WindowFrame& frame) {
     if (!frame.node().Active()) return;
-    if (frame.covered)
-      now.covered.push_back(frame.node());
-    else
-      now.windows.push_back(PixelBox::Of(*frame.node().rect));
+    if (!frame.covered) return now.windows.push_back(PixelBox::Of(*frame.node().rect));
+    now.covered.push_back(frame.node());
+    if (frame.dimmer) now.covered.push_back(frame.dimmer);
   });
   All<HudPart>([&](HudPart& part) {
     if (!now.windows.empty() && part.node().Active()) now.parts.push_back(part);

@@ -19,7 +19,7 @@ class QelHudRoom : public Component, public Singleton<QelHudRoom> {
   // What is open, and the screen that it lies on.
   struct Situation {
     std::vector<PixelBox> windows;
-    std::vector<Ref<Node>> covered;  // windows, too
+    std::vector<Ref<Node>> covered;  // windows, and what they darken the rest with
     std::vector<Ref<HudPart>> parts;
     Vec2 screen{0};
     bool editing = false;

@@ -91,6 +91,7 @@ void QelMobilePanelLayout::RaisePanel(UiRect& window) {
   RaiseOverlay(window, PanelSortAboveHud);
   window.node().SetIndex(-1);
   window.node().Need<WindowFrame>();
+  WindowFrame::ComeBack(&window.node());
   window.SetScale(Vec2(LargestScale(window, window.Scale().x, {0, TopReserve})));
 }
 

@@ -24,7 +24,7 @@ void WindowPlaces::Update() {
   All<WindowFrame>([&](WindowFrame& frame) {
     if (!frame.node().Active() || frame.isQuestion) return;
     const PixelBox box = PixelBox::Of(*frame.node().rect);
-    open.push_back({.frame = frame, .size = glm::round(box.max - box.min)});
+    open.push_back({.frame = frame, .size = glm::round(box.max - box.min), .pos = frame.node().rect->Pos()});
   });
   std::ranges::sort(open, {}, [](const Window& window) { return window.frame->Opened(); });
   const Vec2 screen = Device::ScreenSize();
@@ -39,7 +39,7 @@ void WindowPlaces::GoHome() {
   for (const Window& window : _open) {
     if (!window.frame) continue;
     window.frame->covered = false;
-    if (window.home && window.Place().Pos() == window.aside) window.Place().SetPos(*window.home);
+    if (window.home && window.Place().Pos() == window.pos) window.Place().SetPos(*window.home);
   }
 }
 
@@ -49,16 +49,20 @@ void WindowPlaces::Arrange() {
     window.frame->covered = !FindRoom(window, shown);
     if (!window.frame->covered) shown.push_back(&window);
   }
+  for (Window& window : _open) window.pos = window.Place().Pos();
 }
 
 // The window is older than those that are shown already. One in the middle makes room for one at a side; else the later
-// one does.
+// one does. One that darkens the rest would darken them, too.
 bool WindowPlaces::FindRoom(Window& window, std::span<Window* const> shown) {
+  if (window.frame->dimmer && !shown.empty()) return false;
   const PixelBox box = window.Box();
-  const auto inTheWay = std::ranges::find_if(shown, [&](const Window* other) { return other->Box().Overlaps(box); });
+  const auto overlaps = [&](const Window* other) { return other->Box().Overlaps(box); };
+  const auto inTheWay = std::ranges::find_if(shown, overlaps);
   if (inTheWay == shown.end()) return true;
   const PixelBox room = RoomFor(window.Place());
   const bool gives = IsInTheMiddle(box, room) && !IsInTheMiddle((*inTheWay)->Box(), room);
+  if (!gives && std::ranges::count_if(shown, overlaps) > 1) return false;
   Window& moving = gives ? window : **inTheWay;
   std::vector<PixelBox> others;
   for (const Window* other : shown)
@@ -81,6 +85,5 @@ bool WindowPlaces::MoveAside(Window& window, std::span<const PixelBox> others) {
   if (!nearest) return false;
   if (!window.home) window.home = window.Place().Pos();
   window.Place().SetWorldPos(window.Place().WorldPos() + Vec2(*nearest, 0));
-  window.aside = window.Place().Pos();
   return true;
 }

@@ -12,10 +12,12 @@ class WindowPlaces {
  private:
   struct Window {
     Ref<WindowFrame> frame;
-    Vec2 size{0};              // in pixels
+    Vec2 size{0};  // in pixels
+    Vec2 pos{0};
     std::optional<Vec2> home;  // of one that has moved aside
-    Vec2 aside{0};
-    bool operator==(const Window& other) const { return frame == other.frame && size == other.size; }
+    bool operator==(const Window& other) const {
+      return frame == other.frame && size == other.size && pos == other.pos;
+    }
     UiRect& Place() const { return *frame->node().rect; }
     PixelBox Box() const { return PixelBox::Of(Place()); }
   };

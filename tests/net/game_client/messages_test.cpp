@@ -382,7 +382,7 @@ TEST_CASE_FIXTURE(Playing, "chat, friends, letters and trade") {
       {Opcode::PerTrade, "01 0700", "invites() trade() ", offer(10)},
       {Opcode::PerTrade, "03 01", "changed trade() ", [&] { return player.Inventory[2].IsEmpty(); }},
       {Opcode::PerTrade, "08", "changed 'Trade cancelled.' trade() ", [&] { return player.Inventory[2].Count == 10; }},
-      {Opcode::PerTrade, "02 00", "'Trade was declined.' trade() "},
+      {Opcode::PerTrade, "02 00", "changed 'Trade was declined.' trade() "},
       {Opcode::PerTrade, "07 00", "changed 'Trade failed.' trade() "},
   });
   trade.Clear();

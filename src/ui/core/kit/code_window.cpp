@@ -10,14 +10,18 @@ bool CodeWindow::Make() {
   Panel outside(*parent, *this);
   bool needsLayer = !_spec.inHud || _spec.behind == Behind::Dimmed;
   if (needsLayer) outside = {AddLayer(*parent, _spec.name, _spec.layer), *this};
-  if (_spec.behind == Behind::Dimmed)
-    outside.AddDimmer([this] {
+  Ref<Node> dimmer;
+  if (_spec.behind == Behind::Dimmed) {
+    const auto tappedBeside = [this] {
       if (_spec.closesOnTapBeside) Dismiss();
-    });
+    };
+    dimmer = outside.AddDimmer(tappedBeside).node();
+  }
   _window = outside.AddBox(needsLayer ? "Window" : _spec.name, _spec.place, _spec.frame);
   if (!_spec.partOfHud) {
     auto& frame = _window.node().Need<WindowFrame>();
     frame.dismiss = [this] { Dismiss(); };
+    frame.dimmer = dimmer;
     frame.isQuestion = _spec.layer.order >= kAboveWindows;
     Color& ground = _window.node().Get<Image>()->color;
     if (ground.a > 0) ground.a = 1;  // names and chat behind it would mix with its own texts
@@ -42,6 +46,7 @@ bool CodeWindow::Open() {
   if (!_root && !Make()) return false;
   _root->SetActive(true);
   _root->Get<Canvas>()->Raise();
+  ComeBack();
   FitToScreen();
   Opened();
   return true;

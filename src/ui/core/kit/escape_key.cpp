@@ -21,19 +21,27 @@ bool IsWayOut(const Node& button) {
                              [&](std::string_view name) { return button.Named(name) || (tag && tag->id == name); });
 }
 
+void Leave(WindowFrame& window) {
+  for (const UiHit& hit : UiPainter::Get().Hits() | std::views::reverse) {
+    if (!hit.graphic || !hit.graphic->Running() || hit.graphic->node().Above<WindowFrame>() != &window) continue;
+    if (const auto button = hit.graphic->node().Above<Button>(); button && IsWayOut(button->node()))
+      return button->Click();
+  }
+  if (window.dismiss) window.dismiss();
+}
+
 }  // namespace
 
 void EscapeKey::Update() {
   if (!Input::Pressed(Key::Escape)) return;
-  Ref<WindowFrame> uppermost;
+  Ref<WindowFrame> last;
   for (const UiHit& hit : UiPainter::Get().Hits() | std::views::reverse) {
     if (!hit.graphic || !hit.graphic->Running()) continue;
     const Node& element = hit.graphic->node();
-    if (!uppermost && element.Above<HearsEscape>()) return;
+    if (!last && element.Above<HearsEscape>()) return;
     const auto window = element.Above<WindowFrame>();
-    if (!window || (uppermost && window != uppermost)) continue;
-    uppermost = window;
-    if (const auto button = element.Above<Button>(); button && IsWayOut(button->node())) return button->Click();
+    const bool isLater = window && (!last || (!last->isQuestion && window->Opened() > last->Opened()));
+    if (isLater) last = window;
   }
-  if (uppermost && uppermost->dismiss) uppermost->dismiss();
+  if (last) Leave(*last);
 }

@@ -42,6 +42,7 @@ void TemplateWindow::Present() {
   if (!_root) return;
   _root->SetActive(true);
   _root->SetIndex(-1);
+  WindowFrame::ComeBack(_root.get());
   if (!_spec.asAuthored) _root->rect->SetScale(Vec2(LargestScale(*_root->rect, _spec.scale)));
 }
 

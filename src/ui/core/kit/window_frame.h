@@ -1,5 +1,5 @@
 // WindowFrame: marks the outermost element of a window, which is as large as the window is drawn. The HUD makes room
-// for those that are open, and Escape closes the uppermost one.
+// for those that are open, and Escape closes the last one.
 //
 //   _root->Need<WindowFrame>();
 //   _root->rect->SetScale(Vec2(LargestScale(*_root->rect, 1.2f)));
@@ -11,12 +11,13 @@ class WindowFrame : public Component {
  public:
   using Needs = UiRect;
   std::function<void()> dismiss;  // for Escape, where no button closes the window
+  Ref<Node> dimmer;               // what darkens everything behind it, if anything does
   bool isQuestion = false;        // it lies over the other windows, which stay as they are
   bool covered = false;           // a later window has its place, and this one can't be seen until that closes
 
   void Enabled() { _opened = ++_last; }
   uint64_t Opened() const { return _opened; }  // rises from window to window
-  // For a button that opens and closes a window: one that is covered comes back instead of closing.
+  // Shows a window again that is open behind a later one; false when it isn't.
   static bool ComeBack(const Node* window);
 
  private:

@@ -4,6 +4,7 @@
 #include "model/units/player_state.h"
 #include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/root/cmd_actions.h"
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/mobile_panel_layout.h"
@@ -122,7 +123,10 @@ void QelCmdListScreen::Show() {
 
 void QelCmdListScreen::Hide() { _window.Hide(); }
 
-void QelCmdListScreen::Toggle() { IsVisible() ? Hide() : Show(); }
+void QelCmdListScreen::Toggle() {
+  if (WindowFrame::ComeBack(_window.Root())) return;
+  IsVisible() ? Hide() : Show();
+}
 
 void QelCmdListScreen::Execute(std::string_view name) {
   if (const Command* command = FindCommand(name); command && command->action)

@@ -28,7 +28,7 @@ class QelDailyRewardHud : public CodeWindow, public Singleton<QelDailyRewardHud>
 
   static void Show() { Ensure().Open(); }
   static void Hide();  // the gain too
-  static void Toggle() { Ensure().IsOpen() ? Hide() : Show(); }
+  static void Toggle() { Ensure().ToggleOpen(); }
 
   void Created();
 

@@ -144,6 +144,7 @@ void QelRankingsHud::Created() {
 
 void QelRankingsHud::Toggle() {
   QelRankingsHud& hud = Ensure();
+  if (hud.ComeBack()) return;
   hud.IsOpen() ? hud.Close() : hud.Present();
 }
 

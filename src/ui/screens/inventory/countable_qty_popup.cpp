@@ -2,10 +2,11 @@
 
 #include "boot/ui_fonts.h"
 #include "engine/base/log.h"
+#include "kit/amount_text.h"
 #include "model/units/player_state.h"
-#include "ui/core/kit/amount_field.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/uif/ui_element.h"
 
@@ -59,6 +60,7 @@ bool QelCountableQtyPopup::EnsureRoot() {
   _root = Copy(group->node(), &node(), CopyAs::Inactive);
   _root->SetName("QtyPersonalTradeEdit");
   _root->rect->PinTo(Vec2(0.5f)).SetPos({0, 0}).SetScale(Vec2(1));
+  _root->Need<WindowFrame>().isQuestion = true;
   _message = FindFirst<Text>(*_root, {"String_PersonTradeEdit_Msg", "Text_Message", "Text_Msg", "Text_title"});
   if (_message) _message->font = QelUiFonts::Default();
   _input = EnsureEditField();
@@ -133,5 +135,5 @@ void QelCountableQtyPopup::Cancel() {
 }
 
 void QelCountableQtyPopup::OnGroupEdit(const std::string& value) {
-  if (_group) WriteGrouped(*_input, DigitsOnly(value));
+  if (_group) _input->SetSilently(GroupDigits(DigitsOnly(value)));
 }

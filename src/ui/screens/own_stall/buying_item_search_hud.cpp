@@ -1,10 +1,11 @@
 #include "ui/screens/own_stall/buying_item_search_hud.h"
 
 #include "engine/base/text.h"
+#include "engine/ui/input_field.h"
 #include "items/tooltip/item_tooltip_ui.h"
+#include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
-#include "ui/core/kit/amount_field.h"
 #include "ui/core/kit/text_look.h"
 #include "ui/core/ui_slot_icon.h"
 #include "ui/screens/own_stall/buying_create_hud.h"
@@ -77,7 +78,8 @@ void QelBuyingItemSearchHud::BuildOffer(const Panel& window) {
   window.AddLabel("PriceCaption", At(508, 102, 252, 36), "Wish Price Amount to Purchase").wrap = true;
   _wish = AddField(window, At(508, 140, 252, 30));
   for (const auto& field : {_count, _wish})
-    field->onChange.Add(*this, [field](const std::string& typed) { WriteGrouped(*field, DigitsOnly(typed)); });
+    field->onChange.Add(*this,
+                        [field](const std::string& typed) { field->SetSilently(GroupDigits(DigitsOnly(typed))); });
   _weight = AddWalletBox(window, "Weight", 182, "Possession Amount Check");
   _money = AddWalletBox(window, "Money", 250, "Current Possession of Price");
   _currencies.Add(window, {508, 320}, "Balance", PriceType::Balance, 120);

@@ -1,6 +1,7 @@
 #include "ui/screens/own_stall/merchant_price_dialog.h"
 
-#include "ui/core/kit/amount_field.h"
+#include "engine/ui/input_field.h"
+#include "kit/amount_text.h"
 #include "ui/core/kit/text_look.h"
 #include "ui/core/kit/window_frame.h"
 #include "ui/screens/own_stall/own_stall_window.h"
@@ -62,7 +63,7 @@ void MerchantPriceDialog::PaintTitle() {
 void MerchantPriceDialog::OnPriceEdited(const std::string& typed) {
   std::string digits = DigitsOnly(typed).substr(0, kMostDigits);
   if (BoundedAmount(digits, kHighestPrice) == kHighestPrice) digits = std::to_string(kHighestPrice);
-  WriteGrouped(*_price, digits);
+  _price->SetSilently(GroupDigits(digits));
 }
 
 void MerchantPriceDialog::ConfirmPrice() {

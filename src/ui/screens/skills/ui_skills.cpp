@@ -144,7 +144,10 @@ void UISkills::Hide() {
   QelSkillDrag::End();
 }
 
-void UISkills::TogglePanel() { IsVisible() ? Hide() : Show(); }
+void UISkills::TogglePanel() {
+  if (WindowFrame::ComeBack(panel.get())) return;
+  IsVisible() ? Hide() : Show();
+}
 
 void UISkills::ToggleGivePoints() {
   if (!newPointsAva) return;

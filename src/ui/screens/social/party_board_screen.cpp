@@ -6,6 +6,7 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "net/wire/sub_opcodes.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/uif/ui_element.h"
 #include "ui/mobile/mobile_panel_layout.h"
@@ -94,6 +95,7 @@ void QelPartyBoardScreen::Show() {
 }
 
 void QelPartyBoardScreen::Toggle() {
+  if (WindowFrame::ComeBack(_board.Root())) return;
   if (IsVisible())
     Hide();
   else
