@@ -103,13 +103,16 @@ void QelHudRoom::MakeRoom() {
   }
   // The controls are still on their way, so it is the chat that is moved to where they will have it.
   const Vec2 ahead{fromRight > 0 && !between ? fromRight + kGap * unit - dodge.Shifted() * unit : 0, 0};
-  const auto underHotkeys = [&](const PixelBox& part) { return part.Moved(ahead).Touches(*controls, -kRound * unit); };
+  const auto isFree = [&](const PixelBox& part) { return !between && !IsCovered(part); };
+  const bool seesHotkeys = isFree(hotkeys);
+  const auto underHotkeys = [&](const PixelBox& part) {
+    return seesHotkeys && part.Moved(ahead).Touches(*controls, -kRound * unit);
+  };
   if (underHotkeys(lines) || IsCovered(lines)) {
     chat->Fold(true);
     lines = PixelBox::Around(chat->Lines());
   }
-  const auto isFree = [&](const PixelBox& part) { return !between && !IsCovered(part); };
-  Show(controls, isFree(hotkeys));
+  Show(controls, seesHotkeys);
   const auto isSeen = [&](const PixelBox& part) { return isFree(part) && !underHotkeys(part); };
   Show(chat->Lines(), isSeen(lines));
   if (const auto log = chat->Logs()) Show(log, isSeen(PixelBox::Around(*log)));
