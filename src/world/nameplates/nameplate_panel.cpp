@@ -22,6 +22,7 @@ constexpr float kBarWidth = 48;
 constexpr float kBarHeight = 3;
 constexpr float kNameRowHeight = 20;
 constexpr float kClanRowHeight = 24;
+constexpr int kBelowChat = -30;
 
 constexpr double kFrameSeconds = 0.12;
 constexpr Color kHealthy{0.15f, 0.85f, 0.2f};
@@ -36,7 +37,7 @@ Node& SharedCanvas() {
     canvas = Node::Create(kName);
     Scenes::Keep(*canvas);
   }
-  MakeLayer(*canvas, {.order = 80, .reference = {1280, 720}, .match = 0.5f}).takesHits = false;
+  MakeLayer(*canvas, {.order = kBelowChat, .reference = {1280, 720}, .match = 0.5f}).takesHits = false;
   return *canvas;
 }
 

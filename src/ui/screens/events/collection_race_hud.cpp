@@ -62,22 +62,26 @@ void PaintExperienceReward(const Panel& row, uint32_t experience) {
   LabelReward(row, "EXP", experience);
 }
 
-// The panel's room: between the stick and the target's bar, below the player's bars and his party, and above the chat.
-// On a tablet the stick reaches that bar, and the room is below it. Stick, target and chat grow with the screen's
-// height alone.
+// The panel's room: between the stick and the target's bar, below the player's bars, and above the chat. On a tablet the
+// stick reaches that bar, and the room is below it. A party that is wider than the stick takes its room's top or, where
+// enough is left beside it, its left side. Stick, target and chat grow with the screen's height alone.
 Rect FreeRoom(const UiRect& panel) {
   constexpr float kStickRight = 0.36f, kTargetHalf = 0.235f, kTargetFoot = 0.365f, kChatTop = 0.6f;  // of that height
   constexpr float kBarsFoot = 143, kLeastWidth = 150, kGap = 4;
   const UiRect& canvas = *panel.node().Parent()->rect;
-  const float height = Device::ScreenSize().y / canvas.WorldScale().y, left = kStickRight * height;
-  const float width = canvas.Local().size.x / 2 - kTargetHalf * height - left;
-  const bool beside = width > kLeastWidth;
+  const float height = Device::ScreenSize().y / canvas.WorldScale().y;
+  const float right = canvas.Local().size.x / 2 - kTargetHalf * height;
+  float left = kStickRight * height;
+  const bool beside = right - left > kLeastWidth;
   float top = beside ? kBarsFoot : kTargetFoot * height;
   const auto* party = QelPartyHud::Instance();
   const PixelBox members = party ? party->Members() : PixelBox();
-  if (!members.Empty() && canvas.ToLocal(members.max).x - canvas.Local().pos.x > left)
+  const float partyRight = members.Empty() ? 0 : canvas.ToLocal(members.max).x - canvas.Local().pos.x + kGap;
+  if (right - partyRight > kLeastWidth)
+    left = std::max(left, partyRight);
+  else if (partyRight > left)
     top = std::max(top, canvas.Local().Max().y - canvas.ToLocal(members.min).y + kGap);
-  return {{left, top}, {beside ? width : kWidth, kChatTop * height - top}};
+  return {{left, top}, {beside ? right - left : kWidth, kChatTop * height - top}};
 }
 
 void RemoveExportedPanel() {
