@@ -21,6 +21,7 @@ constexpr std::string_view MobIconName = "itemicon_3_8951_10_0";
 constexpr float kWidth = 220, kBodyWidth = kWidth - 12, kHeadHeight = 30, kFoldedHeight = kHeadHeight + 8;
 constexpr float kHuntsTop = 40, kHuntPitch = 50, kRewardPitch = 32;
 constexpr float kHeightWithoutRows = kFoldedHeight + kHuntsTop + kHeadHeight + 10;
+constexpr float kSmallest = 0.6f;  // of the panel's size, or its letters can't be read
 constexpr int kJustAboveHud = 101;
 constexpr Place kFirstPlace = At(0, 0, kWidth, 188);
 
@@ -62,9 +63,9 @@ void PaintExperienceReward(const Panel& row, uint32_t experience) {
   LabelReward(row, "EXP", experience);
 }
 
-// The panel's room: between the stick and the target's bar, below the player's bars, and above the chat. On a tablet the
-// stick reaches that bar, and the room is below it. A party that is wider than the stick takes its room's top or, where
-// enough is left beside it, its left side. Stick, target and chat grow with the screen's height alone.
+// The panel's room: between the stick and the target's bar, below the player's bars, and above the chat. On a tablet
+// the stick reaches that bar, and the room is below it. A party that is wider than the stick takes its room's top or,
+// where enough is left beside it, its left side. Stick, target and chat grow with the screen's height alone.
 Rect FreeRoom(const UiRect& panel) {
   constexpr float kStickRight = 0.36f, kTargetHalf = 0.235f, kTargetFoot = 0.365f, kChatTop = 0.6f;  // of that height
   constexpr float kBarsFoot = 143, kLeastWidth = 150, kGap = 4;
@@ -124,6 +125,7 @@ void QelCollectionRaceHud::HandleEvent(const QelCrEventData& data) {
   _bodyOpen = _rewardsOpen = true;
   _end.Start(data.RemainSeconds);
   ShowCurrent();
+  FoldToFit();
 }
 
 // The message may carry the finish counter too, which only the client's record has taken.
@@ -227,13 +229,19 @@ void QelCollectionRaceHud::Fit(int hunts, int rewards) {
 }
 
 void QelCollectionRaceHud::PutInRoom() {
-  constexpr float kSmallest = 0.6f;
   UiRect& panel = *Window().node().rect;
   _room = FreeRoom(panel);
   const Vec2 share = _room.size / panel.Size();
   SetScale(std::clamp(std::min(share.x, share.y), kSmallest, 1.f));
   if (!_moved) panel.SetPos({_room.pos.x, -_room.pos.y});
   KeepInParent(panel);
+}
+
+// The rewards wait for the player where there is no room for them.
+void QelCollectionRaceHud::FoldToFit() {
+  if (!IsOpen() || !_rewardsOpen || _room.size.y >= kSmallest * Window().node().rect->Size().y) return;
+  _rewardsOpen = false;
+  Refresh();
 }
 
 void QelCollectionRaceHud::PaintTime() {
@@ -245,5 +253,7 @@ void QelCollectionRaceHud::Update() {
   if (!_data || !IsOpen()) return;
   if (_end.SecondsLeft() == _shownSeconds) return;
   PaintTime();
-  if (FreeRoom(*Window().node().rect) != _room) PutInRoom();
+  if (FreeRoom(*Window().node().rect) == _room) return;
+  PutInRoom();
+  FoldToFit();
 }

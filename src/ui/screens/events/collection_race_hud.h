@@ -41,6 +41,7 @@ class QelCollectionRaceHud : public CodeWindow, public Singleton<QelCollectionRa
   int FillRewards();
   void Fit(int hunts, int rewards);
   void PutInRoom();
+  void FoldToFit();
   void PaintTime();
 
   Panel _body, _hunts, _rewardHead, _rewards;
