@@ -219,6 +219,13 @@ void QelInventoryScreen::Hide() {
   if (wasVisible) QelAudioMgr::Ensure().PlayUi(QelSoundIds::UiInventoryClose);
 }
 
+// The screen may change while the window is open.
+void QelInventoryScreen::LateUpdate() {
+  if (!_desktop || !_desktop->ActiveSelf()) return;
+  UiRect& window = *_desktop->rect;
+  window.SetScale(Vec2(LargestScale(window, 1, {0, window.Pos().y})));
+}
+
 void QelInventoryScreen::ToggleCostumes() {
   QelCosplayHud::Ensure(MountPoint()).Toggle(_desktop->rect->Size().x);
   Rebind();
