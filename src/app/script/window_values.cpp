@@ -68,9 +68,9 @@ std::string WhatIsCut() {
   const auto windows = OpenWindows();
   const auto isCut = [&](const Node& element, const PixelBox& place) {
     if (element.Above<HearsEscape>()) return false;  // tooltips lie over everything
+    if (std::ranges::any_of(windows, [&](const WindowFrame* window) { return window->dimmer == &element; })) return false;
     return RunsThrough(screen, place) || std::ranges::any_of(windows, [&](const WindowFrame* window) {
-             return !element.IsWithin(window->node()) && window->dimmer != &element &&
-                    RunsThrough(PixelBox::Of(*window->node().rect), place);
+             return !element.IsWithin(window->node()) && RunsThrough(PixelBox::Of(*window->node().rect), place);
            });
   };
   std::string cut;

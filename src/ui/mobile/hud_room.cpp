@@ -93,16 +93,15 @@ void QelHudRoom::MakeRoom() {
   const float fromRight = WayFrom(Side::Right, hotkeys, _now.windows, _now.screen);
   const float fromLeft = WayFrom(Side::Left, lines, _now.windows, _now.screen);
   const bool between = fromRight > 0 && fromLeft > 0;
-  if (fromRight > 0 && !between) {
-    dodge.Shift(fromRight / unit + kGap);
-    hotkeys = hotkeys.Moved({-fromRight - kGap * unit, 0});
-  }
+  const float aside = fromRight > 0 && !between ? fromRight + kGap * unit : 0;
+  dodge.Shift(aside / unit);
+  hotkeys = hotkeys.Moved({-aside, 0});
   if (fromLeft > 0 && !between) {
     chat->Shift(fromLeft / chat->Root()->WorldScale().x + kGap);
     lines = PixelBox::Around(chat->Lines());
   }
   // The controls are still on their way, so it is the chat that is moved to where they will have it.
-  const Vec2 ahead{fromRight > 0 && !between ? fromRight + kGap * unit - dodge.Shifted() * unit : 0, 0};
+  const Vec2 ahead{aside - dodge.Shifted() * unit, 0};
   const auto isFree = [&](const PixelBox& part) { return !between && !IsCovered(part); };
   const bool seesHotkeys = isFree(hotkeys);
   const auto underHotkeys = [&](const PixelBox& part) {
