@@ -68,9 +68,10 @@ std::string WhatIsCut() {
   const auto windows = OpenWindows();
   const auto isCut = [&](const Node& element, const PixelBox& place) {
     if (element.Above<HearsEscape>()) return false;  // tooltips lie over everything
-    if (std::ranges::any_of(windows, [&](const WindowFrame* window) { return window->dimmer == &element; })) return false;
+    if (std::ranges::any_of(windows, [&](const WindowFrame* window) { return window->dimmer == &element; }))
+      return false;
     return RunsThrough(screen, place) || std::ranges::any_of(windows, [&](const WindowFrame* window) {
-             return !element.IsWithin(window->node()) && RunsThrough(PixelBox::Of(*window->node().rect), place);
+             return !element.IsWithin(window->node()) && RunsThrough(window->Bounds(), place);
            });
   };
   std::string cut;
@@ -83,7 +84,7 @@ std::string WhatIsCut() {
       cut += node.Name() + " ";
   });
   for (const WindowFrame* window : windows) {
-    const PixelBox place = PixelBox::Of(*window->node().rect);
+    const PixelBox place = window->Bounds();
     if (RunsThrough(screen, place) || (windowFoot && PixelBox::Of(*windowFoot).Overlaps(place, -3)))
       cut += window->node().Name() + " ";
   }

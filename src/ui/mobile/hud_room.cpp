@@ -44,7 +44,7 @@ QelHudRoom::Situation QelHudRoom::Look() {
   Situation now{.screen = Device::ScreenSize(), .editing = QelHudLayout::Editing};
   All<WindowFrame>([&](WindowFrame& frame) {
     if (!frame.node().Active()) return;
-    if (!frame.covered) return now.windows.push_back(PixelBox::Of(*frame.node().rect));
+    if (!frame.covered) return now.windows.push_back(frame.Bounds());
     now.covered.push_back(frame.node());
     if (frame.dimmer) now.covered.push_back(frame.dimmer);
   });
