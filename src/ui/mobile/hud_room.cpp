@@ -48,9 +48,6 @@ QelHudRoom::Situation QelHudRoom::Look() {
     now.covered.push_back(frame.node());
     if (frame.dimmer) now.covered.push_back(frame.dimmer);
   });
-  All<HudPart>([&](HudPart& part) {
-    if (!now.windows.empty() && part.node().Active()) now.parts.push_back(part);
-  });
   return now;
 }
 
@@ -59,8 +56,9 @@ void QelHudRoom::LateUpdate() {
   if (Situation now = Look(); now != _now) {
     _now = std::move(now);
     GoHome();
-    if (!_now.windows.empty() && !_now.editing) MakeRoom();
+    if (HasToMakeRoom()) MakeRoom();
   }
+  if (HasToMakeRoom()) ShowUncoveredParts();
   StepFading();
 }
 
@@ -81,7 +79,6 @@ bool QelHudRoom::IsCovered(const PixelBox& part) const {
 void QelHudRoom::MakeRoom() {
   for (const Ref<Node>& window : _now.covered) Show(window, false);
   QelQelmExportMoveController::SetUnderWindow(true);
-  for (const Ref<HudPart>& part : _now.parts) Show(part->node(), !IsCovered(PixelBox::Around(part->node())));
   const auto controls = ControlsOf(QelHotkeyHud::Instance());
   auto* chat = QelChatHud::Instance();
   if (!controls || !chat || !chat->Root()) return;
@@ -116,6 +113,18 @@ void QelHudRoom::MakeRoom() {
   Show(chat->Lines(), isSeen(lines));
   if (const auto log = chat->Logs()) Show(log, isSeen(PixelBox::Around(*log)));
   if (const auto camera = QelQelmExportCameraControls::Panel()) Show(camera, isFree(PixelBox::Around(*camera)));
+}
+
+// They may move and grow at any time. The chat's own have their place from MakeRoom.
+void QelHudRoom::ShowUncoveredParts() {
+  const auto* chat = QelChatHud::Instance();
+  const auto isOfChat = [&](const Node& node) {
+    return chat && chat->Root() && (&node == &chat->Lines() || chat->Logs() == &node);
+  };
+  All<HudPart>([&](HudPart& part) {
+    Node& node = part.node();
+    if (node.Active() && !isOfChat(node)) Show(node, !IsCovered(PixelBox::Around(node)));
+  });
 }
 
 void QelHudRoom::Show(Ref<Node> part, bool visible) {
