@@ -115,7 +115,7 @@ void QelHudRoom::MakeRoom() {
   if (const auto camera = QelQelmExportCameraControls::Panel()) Show(camera, isFree(PixelBox::Around(*camera)));
 }
 
-// They may move and grow at any time. The chat's own have their place from MakeRoom.
+// The parts may move and grow at any time. MakeRoom decides about the chat's.
 void QelHudRoom::ShowUncoveredParts() {
   const auto* chat = QelChatHud::Instance();
   const auto isOfChat = [&](const Node& node) {
