@@ -16,17 +16,12 @@
 #include "ui/screens/own_stall/buying_item_search_hud.h"
 #include "ui/screens/own_stall/merchant_choice_hud.h"
 #include "ui/screens/own_stall/merchant_screen.h"
-#include "ui/screens/social/party_hud.h"
 #include "ui/screens/store/zur_screen.h"
 
 namespace {
 
 void ApplyNotch() {
   if (auto* ui = QelGameUi::Instance()) QelSafeArea::Refresh(ui->node());
-}
-
-void ApplyPartyScale() {
-  if (auto* party = QelPartyHud::Instance()) party->ApplyScale(QelSettings::PartyScale);
 }
 
 void ApplyPanelScales() {
@@ -66,7 +61,7 @@ bool SaveAutoHunt(std::string_view) {
 }  // namespace
 
 void WireWindowHooks() {
-  QelSettings::windows = {ApplyNotch, ApplyPartyScale, ApplyPanelScales, ApplyStallLimits, ApplyControlsScale};
+  QelSettings::windows = {ApplyNotch, ApplyPanelScales, ApplyStallLimits, ApplyControlsScale};
   QelNetSession::exportHotkeys = ExportHotkeys;
   QelNetSession::saveSources = {SaveAutoHunt};
 }

@@ -1,6 +1,7 @@
 #include "ui/core/world_open_button.h"
 
 #include "engine/gpu/texture.h"
+#include "engine/platform/device.h"
 #include "engine/ui/painter.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/kit/window_frame.h"
@@ -86,7 +87,8 @@ std::shared_ptr<Sprite> QelWorldOpenButton::SpriteFor(Tone tone, bool pressed) {
 }
 
 bool QelWorldOpenButton::HasRoomFor(const PixelBox& place, Own own) {
-  bool free = true;
+  const Vec2 screen = Device::ScreenSize();
+  bool free = place.min.x >= 0 && place.min.y >= 0 && place.max.x <= screen.x && place.max.y <= screen.y;
   // Some parts of the HUD let touches through.
   All<HudPart>(
       [&](HudPart& part) { free &= !part.node().Active() || !PixelBox::Of(*part.node().rect).Overlaps(place); });

@@ -18,8 +18,8 @@ class QelWorldOpenButton : public PointerComponent {
                       Tone = Tone::Blue, Vec2 size = kSize);
   static void StyleExisting(Node& root, std::string_view label, Tone);  // of the first button there
   static int Held() { return _allHeld; }                                // how many are pressed right now
-  // They give way to all else of the interface, which they would lie on. So does what they are a part of, like a
-  // stall's display, whose elements are `own`.
+  // They give way to all else of the interface, which they would lie on, and to the screen's edge, which would cut
+  // them. So does what they are a part of, like a stall's display, whose elements are `own`.
   using Own = bool (*)(const Node& hit);
   static bool HasRoomFor(const PixelBox&, Own = nullptr);
   static std::shared_ptr<Sprite> SpriteFor(Tone, bool pressed);

@@ -44,12 +44,9 @@ QelHudRoom::Situation QelHudRoom::Look() {
   Situation now{.screen = Device::ScreenSize(), .editing = QelHudLayout::Editing};
   All<WindowFrame>([&](WindowFrame& frame) {
     if (!frame.node().Active()) return;
-    if (!frame.covered) return now.windows.push_back(PixelBox::Of(*frame.node().rect));
+    if (!frame.covered) return now.windows.push_back(frame.Bounds());
     now.covered.push_back(frame.node());
     if (frame.dimmer) now.covered.push_back(frame.dimmer);
-  });
-  All<HudPart>([&](HudPart& part) {
-    if (!now.windows.empty() && part.node().Active()) now.parts.push_back(part);
   });
   return now;
 }
@@ -59,8 +56,9 @@ void QelHudRoom::LateUpdate() {
   if (Situation now = Look(); now != _now) {
     _now = std::move(now);
     GoHome();
-    if (!_now.windows.empty() && !_now.editing) MakeRoom();
+    if (HasToMakeRoom()) MakeRoom();
   }
+  if (HasToMakeRoom()) ShowUncoveredParts();
   StepFading();
 }
 
@@ -81,7 +79,6 @@ bool QelHudRoom::IsCovered(const PixelBox& part) const {
 void QelHudRoom::MakeRoom() {
   for (const Ref<Node>& window : _now.covered) Show(window, false);
   QelQelmExportMoveController::SetUnderWindow(true);
-  for (const Ref<HudPart>& part : _now.parts) Show(part->node(), !IsCovered(PixelBox::Around(part->node())));
   const auto controls = ControlsOf(QelHotkeyHud::Instance());
   auto* chat = QelChatHud::Instance();
   if (!controls || !chat || !chat->Root()) return;
@@ -93,16 +90,15 @@ void QelHudRoom::MakeRoom() {
   const float fromRight = WayFrom(Side::Right, hotkeys, _now.windows, _now.screen);
   const float fromLeft = WayFrom(Side::Left, lines, _now.windows, _now.screen);
   const bool between = fromRight > 0 && fromLeft > 0;
-  if (fromRight > 0 && !between) {
-    dodge.Shift(fromRight / unit + kGap);
-    hotkeys = hotkeys.Moved({-fromRight - kGap * unit, 0});
-  }
+  const float aside = fromRight > 0 && !between ? fromRight + kGap * unit : 0;
+  dodge.Shift(aside / unit);
+  hotkeys = hotkeys.Moved({-aside, 0});
   if (fromLeft > 0 && !between) {
     chat->Shift(fromLeft / chat->Root()->WorldScale().x + kGap);
     lines = PixelBox::Around(chat->Lines());
   }
   // The controls are still on their way, so it is the chat that is moved to where they will have it.
-  const Vec2 ahead{fromRight > 0 && !between ? fromRight + kGap * unit - dodge.Shifted() * unit : 0, 0};
+  const Vec2 ahead{aside - dodge.Shifted() * unit, 0};
   const auto isFree = [&](const PixelBox& part) { return !between && !IsCovered(part); };
   const bool seesHotkeys = isFree(hotkeys);
   const auto underHotkeys = [&](const PixelBox& part) {
@@ -117,6 +113,18 @@ void QelHudRoom::MakeRoom() {
   Show(chat->Lines(), isSeen(lines));
   if (const auto log = chat->Logs()) Show(log, isSeen(PixelBox::Around(*log)));
   if (const auto camera = QelQelmExportCameraControls::Panel()) Show(camera, isFree(PixelBox::Around(*camera)));
+}
+
+// The parts may move and grow at any time. MakeRoom decides about the chat's.
+void QelHudRoom::ShowUncoveredParts() {
+  const auto* chat = QelChatHud::Instance();
+  const auto isOfChat = [&](const Node& node) {
+    return chat && chat->Root() && (&node == &chat->Lines() || chat->Logs() == &node);
+  };
+  All<HudPart>([&](HudPart& part) {
+    Node& node = part.node();
+    if (node.Active() && !isOfChat(node)) Show(node, !IsCovered(PixelBox::Around(node)));
+  });
 }
 
 void QelHudRoom::Show(Ref<Node> part, bool visible) {

@@ -20,7 +20,6 @@ class QelHudRoom : public Component, public Singleton<QelHudRoom> {
   struct Situation {
     std::vector<PixelBox> windows;
     std::vector<Ref<Node>> covered;  // windows, and what they darken the rest with
-    std::vector<Ref<HudPart>> parts;
     Vec2 screen{0};
     bool editing = false;
     bool operator==(const Situation&) const = default;
@@ -32,7 +31,9 @@ class QelHudRoom : public Component, public Singleton<QelHudRoom> {
 
   static Situation Look();
   void GoHome();
+  bool HasToMakeRoom() const { return !_now.windows.empty() && !_now.editing; }
   void MakeRoom();
+  void ShowUncoveredParts();
   bool IsCovered(const PixelBox& part) const;
   void Show(Ref<Node> part, bool visible);
   void StepFading();

@@ -92,7 +92,8 @@ void QelMobilePanelLayout::RaisePanel(UiRect& window) {
   window.node().SetIndex(-1);
   window.node().Need<WindowFrame>();
   WindowFrame::ComeBack(&window.node());
-  window.SetScale(Vec2(LargestScale(window, window.Scale().x, {0, TopReserve})));
+  const float margin = std::max(std::abs(window.Pos().y), TopReserve);
+  window.SetScale(Vec2(LargestScale(window, window.Scale().x, {0, margin})));
 }
 
 float QelMobilePanelLayout::MeasureWidth(const UiRect* window) {

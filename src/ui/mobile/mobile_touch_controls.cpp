@@ -5,6 +5,7 @@
 #include "model/units/player_state.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/touch_claims.h"
 #include "ui/mobile/export_overlay.h"
@@ -106,8 +107,10 @@ void QelMobileTouchControls::WireMoveController() {
   if (_area) WireArea();
   ParkStick();
   QelOrnateHud::ApplyMove(*_root);
-  DisableRaycastTree(_back);
-  DisableRaycastTree(_knob);
+  for (const auto& part : {_back, _knob}) {
+    DisableRaycastTree(part);
+    if (part) part->node().Need<HudPart>();
+  }
   if (_run) WireRunLock();
   AlignHitToStick();
   const auto found = [](Ref<UiRect> rect) { return rect ? "True" : "False"; };

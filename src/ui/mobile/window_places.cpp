@@ -23,7 +23,7 @@ void WindowPlaces::Update() {
   std::vector<Window> open;
   All<WindowFrame>([&](WindowFrame& frame) {
     if (!frame.node().Active() || frame.isQuestion) return;
-    const PixelBox box = PixelBox::Of(*frame.node().rect);
+    const PixelBox box = frame.Bounds();
     open.push_back({.frame = frame, .size = glm::round(box.max - box.min), .pos = frame.node().rect->Pos()});
   });
   std::ranges::sort(open, {}, [](const Window& window) { return window.frame->Opened(); });

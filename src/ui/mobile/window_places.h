@@ -2,7 +2,6 @@
 // opened later is shown, and the other comes back after it.
 #pragma once
 #include "engine/scene/node.h"
-#include "ui/core/kit/pixel_box.h"
 #include "ui/core/kit/window_frame.h"
 
 class WindowPlaces {
@@ -19,7 +18,7 @@ class WindowPlaces {
       return frame == other.frame && size == other.size && pos == other.pos;
     }
     UiRect& Place() const { return *frame->node().rect; }
-    PixelBox Box() const { return PixelBox::Of(Place()); }
+    PixelBox Box() const { return frame->Bounds(); }
   };
 
   void GoHome();

@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "engine/base/clock.h"
 #include "support/ui_screen.h"
 #include "ui/core/touch_claims.h"
 #include "ui/mobile/export_overlay.h"
@@ -105,6 +106,25 @@ TEST_CASE_FIXTURE(PhoneHud, "docked windows lie above the HUD, and the stick bel
   bag.SetActive(false);
   Frame();
   CHECK(StickOrder() == 220);
+}
+
+TEST_CASE_FIXTURE(PhoneHud,
+                  "a stick that a window would cut fades out, and a thumb beside the window steers all the same") {
+  QelHudRoom::Ensure(&scene);
+  Node& window = Element(hud, "Map", Pinned({0, 0}, {276, 100}, 800, 900));
+  window.Add<WindowFrame>();
+  const auto later = [this] {
+    Frame();
+    Clock::Skip(1);
+    Frame();
+    return ring.Get<CanvasGroup>()->alpha;
+  };
+  CHECK(later() == 0);
+  Finger({200, 590}, TouchPhase::Began);
+  CHECK(TouchClaims::stick.held);
+  Finger({200, 590}, TouchPhase::Ended);
+  window.SetActive(false);
+  CHECK(later() == 1);
 }
 
 TEST_CASE_FIXTURE(PhoneHud, "skill slots become square, with a round icon under frame and count") {

@@ -18,7 +18,9 @@ bool CodeWindow::Make() {
     dimmer = outside.AddDimmer(tappedBeside).node();
   }
   _window = outside.AddBox(needsLayer ? "Window" : _spec.name, _spec.place, _spec.frame);
-  if (!_spec.partOfHud) {
+  if (_spec.partOfHud) {
+    _window.node().Need<HudPart>();
+  } else {
     auto& frame = _window.node().Need<WindowFrame>();
     frame.dismiss = [this] { Dismiss(); };
     frame.dimmer = dimmer;

@@ -36,7 +36,7 @@ class CodeWindow : public Component {
     Behind behind = Behind::Free;
     bool closesOnTapBeside = false;  // only a dimmed one can
     bool inHud = false;              // on the canvas of the game's interface; else below its own object
-    bool partOfHud = false;          // it stays open in play, and nothing makes room for it
+    bool partOfHud = false;          // it stays open in play, and gives way to windows
   };
   explicit CodeWindow(const Spec& spec) : _spec(spec) {}
 

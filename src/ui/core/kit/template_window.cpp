@@ -26,13 +26,11 @@ void TemplateWindow::Build() {
   _root = source->Make(&AddLayer(node(), "Layer", {_spec.order}), CopyAs::Inactive);
   _root->SetName(_spec.name);
   _root->Need<WindowFrame>().dismiss = [this] { Dismiss(); };
-  auto& rect = _root->Need<UiRect>();
-  rect.SetScale(Vec2(_spec.scale));
   if (_spec.asAuthored) {
     _root->SetActive(true);
     _root->SetActive(false);
   } else {
-    rect.PinTo(Vec2(0.5f)).SetPos({0, 0});
+    _root->Need<UiRect>().PinTo(Vec2(0.5f)).SetPos({0, 0});
   }
   LogInfo("[{}] Prefab ready", _spec.name);
 }
@@ -43,7 +41,14 @@ void TemplateWindow::Present() {
   _root->SetActive(true);
   _root->SetIndex(-1);
   WindowFrame::ComeBack(_root.get());
-  if (!_spec.asAuthored) _root->rect->SetScale(Vec2(LargestScale(*_root->rect, _spec.scale)));
+  LateUpdate();
+}
+
+// The screen may change while it is open.
+void TemplateWindow::LateUpdate() {
+  if (!IsOpen()) return;
+  UiRect& window = *_root->rect;
+  window.SetScale(Vec2(LargestScale(window, _spec.scale, {0, window.Pos().y})));
 }
 
 void TemplateWindow::PresentOrDismiss() {

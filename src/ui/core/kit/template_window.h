@@ -17,6 +17,7 @@ class TemplateWindow : public Component {
   void PresentOrDismiss();
 
   void Created() { Build(); }
+  void LateUpdate();
 
  protected:
   struct Spec {

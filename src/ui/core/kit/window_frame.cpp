@@ -1,7 +1,6 @@
 #include "ui/core/kit/window_frame.h"
 
 #include "engine/scene/node.h"
-#include "ui/core/kit/pixel_box.h"
 #include "ui/core/safe_area.h"
 
 namespace {
@@ -14,6 +13,12 @@ float FootRoom(const UiRect& canvas, const UiRect& window) {
 }
 
 }  // namespace
+
+PixelBox WindowFrame::Bounds() const {
+  PixelBox bounds = PixelBox::Of(*node().rect);
+  if (annex && annex->node().Active()) bounds.Include(PixelBox::Of(*annex));
+  return bounds;
+}
 
 bool WindowFrame::ComeBack(const Node* window) {
   const auto frame = window ? window->Below<WindowFrame>() : nullptr;

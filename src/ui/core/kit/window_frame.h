@@ -6,17 +6,20 @@
 #pragma once
 #include "engine/ui/rect.h"
 #include "kit/engine.h"
+#include "ui/core/kit/pixel_box.h"
 
 class WindowFrame : public Component {
  public:
   using Needs = UiRect;
   std::function<void()> dismiss;  // for Escape, where no button closes the window
   Ref<Node> dimmer;               // what darkens everything behind it, if anything does
+  Ref<UiRect> annex;              // a panel at its side, which is a part of it
   bool isQuestion = false;        // it lies over the other windows, which stay as they are
   bool covered = false;           // a later window has its place, and this one can't be seen until that closes
 
   void Enabled() { _opened = ++_last; }
   uint64_t Opened() const { return _opened; }  // rises from window to window
+  PixelBox Bounds() const;
   // Shows a window again that is open behind a later one; false when it isn't.
   static bool ComeBack(const Node* window);
 

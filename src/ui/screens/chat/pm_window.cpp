@@ -73,14 +73,15 @@ void PmWindow::Bind(const std::string& peer, std::shared_ptr<Log> log) {
   _peer = peer;
   _log = std::move(log);
   _closed = FindNamed(node(), "PMClosed");
-  if (_closed) _closed->Need<HudPart>();  // an open one stays, as it may be written in beside a window
   _opened = FindNamed(node(), "PMAcik");
   if (!_opened) _opened = FindNamed(node(), "Open");
   _blink = FindNamed(node(), "Blink");
   _messages = FindMessages(node());
   _input = PartBelow<InputField>(FindNamed(node(), "InputField"));
-  for (const Ref<Node>& part : {_closed, _opened})
+  for (const Ref<Node>& part : {_closed, _opened}) {
+    if (part) part->Need<HudPart>();
     if (auto name = PartBelow<Text>(FindNamed(part, "Name"))) name->Set(Escaped(peer));
+  }
   WireControls();
   Collapse();
   Style();

@@ -3,6 +3,7 @@
 #include "engine/assets/fields.h"
 #include "kit/timing.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/mobile/ui_window.h"
 #include "ui/screens/events/bdw_screen_hud.h"
 
@@ -56,6 +57,7 @@ void BDWScreen::PreparePanel() {
   rect->SetScale(Vec2(WindowScale));
   const Panel panel(rect->node(), *this);
   panel.node().Need<UIWindow>();
+  panel.node().Need<HudPart>();
   if (!panel.node().Child("DragHandle")) panel.AddBox("DragHandle", Stretched(), {.color = kClear}).node().SetIndex(0);
   if (!rizadText) rizadText = EnsureCountText(panel, "RizadCount", -120, kRizadCount);
   if (!varevadText) varevadText = EnsureCountText(panel, "VaRevadCount", 120, kVarevadCount);

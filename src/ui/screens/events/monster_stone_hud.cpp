@@ -106,6 +106,7 @@ void QelMonsterStoneHud::BuildPrompt(const Panel& overlay) {
 void QelMonsterStoneHud::BuildTimer(const Panel& overlay) {
   const Panel timer = overlay.AddBox("Timer", Around({0.5f, 1}, {0, kTimerY}, 280, 32), kBanner);
   _timer = timer.node();
+  _timer->Need<HudPart>();
   _timerText = timer.AddLabel("Text", Stretched(), "Monster Stone  00:00", {.text = kYellow, .size = 16});
   _timer->Add<DragMove>().onReleased.Add(*this, &QelMonsterStoneHud::CommitTimerLayout);
   const Panel handle = timer.AddBox("Scale", Around({1, 0}, {6, -6}, 22, 22), kHandle);

@@ -46,15 +46,13 @@ Node& AddCheck(const Panel& slot, std::string_view name) {
 
 }  // namespace
 
-QelCosplayHud& QelCosplayHud::Ensure(Node& parent) {
-  const auto found = QelSafeArea::Find(parent, kName);
-  if (found && !found->Get<QelCosplayHud>()) Destroy(*found);  // an older layout has left it
-  if (auto* there = Instance()) {
-    if (!found) there->node().SetParent(&parent);
-    return *there;
-  }
+QelCosplayHud& QelCosplayHud::Ensure(Node& inventory) {
+  constexpr float kGap = 6;
+  if (auto* there = Instance()) return *there;
+  if (const auto left = QelSafeArea::Find(*inventory.Parent(), kName)) Destroy(*left);  // by an older layout
   const Vec2 button = BagButtonSize();
-  const Panel panel = AddFramed(parent, kName, {kWidth, button.y + 398});
+  const Panel panel = AddFramed(inventory, kName, {kWidth, button.y + 398});
+  panel.node().rect->SetAnchors({0, 1}, {0, 1}).SetPos({-kGap, 0});
   auto& made = Singleton::Ensure(&panel.node());
   panel.AddLabel("Title", At(12, 12, 192, 22), "COSPLAY", kTitle);
   made.AddCostumes(panel);
@@ -99,14 +97,7 @@ void QelCosplayHud::AddBag(const Panel& panel, int index, Vec2 size) {
   _bags[size_t(index)] = {.face = button.node().Get<Graphic>(), .grid = grid.node()};
 }
 
-void QelCosplayHud::Place(float inventoryWidth) {
-  constexpr float kMargin = 8;
-  constexpr float kGap = 6;
-  node().rect->SetPos({-(inventoryWidth + kMargin + kGap), -kMargin});
-}
-
-void QelCosplayHud::Toggle(float inventoryWidth) {
-  Place(inventoryWidth);
+void QelCosplayHud::Toggle() {
   node().SetActive(!IsOpen());
   if (IsOpen()) QelMobilePanelLayout::RaiseOverlay(*node().rect, kOrder);
 }

@@ -1,21 +1,19 @@
 // QelCosplayHud: the panel beside the inventory with the costumes and the two magic bags. It is only laid out here;
 // QelInventoryScreen finds its slots by their names and fills them.
 //
-//   QelCosplayHud::Ensure(hudCanvas).Toggle(inventoryWidth);
+//   QelCosplayHud::Ensure(inventory).Toggle();
 #pragma once
 #include "kit/singleton.h"
 #include "ui/core/kit/panel.h"
 
 class QelCosplayHud : public Component, public Singleton<QelCosplayHud> {
  public:
-  static QelCosplayHud& Ensure(Node& parent);  // a new one is hidden
+  static QelCosplayHud& Ensure(Node& inventory);  // which it belongs to; a new one is hidden
 
   Node& Root() const { return node(); }
-  float Width() const { return node().rect->Size().x; }
   bool IsOpen() const { return node().ActiveSelf(); }
 
-  void Place(float inventoryWidth);
-  void Toggle(float inventoryWidth);
+  void Toggle();
   void Hide() { node().SetActive(false); }
   void SetChecks(bool helmetShown, bool cospreShown);
   void ShowBag(int index);

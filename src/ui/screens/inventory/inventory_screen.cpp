@@ -94,7 +94,7 @@ void QelInventoryScreen::Bind(const QelUifBuilder::BuildResult& hud) {
 
   _export = QelQelmExportInventory::Ensure(MountPoint());
   _desktop = QelDesktopInventory::Build(MountPoint());
-  QelCosplayHud::Ensure(MountPoint());
+  QelCosplayHud::Ensure(*_desktop);
   _premium = QelQelmExportPremiumCharacter::Ensure(MountPoint());
   if (_export) WireExport();
   WireDesktop();
@@ -195,10 +195,9 @@ void QelInventoryScreen::Show() {
   _desktop = QelDesktopInventory::Build(MountPoint());
   _desktop->SetActive(true);
   UiRect& window = *_desktop->rect;
-  window.node().Need<WindowFrame>();
+  window.node().Need<WindowFrame>().annex = QelCosplayHud::Ensure(*_desktop).node().rect;
   WireDesktop();
   const float width = QelMobilePanelLayout::MeasureWidth(&window);
-  QelCosplayHud::Ensure(MountPoint()).Place(width);
   Rebind();
   if (auto* tooltip = QelItemTooltipUi::Instance()) tooltip->SetDockAnchor(TooltipDock());
   if (!_export) QelMobilePanelLayout::PinRight(window);
@@ -219,8 +218,15 @@ void QelInventoryScreen::Hide() {
   if (wasVisible) QelAudioMgr::Ensure().PlayUi(QelSoundIds::UiInventoryClose);
 }
 
+// The screen may change while the window is open.
+void QelInventoryScreen::LateUpdate() {
+  if (!_desktop || !_desktop->ActiveSelf()) return;
+  UiRect& window = *_desktop->rect;
+  window.SetScale(Vec2(LargestScale(window, 1, {0, window.Pos().y})));
+}
+
 void QelInventoryScreen::ToggleCostumes() {
-  QelCosplayHud::Ensure(MountPoint()).Toggle(_desktop->rect->Size().x);
+  QelCosplayHud::Ensure(*_desktop).Toggle();
   Rebind();
 }
 

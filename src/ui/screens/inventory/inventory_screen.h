@@ -41,6 +41,7 @@ class QelInventoryScreen : public Component, public Singleton<QelInventoryScreen
   void OnEndDrag(const PointerEvent&);
 
   void Update();
+  void LateUpdate();
 
  private:
   // Texts and images of the roots, which are looked up when the cells are.

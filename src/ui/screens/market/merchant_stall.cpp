@@ -4,7 +4,6 @@
 #include "boot/settings.h"
 #include "engine/assets/template.h"
 #include "engine/base/log.h"
-#include "engine/platform/device.h"
 #include "engine/platform/input.h"
 #include "engine/scene/scenes.h"
 #include "items/tooltip/item_tooltip_ui.h"
@@ -107,13 +106,9 @@ bool IsBodyPart(const Renderer& part) {
          !ContainsAny(part.node().Name(), {"Nameplate", "NameFill", "NameOutline", "Clan"});
 }
 
-// Displays and "Open" buttons may lie over each other, but not over the rest of the interface. The screen's edge cuts
-// none of them.
+// Displays and "Open" buttons may lie over each other, but not over the rest of the interface.
 bool HasRoom(const Node& display) {
-  const PixelBox place = PixelBox::Around(display);
-  const Vec2 screen = Device::ScreenSize();
-  if (place.min.x < 0 || place.min.y < 0 || place.max.x > screen.x || place.max.y > screen.y) return false;
-  return QelWorldOpenButton::HasRoomFor(place,
+  return QelWorldOpenButton::HasRoomFor(PixelBox::Around(display),
                                         [](const Node& hit) { return bool(hit.Above<QelMerchantDisplayTag>()); });
 }
 

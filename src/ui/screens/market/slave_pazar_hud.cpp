@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "model/chat/msg_bus.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/mobile/export_popup.h"
 #include "ui/mobile/ui_window.h"
 #include "ui/screens/market/pazar_tool_tip_hud.h"
@@ -18,6 +19,7 @@ void QelSlavePazarHud::Mount() {
   _root = QelQelmUiUtil::Mount(kResourcePath, "SlavePazar");
   if (!_root) return LogError("[SlavePazar] {} is missing", kResourcePath);
   UIWindow::Pin(*_root);
+  _root->Need<WindowFrame>();
   if (_root->rect) _root->rect->SetScale(Vec2(1));
   _ui = _root->Below<PazarKurUI>();
 }

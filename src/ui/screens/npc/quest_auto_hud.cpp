@@ -113,6 +113,7 @@ void QelQuestAutoHud::BuildPanel(const Panel& canvas) {
   _root = panel.node();
   KeepInParent(*_root->rect);
   QelMobilePanelLayout::RaiseOverlay(*_root->rect, kPanelOrder);
+  _root->Need<HudPart>();
 
   const Panel bar = panel.AddBox("TitleBar", Band(8, 26, 12), {.color = kClear});
   auto& drag = bar.node().Add<DragMove>();
@@ -155,10 +156,17 @@ void QelQuestAutoHud::Toggle() {
 void QelQuestAutoHud::ShowProgress() {
   if (!Build()) return;
   _userClosed = false;
-  if (!Prefs::Has(kPrefX)) PlaceAtFirst(*_root->rect);
   _root->SetActive(true);
   _root->SetIndex(-1);
   Refresh();
+}
+
+// The screen may have changed since it was there last.
+void QelQuestAutoHud::LateUpdate() {
+  if (!_root || !_root->ActiveSelf()) return;
+  const Vec2 room = _root->Parent()->rect->Local().size;
+  if (std::exchange(_room, room) == room) return;
+  Prefs::Has(kPrefX) ? KeepInParent(*_root->rect) : PlaceAtFirst(*_root->rect);
 }
 
 void QelQuestAutoHud::Refresh() {

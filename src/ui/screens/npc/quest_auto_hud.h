@@ -17,6 +17,8 @@ class QelQuestAutoHud : public Component, public Singleton<QelQuestAutoHud> {
   void ResizeBy(Vec2 pixels);
   void SaveLayout();
 
+  void LateUpdate();
+
  private:
   bool Build();
   void BuildPanel(const Panel& canvas);
@@ -26,6 +28,7 @@ class QelQuestAutoHud : public Component, public Singleton<QelQuestAutoHud> {
   Ref<Node> _canvas, _root, _reward;
   Ref<Text> _title, _body, _rewardStatus;
   Panel _rewardRows;
+  Vec2 _room{0};            // which it has its place in
   bool _userClosed = true;  // it doesn't show itself before the player has asked for it
   std::string _announced;   // the completed quest whose reward was shown last
 };

@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "model/quests/quest_state.h"
 #include "model/quests/quest_texts.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/mobile/export_popup.h"
 
 void QelQuestNoticeHud::Bind(Node&) {
@@ -11,6 +12,7 @@ void QelQuestNoticeHud::Bind(Node&) {
   if (!_root) return;
   const Vec2 top(0.5f, 1);
   _root->rect->PinTo(top).SetPos({0, -60});
+  _root->Need<HudPart>();
   if (auto label = _root->Find("Text")) _text = label->Get<Text>();
   if (_text) _text->size = 12;
 

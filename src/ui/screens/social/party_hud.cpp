@@ -144,6 +144,7 @@ void QelPartyHud::Show() {
   _panel.Show(QelPlayerState::Current().Nation);
   if (!IsVisible()) return;  // the layout has no such panel
   Refresh();
+  ApplyScale();
   ApplySavedPosition();
 }
 
@@ -151,7 +152,6 @@ void QelPartyHud::Refresh() {
   const auto& party = QelPartyState::Current();
   if (!party.IsInParty()) return Hide();
   if (!IsVisible()) return Show();
-  ApplyScale(QelSettings::PartyScale);
 
   const Variant& variant = _variants[_panel.Root()];
   const int16_t selected = party.SelectedSocketId;
@@ -166,10 +166,11 @@ void QelPartyHud::Refresh() {
   ShowAll(variant.out, true);
 }
 
-void QelPartyHud::ApplyScale(float scale) {
+void QelPartyHud::ApplyScale() {
   constexpr float kSmallest = 0.3f;
   constexpr float kLargest = 3;
-  scale = std::clamp(scale, kSmallest, kLargest);
+  if (!IsVisible()) return;
+  const float scale = std::clamp(QelSettings::PartyScale, kSmallest, kLargest);
   _panel.Each([=](Node& root) { root.rect->SetScale(Vec2(scale * ShareThatFits(*root.rect))); });
 }
 

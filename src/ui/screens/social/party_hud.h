@@ -1,6 +1,6 @@
 // QelPartyHud: the party's members with their health, and the leader's commands. It comes and goes with the party.
 //
-//   if (auto* panel = QelPartyHud::Instance()) panel->ApplyScale(QelSettings::PartyScale);
+//   if (auto* panel = QelPartyHud::Instance()) panel->Refresh();
 #pragma once
 #include "kit/singleton.h"
 #include "ui/core/kit/layout_screen.h"
@@ -18,7 +18,8 @@ class QelPartyHud : public Component, public Singleton<QelPartyHud> {
   bool IsVisible() const { return _panel.IsVisible(); }
   PixelBox Members() const;  // where they are shown; empty without a party
   void Refresh();
-  void ApplyScale(float scale);
+
+  void LateUpdate() { ApplyScale(); }  // the screen and the setting may change at any time
 
  private:
   using Elements = std::vector<Ref<Node>>;
@@ -59,6 +60,7 @@ class QelPartyHud : public Component, public Singleton<QelPartyHud> {
   void OnOut();
   void OnPromote();
   void OnPlayerChanged();
+  void ApplyScale();
   void SavePosition();
   void ApplySavedPosition();
 

@@ -10,6 +10,7 @@
 #include "net/records/rank_records.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/root/cmd_actions.h"
 #include "ui/core/uif/ui_button_visual.h"
 #include "ui/screens/chat/letter_hud.h"
@@ -145,6 +146,7 @@ void PinLike(const UiRect& quest, UiRect& button, Vec2 pos) {
   button.SetAnchors(quest.AnchorMin(), quest.AnchorMax()).SetPivot(quest.Pivot()).SetScale(Vec2(1));
   button.SetSize(Vec2(kSize)).SetPos(pos);
   button.node().Need<LayoutItem>().ignore = true;
+  button.node().Need<HudPart>();
   button.node().SetActive(true);
 }
 
