@@ -36,8 +36,8 @@ Vec2 AimAt(Script& script, const ScriptWord& place) {
   const Spot spot = script.Find(place);
   const Ref<Node> button = spot.node && spot.node->rect ? ui::HandlerAbove(*spot.node, PointerKind::Click) : nullptr;
   const auto isOfButton = [&](const Ref<Node>& hit) { return ui::HandlerAbove(*hit, PointerKind::Click) == button; };
-  if (!button || std::ranges::any_of(ui::HitAll(spot.at), isOfButton)) return spot.at;
-  script.Frame();
+  if (button && std::ranges::none_of(ui::HitAll(spot.at), isOfButton)) script.Frame();
+  while (ui::IsHasty(script.Find(place).at)) script.Frame();
   return script.Find(place).at;
 }
 

@@ -7,6 +7,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/painter.h"
+#include "engine/ui/text.h"
 #include "engine/ui/ui.h"
 
 namespace engine {
@@ -23,16 +24,20 @@ float Threshold() { return std::max(20.f, Device::Dpi() / 16); }
 struct Pointer {
   PointerEvent event;
   std::vector<Ref<Node>> inside;  // the object under it and all above: they were told "enter"
-  bool held = false, far = false;
+  bool held = false, far = false, hasty = false;
   Ref<Node> pressed, grip;
   bool overAtStart = false;
 };
 std::map<int, Pointer> pointers;
 
+// The last tap, on the interface or on the world.
 struct {
   Ref<Node> on;
+  std::string looks;
+  Vec2 pos{0};
   double at = 0;
-} lastClick;
+  int frame = 0;
+} lastTap;
 
 bool Hears(const Node& node, PointerKind kind) {
   return std::ranges::any_of(node.Components(), [&](const Component* c) {
@@ -88,6 +93,15 @@ bool AnythingDrawn(Vec2 at) {
   return std::ranges::any_of(UiPainter::Get().Hits(), [&](const UiHit& hit) { return hit.Contains(at); });
 }
 
+// What the player knows an element by, also when the tap has made its row anew.
+std::string LooksOf(const Node* element) {
+  if (!element) return "";
+  const auto caption = element->Below<Text>();
+  return element->Name() + '\n' + (caption ? caption->Get() : "");
+}
+
+bool SoonAfterTap() { return Clock::Real() - lastTap.at < kDoubleClick; }
+
 void Hover(Pointer& p, Node* now) {
   std::vector<Ref<Node>> inside;
   for (Node* n = now; n; n = n->Parent()) inside.push_back(*n);
@@ -128,13 +142,15 @@ void Press(Pointer& p, Vec2 at) {
   p.event.hit = TopHit(at);
   p.event.dragging = p.event.cancelled = false;
   p.held = true;
-  p.overAtStart = AnythingDrawn(at);
+  p.hasty = ui::IsHasty(at);
+  p.overAtStart = p.hasty || AnythingDrawn(at);
   p.far = false;
   p.pressed = p.grip = nullptr;
+  if (p.hasty) return;
   if (p.event.button == PointerButton::Left) Hover(p, p.event.hit.get());
   LeaveField(p.event.hit.get());
   p.pressed = NearestPress(p.event.hit.get());
-  bool again = p.pressed && lastClick.on == p.pressed && Clock::Real() - lastClick.at < kDoubleClick;
+  bool again = p.pressed && lastTap.on == p.pressed && SoonAfterTap();
   p.event.clicks = again ? p.event.clicks + 1 : 1;
   Send(p.pressed, PointerKind::Down, p.event);
   PrepareDrag(p);
@@ -172,8 +188,9 @@ void Release(Pointer& p, Vec2 at) {
   p.event.delta = Vec2(0);
   Ref<Node> hit = p.event.hit = TopHit(at), pressed = p.pressed;
   Send(pressed, PointerKind::Up, p.event);
-  if (pressed && !p.far && NearestPress(hit.get()) == pressed) {
-    lastClick = {pressed, Clock::Real()};
+  const bool isTap = pressed ? !p.far : glm::distance(at, p.event.pressPos) < Threshold();
+  if (isTap && !p.hasty && NearestPress(hit.get()) == pressed.get()) {
+    lastTap = {pressed, LooksOf(pressed.get()), at, Clock::Real(), Clock::Frame()};
     Send(pressed, PointerKind::Click, p.event);
   }
   if (p.event.dragging) {
@@ -236,10 +253,18 @@ void ui::Dispatch() {
 bool ui::IsOver(int id) {
   const auto known = pointers.find(id);
   if (known != pointers.end() && known->second.held) return known->second.overAtStart;
-  if (id < 0) return AnythingDrawn(Input::MousePos());
+  const auto isTaken = [](Vec2 at) { return AnythingDrawn(at) || IsHasty(at); };
+  if (id < 0) return isTaken(Input::MousePos());
   for (const Touch& t : Input::Touches())  // asked before this frame's dispatch
-    if (t.finger == id && t.phase == TouchPhase::Began) return AnythingDrawn(t.pos);
+    if (t.finger == id && t.phase == TouchPhase::Began) return isTaken(t.pos);
   return known != pointers.end() && known->second.overAtStart;
+}
+
+bool ui::IsHasty(Vec2 at) {
+  const bool unseen = Clock::Frame() <= lastTap.frame + 1;  // a window that opens may take long to be drawn
+  if ((!SoonAfterTap() && !unseen) || glm::distance(at, lastTap.pos) >= Threshold()) return false;
+  const Node* now = NearestPress(TopHit(at));
+  return lastTap.on ? now != lastTap.on.get() : LooksOf(now) != lastTap.looks;
 }
 
 std::vector<Ref<Node>> ui::HitAll(Vec2 at) {

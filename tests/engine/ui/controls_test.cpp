@@ -11,6 +11,8 @@ using namespace engine;
 namespace {
 
 struct Desk : Stage {
+  Desk() { Clock::Skip(1); }  // so that a tap isn't the second one after the last case's
+
   std::string heard;
   InputField& field = MakeField({0, 0});
   InputField& other = MakeField({0, 100});

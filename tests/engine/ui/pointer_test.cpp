@@ -28,6 +28,15 @@ struct Taps : Ear {
   void OnPointerUp(PointerEvent& e) { Hear("up", e); }
   void OnPointerClick(PointerEvent& e) { Hear(e.clicks == 2 ? "double" : "click", e); }
 };
+// On its first click another element takes its place.
+struct GivesWay : Taps {
+  using Base = Taps;
+  std::function<void()> then;
+  void OnPointerClick(PointerEvent&) {
+    Destroy(node());
+    then();
+  }
+};
 struct Drags : Ear {
   using Base = Ear;
   bool loose = false, decline = false;
@@ -159,6 +168,43 @@ TEST_CASE("the mouse: double clicks, and a wheel over a list") {
   for (int frame = 0; frame < 3; ++frame) play.Frame();
   CHECK(heard == "row.down row.up row.click ");
   CHECK_FALSE(ui::IsOver(-1));
+}
+
+TEST_CASE("a quick second tap is for what the first one hit") {
+  struct Row {
+    const char *what, *next, *caption;
+    double pause;
+    int frames;  // that are drawn meanwhile
+    const char* events;
+  };
+  constexpr Row kRows[] = {
+      {"something else has appeared", "question", "", 0.1, 3, "row.down row.up row.click "},
+      {"and took long to open", "question", "", 0.9, 1, "row.down row.up row.click "},
+      {"the row was made anew", "row", "", 0.1, 3, "row.down row.up row.click row.down row.up row.click "},
+      {"a menu's next page", "row", "Accept", 0.1, 3, "row.down row.up row.click "},
+      {"the player has had time to look", "question", "", 0.4, 3,
+       "row.down row.up row.click question.down question.up question.click "},
+  };
+  for (const Row& row : kRows) {
+    INFO(row.what);
+    Play play;
+    auto& first = play.Element("row", {0, 0}).Add<GivesWay>();
+    first.then = [&] {
+      Node& next = play.Element(row.next, {0, 0});
+      next.Add<Taps>();
+      play.Add<Text>({0, 0}, {100, 100}, &next).Set(row.caption);
+    };
+    heard.clear();
+    for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended, TouchPhase::Began, TouchPhase::Ended}) {
+      PostTouch(1, {50, 50}, phase);
+      play.Frame();
+      if (phase == TouchPhase::Began) continue;
+      Clock::Skip(row.pause);
+      for (int frame = 1; frame < row.frames; ++frame) play.Frame();
+    }
+    CHECK(heard == row.events);
+    Clock::Skip(1);
+  }
 }
 
 TEST_CASE("a touch holds on to what it began on") {

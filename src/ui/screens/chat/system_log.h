@@ -8,6 +8,7 @@
 
 class SystemLog : public Component {
  public:
+  static constexpr int kLateOrder = -1;  // before the list is scrolled, which has grown by then
   static constexpr size_t MsgOutputMaxLines = 60;
 
   void Bind(Text&);

@@ -54,6 +54,20 @@ void PutBeside(UiRect& rect, const UiRect& host, Vec2 upperLeft) {
   rect.SetAnchors(host.AnchorMin(), host.AnchorMax()).SetPivot({0, 1}).SetPos(upperLeft);
 }
 
+// The layout is as high as the lowest screen. On a higher one the names stay at the upper edge, clear of the heads, and
+// the buttons at the lower one.
+void SpreadOverHeight(UiRect& group) {
+  if (group.AnchorMin() != group.AnchorMax()) return;
+  constexpr float kMargin = 10;
+  const float height = group.Size().y;
+  for (const Node* child : group.node().Children()) {
+    const bool hangsFromTop = child->rect && child->rect->AnchorMin() == Vec2(0, 1) && child->rect->AnchorMax().y == 1;
+    if (!hangsFromTop || UpperLeft(*child->rect).y > -height / 2) continue;
+    child->rect->SetAnchors(Vec2(0), Vec2(0)).SetPos(child->rect->Pos() + Vec2(0, height));
+  }
+  group.SetAnchors({0.5f, 0}, {0.5f, 1}).SetPos(Vec2(0)).SetSize({group.Size().x, -2 * kMargin});
+}
+
 // Faces for a button at rest, under the pointer and held down. Each shows its own words.
 void SetFaces(Button& button, const std::array<std::string_view, 3>& names) {
   const auto sheet = QelPack::LoadAll<Sprite>(kSheet);
@@ -108,6 +122,7 @@ bool QelCharacterSelectScreen::Bind() {
   QelMobileTouch::CenterButtonTexts(*_group);
   PlaceActionButtons();
   PlaceArrows();
+  SpreadOverHeight(*_group->rect);
   return true;
 }
 

@@ -9,6 +9,7 @@
 #include "engine/scene/node.h"
 #include "kit/engine.h"
 #include "kit/singleton.h"
+#include "net/records/in_flight.h"
 #include "net/records/npc_trade_records.h"
 #include "net/records/quest_packet.h"
 #include "net/records/select_msg_packet.h"
@@ -105,5 +106,6 @@ class QelNpcUiController : public Component, public Singleton<QelNpcUiController
   std::optional<QelSelectMsgPacket> _stashedSelectMsg;
   std::optional<ShownMenu> _lastSelectMsg;
   std::vector<QelQuestGiveItem> _lastRewards;
-  uint16_t _awaitSelectNpcProto = 0;  // whose list the player has last picked a quest from
+  InFlight<> _picking{2, ""};         // a quest from somebody's list
+  uint16_t _awaitSelectNpcProto = 0;  // whose list that was the last time
 };

@@ -53,6 +53,7 @@ void TellState(const QelQuestPacket& quest) {
 
 void QelNpcUiController::HandleSelectMsg(const QelSelectMsgPacket& menu) {
   constexpr uint8_t kSilentFlag = 7;
+  _picking.Take();
   auto* dialogue = QelNpcDialogueScreen::Instance();
   std::string npcName = QelNpcCatalog::TryGetNpcName(menu.EventSid);
   if (npcName.empty()) npcName = ResolveNpcName(menu.EventSid);
@@ -141,6 +142,7 @@ void QelNpcUiController::HandleQuest(const QelQuestPacket& quest) {
 void QelNpcUiController::HandleNpcMsg(uint32_t talkOrHelperId, uint16_t npcProto) {
   _lastRewards.clear();
   _lastSelectMsg.reset();
+  _picking.Drop();
   const uint16_t proto = npcProto ? npcProto : ActiveProto();
   auto options = QelQuestCatalog::CollectNpcTalkOptions(proto);
   const std::string header = NpcTexts::ResolveTalkText(int32_t(talkOrHelperId));
@@ -157,7 +159,8 @@ void QelNpcUiController::HandleNpcMsg(uint32_t talkOrHelperId, uint16_t npcProto
   LogInfo("[NpcUi] NpcMsg list npc={} talk={} options={}", proto, talkOrHelperId, options.size());
   const auto pick = [this, options, proto](uint8_t row) {
     auto* game = GameClient(Gate::Gameplay);
-    if (!game || options[row].HelperId == 0) return;
+    if (!game || options[row].HelperId == 0 || _picking.Busy()) return;
+    _picking.Begin();
     LogInfo("[NpcUi] NpcMsg pick helper={} npc={}", options[row].HelperId, proto);
     game->SendQuest(QelQuestOpcode::CheckEvent, options[row].HelperId);
     _awaitSelectNpcProto = proto;

@@ -8,6 +8,7 @@
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/chat/chat_text.h"
 #include "ui/screens/chat/private_lines.h"
+#include "ui/screens/chat/system_log.h"
 
 using namespace QelChatText;
 
@@ -92,6 +93,25 @@ TEST_CASE("private lines wait for their own partner") {
   lines.Clear();
   lines.Send({"Tove", "t5"});
   CHECK(told == "?Tove ");
+}
+
+TEST_CASE("a line that the system log gains leaves those before it in sight") {
+  Screen screen;
+  auto& view = screen.Add<ScrollView>({0, 0}, {300, 200});
+  // Held by its lower end, as the layout has it.
+  Node& lines = Node::Create("Lines", &view.node());
+  lines.Need<UiRect>().SetAnchors({0, 1}, {1, 1}).SetPivot({0, 0}).SetPos({0, 0}).SetSize({0, 0});
+  auto& stack = lines.Add<Stack>();
+  stack.controlWidth = stack.expandWidth = stack.controlHeight = true;
+  lines.Add<Fitter>().height = true;
+  view.content = *lines.rect;
+  auto& log = screen.root.Add<SystemLog>();
+  log.Bind(screen.Add<Text>({0, 0}, {300, 20}, &lines));
+  for (const char* line : {"One", "Two", "Three"}) {
+    log.Append({.Text = line});
+    screen.Frame();
+    CHECK(lines.rect->ToScreen(lines.rect->Local().Max()).y == doctest::Approx(view.node().rect->ToScreen({0, 200}).y));
+  }
 }
 
 TEST_CASE("without its exported layout the chat uses the nation's group, or builds itself") {
