@@ -192,9 +192,8 @@ void QelMobileTouchControls::Update() {
   Publish();
 }
 
-// A run that was locked doesn't go on with the next character.
 void QelMobileTouchControls::Disabled() {
-  if (_finger || _moveLocked) Release();
+  if (_finger) Release();
 }
 
 void QelMobileTouchControls::Destroyed() {

@@ -9,6 +9,7 @@
 #include "engine/ui/pointer.h"
 #include "kit/engine.h"
 #include "kit/singleton.h"
+#include "net/records/game_scope.h"
 
 class QelMobileTouchControls : public Component, public Singleton<QelMobileTouchControls> {
  public:
@@ -63,5 +64,9 @@ class QelMobileTouchControls : public Component, public Singleton<QelMobileTouch
   Vec2 _touchMove{0};          // right and forward, at most 1 long
   std::optional<int> _finger;  // or the mouse's button, that is on the stick
   bool _moveLocked = false;
+  // It doesn't run on behind a gate, nor from where the character lives again.
+  EndsWith _life{GameScope::Life, [this] {
+                   if (_moveLocked) Release();
+                 }};
   std::optional<Vec2> _nudgedFrom;  // the cover's lower right corner, while the stick stands aside
 };
