@@ -1,5 +1,7 @@
 #include "ui/mobile/invite_hud.h"
 
+#include "engine/base/clock.h"
+#include "engine/scene/step.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "ui/core/kit/window_frame.h"
@@ -10,12 +12,18 @@ using QelQelmInviteHud::Answer;
 
 namespace {
 
+// Else a finger on its way to the last question would answer the next one.
+constexpr double kBetweenQuestions = 0.6;
+
 struct Popup {
   std::string_view path;
   std::string_view name;
   Vec2 designSize;
   float maxScale;
-  Ref<Node> root;  // mounted when it is first needed
+  Ref<Node> root;        // mounted when it is first needed
+  std::string question;  // the last one
+  double freeFrom = 0;   // the next one is shown then
+  StepHandle opening;
 };
 
 Popup party{.path = "UI/QelmExport/PartyInvitePanel/PartyInvitePanel",
@@ -43,11 +51,20 @@ bool EnsurePanel(Popup& popup) {
   return true;
 }
 
-void Hide(const Popup& popup) {
-  if (popup.root) popup.root->SetActive(false);
+void Hide(Popup& popup) {
+  popup.opening.Stop();
+  if (!popup.root || !popup.root->ActiveSelf()) return;
+  popup.root->SetActive(false);
+  popup.freeFrom = Clock::Game() + kBetweenQuestions;
 }
 
-void Wire(const Popup& popup, std::string_view button, bool accept, const Answer& answer) {
+void Open(const Popup& popup) {
+  popup.root->SetActive(true);
+  popup.root->SetIndex(-1);
+  QelMobilePanelLayout::RaiseOverlay(*popup.root->rect, kAboveWindows);  // somebody waits for the answer
+}
+
+void Wire(Popup& popup, std::string_view button, bool accept, const Answer& answer) {
   QelQelmUiUtil::WireButton(*popup.root, button, [&popup, accept, answer] {
     Hide(popup);
     if (answer) answer(accept);
@@ -56,6 +73,8 @@ void Wire(const Popup& popup, std::string_view button, bool accept, const Answer
 
 bool TryShow(Popup& popup, std::string_view name, std::string_view sentence, const Answer& answer) {
   if (!EnsurePanel(popup)) return false;
+  const std::string question = fmt::format("{} {}", name, sentence);
+  if (std::exchange(popup.question, question) != question) Hide(popup);
   Node& root = *popup.root;
   if (&popup == &guild) QelQelmUiUtil::SetActiveChild(root, "GuildInvitePanel", true);
   if (&popup == &trade) QelQelmUiUtil::SetActiveChild(root, "ButtonBlock", false);
@@ -63,9 +82,12 @@ bool TryShow(Popup& popup, std::string_view name, std::string_view sentence, con
   QelQelmUiUtil::SetText(root, "TextDescription", sentence);
   Wire(popup, "ButtonAccept", true, answer);
   Wire(popup, "ButtonDecline", false, answer);
-  root.SetActive(true);
-  root.SetIndex(-1);
-  QelMobilePanelLayout::RaiseOverlay(*root.rect, kAboveWindows);  // somebody waits for the answer
+  popup.opening.Stop();
+  const double wait = popup.freeFrom - Clock::Game();
+  if (root.ActiveSelf() || wait <= 0)
+    Open(popup);
+  else
+    popup.opening = After(*root.rect, wait, [&popup] { Open(popup); });
   return true;
 }
 

@@ -8,7 +8,7 @@ namespace QelQelmInviteHud {
 using Answer = std::function<void(bool accept)>;  // called once, after the popup has hidden itself
 
 // False when the question can't be shown; then nobody is called. A new question replaces one that is still open in
-// the same popup; the last three share theirs.
+// the same popup, after a moment in which nothing can be tapped there; the last three share theirs.
 bool TryShowParty(const std::string& inviter, Answer answer);
 bool TryShowTrade(const std::string& name, Answer answer);
 bool TryShowGuild(const std::string& clan, Answer answer);

@@ -1,16 +1,10 @@
 #include "ui/screens/social/invitations.h"
 
-#include "engine/scene/step.h"
 #include "model/chat/msg_bus.h"
 #include "net/records/game_scope.h"
-#include "net/session/net_session.h"
-#include "ui/core/root/game_ui.h"
 
 namespace Invitations {
 namespace {
-
-// Else the second tap of a hasty player would answer the next question.
-constexpr double kBetweenQuestions = 0.6;
 
 std::deque<Invitation> waiting;  // the first is shown
 const EndsWith connection{GameScope::Connection, [] { waiting.clear(); }};
@@ -21,12 +15,12 @@ void TakeAnswer(bool accept) {
   if (waiting.empty()) return;
   const Invitation answered = std::move(waiting.front());
   waiting.pop_front();
-  if (!waiting.empty()) After(QelGameUi::Ensure(), kBetweenQuestions, ShowFirst);
+  ShowFirst();
   answered.answer(accept);
 }
 
 void ShowFirst() {
-  if (waiting.empty() || !GameClient(Gate::Connected)) return;
+  if (waiting.empty()) return;
   const Invitation first = waiting.front();
   if (first.show(first.name, TakeAnswer)) return;
   QelMsgBus::System(fmt::format("{} {} (UI unavailable — auto-declined)", first.name, first.wish));
