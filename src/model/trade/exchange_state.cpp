@@ -88,6 +88,7 @@ void QelExchangeState::BeginIncoming(int16_t partnerSid) {
 
 void QelExchangeState::EnterTrading() {
   Ending.Drop();
+  EndedByBoth.Forget();
   Phase = QelExchangePhase::Trading;
   IDecided = TheyDecided = false;
   Changed();
