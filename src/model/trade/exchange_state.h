@@ -48,7 +48,6 @@ struct QelExchangeState {
 
   bool IsActive() const { return Phase != QelExchangePhase::None; }
 
-  void ClearLists();  // raises nothing
   void BeginOutgoing(int16_t partnerSid, const std::string& partnerName);
   void BeginIncoming(int16_t partnerSid);
   void MarkAsked();
@@ -66,5 +65,5 @@ struct QelExchangeState {
 
  private:
   void Begin(QelExchangePhase phase, int16_t partnerSid, const std::string& partnerName);
-  EndsWith _connection{GameScope::Connection, [this] { Clear(); }};
+  EndsWith _connection{GameScope::Connection, [this] { Clear(); }};  // the next one brings the bag as it is
 };
