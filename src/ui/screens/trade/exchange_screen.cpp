@@ -257,7 +257,7 @@ void QelExchangeScreen::AskForGold() {
   const int most = int(std::min<uint32_t>(QelPlayerState::Current().Gold, INT32_MAX));
   auto* popup = QelCountableQtyPopup::Instance();
   if (!popup || !IsOfferOpen() || most == 0) return;
-  popup->Show(fmt::format("Offer gold (max {})", Grouped(most)), most, QelExchangeActions::OfferGold);
+  popup->Show("Offer gold", most, QelExchangeActions::OfferGold);
 }
 
 void QelExchangeScreen::AskToDecide() {
