@@ -4,6 +4,7 @@
 #include "engine/scene/step.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
+#include "ui/core/kit/panel.h"
 #include "ui/core/kit/window_frame.h"
 #include "ui/mobile/export_popup.h"
 #include "ui/mobile/mobile_panel_layout.h"
@@ -63,6 +64,7 @@ void ShowFirst() {
   root.SetActive(true);
   root.SetIndex(-1);
   QelMobilePanelLayout::RaiseOverlay(*root.rect, kAboveWindows);  // somebody waits for the answer
+  IgnoreFirstTaps(root);
 }
 
 void Hide(const Popup& popup) {
