@@ -29,8 +29,3 @@ std::string DigitsOnly(std::string text) {
   std::erase_if(text, [](char letter) { return letter < '0' || letter > '9'; });
   return text;
 }
-
-std::string GroupDigits(std::string digits) {
-  for (size_t end = digits.size(); end > 3; end -= 3) digits.insert(end - 3, ",");
-  return digits;
-}

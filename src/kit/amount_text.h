@@ -5,7 +5,7 @@
 //   StackSize(5000)               // "5,000"; of one piece nothing
 //   ShortAmount(1234567)         // "1.23M", where there is no room for all digits
 //   BoundedAmount("70000", 9999)  // 9999
-//   GroupDigits(DigitsOnly("1,2345"))  // "12,345", while it is typed
+//   DigitsOnly("12,345")          // "12345"
 #pragma once
 
 std::string Grouped(int64_t amount);
@@ -17,4 +17,3 @@ std::string ShortAmount(int64_t amount);  // rounded down
 std::optional<uint32_t> BoundedAmount(std::string_view text, uint32_t max);
 
 std::string DigitsOnly(std::string text);
-std::string GroupDigits(std::string digits);  // also more of them than a number can have

@@ -7,10 +7,10 @@
 #include "net/records/party_records.h"
 #include "ui/core/notify.h"
 #include "ui/core/root/game_ui.h"
+#include "ui/mobile/invite_hud.h"
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/chat/letter_hud.h"
 #include "ui/screens/chat/notice_area_hud.h"
-#include "ui/screens/social/invitations.h"
 #include "ui/screens/social/social_actions.h"
 #include "ui/screens/status/character_sheet_screen.h"
 #include "ui/screens/status/server_channel_hud.h"
@@ -99,17 +99,22 @@ void TakeClanLeft() {
   ToWindow (&QelCharacterSheetScreen::Refresh)();
 }
 
+// Who can't be asked has declined.
+void Ask(bool (*show)(const std::string&, QelQelmInviteHud::Answer), const std::string& name, std::string_view wish,
+         const QelQelmInviteHud::Answer& answer) {
+  if (show(name, answer)) return;
+  QelMsgBus::System(fmt::format("{} {} (UI unavailable — auto-declined)", name, wish));
+  answer(false);
+}
+
 void TakeClanInvitation(uint16_t inviter, uint16_t clan, const std::string& name) {
-  const auto answer = [=](bool accept) { Request(&QelGameClient::SendTovriksJoinResponse, accept, inviter, clan); };
-  Invitations::Ask(
-      {.show = QelQelmInviteHud::TryShowGuild, .name = name, .wish = "invited you to their clan.", .answer = answer});
+  Ask(QelQelmInviteHud::TryShowGuild, name, "invited you to their clan.",
+      [=](bool accept) { Request(&QelGameClient::SendTovriksJoinResponse, accept, inviter, clan); });
 }
 
 void TakeAllianceInvitation(const std::string& clan) {
-  Invitations::Ask({.show = QelQelmInviteHud::TryShowAlliance,
-                    .name = clan,
-                    .wish = "invited your clan to an alliance.",
-                    .answer = [](bool accept) { Request(&QelGameClient::SendTovriksAllianceAnswer, accept); }});
+  Ask(QelQelmInviteHud::TryShowAlliance, clan, "invited your clan to an alliance.",
+      [](bool accept) { Request(&QelGameClient::SendTovriksAllianceAnswer, accept); });
 }
 
 void TakeAllianceChange(uint8_t sub, bool done, uint16_t, uint16_t) {
@@ -131,10 +136,8 @@ void TakeFriendResult(uint8_t sub, uint8_t code, const std::string& name) {
 }
 
 void TakeFriendRequest(const std::string& name) {
-  Invitations::Ask({.show = QelQelmInviteHud::TryShowFriend,
-                    .name = name,
-                    .wish = "wants to add you as a friend.",
-                    .answer = [](bool accept) { Request(&QelGameClient::SendFriendAddAnswer, accept); }});
+  Ask(QelQelmInviteHud::TryShowFriend, name, "wants to add you as a friend.",
+      [](bool accept) { Request(&QelGameClient::SendFriendAddAnswer, accept); });
 }
 
 bool ShowsNameplateSpeech(uint8_t chatType) {

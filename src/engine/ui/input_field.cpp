@@ -34,6 +34,12 @@ size_t After(std::string_view text, size_t at) {
   return at;
 }
 
+std::string WithCommas(std::string digits) {
+  std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
+  for (size_t end = digits.size(); end > 3; end -= 3) digits.insert(end - 3, ",");
+  return digits;
+}
+
 // A key that is held repeats itself.
 bool Hit(Key key) {
   constexpr double kFirst = 0.45, kNext = 0.04;
@@ -118,6 +124,7 @@ void InputField::SetSilently(std::string_view value) {
   size_t behind = _value.size() - _caret;
   _value = limit ? Left(value, limit) : std::string(value);
   if (!lines) std::erase(_value, '\n');
+  if (content == Content::Amount) _value = WithCommas(_value);
   _caret = _value.size() - std::min(behind, _value.size());
   while (_caret < _value.size() && (_value[_caret] & 0xC0) == 0x80) ++_caret;
   SetWritten(*this, false);
@@ -125,6 +132,7 @@ void InputField::SetSilently(std::string_view value) {
 }
 
 void InputField::Changed() {
+  if (content == Content::Amount) SetSilently(_value);
   _movedAt = Clock::Real();
   std::string text = _value;  // a listener may write again
   RunStored(storedChange);
@@ -139,7 +147,7 @@ void InputField::CaretToEnd() {
 bool InputField::Allows(char32_t c) const {
   bool digit = c >= '0' && c <= '9';
   if (content == Content::Whole) return digit || (c == '-' && _caret == 0 && !_value.starts_with('-'));
-  if (content == Content::MaskedDigits) return digit;
+  if (content == Content::Amount || content == Content::MaskedDigits) return digit;
   return (c >= ' ' && c != 0x7F) || (c == '\n' && lines);
 }
 
@@ -182,9 +190,15 @@ void InputField::DispatchKeys() {
 
 void InputField::TakeKeys() {
   if (!readOnly) Type(Input::Typed());
+  // An amount's comma goes with the digit beside it.
+  const auto isComma = [this](size_t at) {
+    return content == Content::Amount && at < _value.size() && _value[at] == ',';
+  };
+  const auto left = [&] { return Before(_value, _caret - isComma(_caret - 1)); };
+  const auto right = [&] { return After(_value, _caret + isComma(_caret)); };
   size_t before = _caret;
-  if (Hit(Key::Left)) _caret = Before(_value, _caret);
-  if (Hit(Key::Right)) _caret = After(_value, _caret);
+  if (Hit(Key::Left)) _caret = left();
+  if (Hit(Key::Right)) _caret = right();
   if (Hit(Key::Home)) _caret = 0;
   if (Hit(Key::End)) CaretToEnd();
   if (lines && Hit(Key::Up)) _caret = LineUp(1);
@@ -194,8 +208,8 @@ void InputField::TakeKeys() {
     selected = false;
   }
   if (!readOnly) {
-    if (Hit(Key::Backspace)) Erase(Before(_value, _caret), _caret);
-    if (Hit(Key::Delete)) Erase(_caret, After(_value, _caret));
+    if (Hit(Key::Backspace)) Erase(left(), _caret);
+    if (Hit(Key::Delete)) Erase(_caret, right());
     if (lines && Hit(Key::Return)) Type("\n");
   }
   if (Input::Done() || (!lines && Input::Pressed(Key::Return))) Deactivate();
@@ -293,7 +307,7 @@ void InputField::Fields(FieldList& f) {
   f("text", &InputField::text)("placeholder", &InputField::placeholder)("limit", &InputField::limit)(
       "value", &InputField::_value);
   f("lines", &InputField::lines)("readOnly", &InputField::readOnly);
-  f.Enum("content", &InputField::content, {"any", "whole", "maskedDigits", "password"});
+  f.Enum("content", &InputField::content, {"any", "whole", "maskedDigits", "password", "amount"});
   f("onChange", &InputField::storedChange)("onEndEdit", &InputField::storedEndEdit);
 }
 

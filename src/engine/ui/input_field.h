@@ -10,7 +10,8 @@ namespace engine {
 class InputField : public Control {
  public:
   using Base = Control;
-  enum class Content { Any, Whole, MaskedDigits, Password };  // Whole: digits and a sign
+  // Whole: digits and a sign. Amount: digits, with commas that come and go by themselves.
+  enum class Content { Any, Whole, MaskedDigits, Password, Amount };
 
   Ref<Text> text, placeholder;
   Content content = Content::Any;

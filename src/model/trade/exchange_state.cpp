@@ -56,14 +56,10 @@ QelExchangeState& QelExchangeState::Current() {
   return state;
 }
 
-// With the connection a trade ends unanswered. Nothing is given back: the next one brings the bag as it is.
-void QelExchangeState::ClearLists() {
+void QelExchangeState::Begin(QelExchangePhase phase, int16_t partnerSid, const std::string& partnerName) {
+  PendingAdd.Drop();
   Mine.clear();
   Theirs.clear();
-}
-
-void QelExchangeState::Begin(QelExchangePhase phase, int16_t partnerSid, const std::string& partnerName) {
-  ClearLists();
   Phase = phase;
   PartnerSid = partnerSid;
   PartnerName = partnerName;
@@ -82,12 +78,14 @@ void QelExchangeState::MarkAsked() {
 
 void QelExchangeState::BeginIncoming(int16_t partnerSid) {
   if (Phase == QelExchangePhase::WaitingReply) Replaced.Begin();
+  if (Phase == QelExchangePhase::Trading) RestoreMineToPlayer();  // it is over, or nobody could ask
   Begin(QelExchangePhase::IncomingInvite, partnerSid, ResolveName(partnerSid));
   InvitePrompt();
 }
 
 void QelExchangeState::EnterTrading() {
   Ending.Drop();
+  EndedByBoth.Forget();
   Phase = QelExchangePhase::Trading;
   IDecided = TheyDecided = false;
   Changed();
@@ -135,10 +133,7 @@ void QelExchangeState::RestoreMineToPlayer() {
   player.Changed();
 }
 
-void QelExchangeState::Clear() {
-  PendingAdd.Drop();
-  Begin(QelExchangePhase::None, QelSocketId::None, "");
-}
+void QelExchangeState::Clear() { Begin(QelExchangePhase::None, QelSocketId::None, ""); }
 
 void QelExchangeState::Receive(uint8_t bagPos, const QelItemData& item) {
   auto& bag = QelPlayerState::Current().Inventory;

@@ -42,10 +42,12 @@ struct QelExchangeState {
   InFlight<> Ending{kEndingSeconds, ""};
   // The player's own request, when another player's has taken its place. The server still refuses it.
   InFlight<> Replaced{kEndingSeconds, ""};
+  // When both have ended a trade at the same time, the server may answer each of them to both. The second answer isn't
+  // about the next request.
+  InFlight<> EndedByBoth{kEndingSeconds, ""};
 
   bool IsActive() const { return Phase != QelExchangePhase::None; }
 
-  void ClearLists();  // raises nothing
   void BeginOutgoing(int16_t partnerSid, const std::string& partnerName);
   void BeginIncoming(int16_t partnerSid);
   void MarkAsked();
@@ -63,5 +65,5 @@ struct QelExchangeState {
 
  private:
   void Begin(QelExchangePhase phase, int16_t partnerSid, const std::string& partnerName);
-  EndsWith _connection{GameScope::Connection, [this] { Clear(); }};
+  EndsWith _connection{GameScope::Connection, [this] { Clear(); }};  // the next one brings the bag as it is
 };

@@ -104,10 +104,7 @@ struct QelGameClient::Social {
       case QelExchangeOpcode::OtherDecide: trade.MarkTheyDecided(); break;
       case QelExchangeOpcode::Done: TradeDone(trade, body); break;
       case QelExchangeOpcode::Cancel:
-        trade.Ending.Take();
-        if (!trade.IsActive() || trade.Phase == QelExchangePhase::Asking) return;
-        trade.RestoreMineToPlayer();
-        End(trade, "Trade cancelled.");
+        if (!Cancelled(trade)) return;
         break;
       default: return;
     }
@@ -126,6 +123,16 @@ struct QelGameClient::Social {
     if (trade.Phase == QelExchangePhase::Asking || (trade.Replaced.Busy() && trade.Replaced.Take())) return;
     trade.RestoreMineToPlayer();
     End(trade, "Trade was declined.");
+  }
+  static bool Cancelled(QelExchangeState& trade) {
+    using enum QelExchangePhase;
+    const bool asked = trade.Ending.Take().has_value();
+    if (trade.Phase == None || trade.Phase == Asking) return false;
+    if (trade.Phase == WaitingReply && trade.EndedByBoth.Busy() && trade.EndedByBoth.Take()) return false;
+    if (asked && trade.Phase == Trading) trade.EndedByBoth.Begin();
+    trade.RestoreMineToPlayer();
+    End(trade, "Trade cancelled.");
+    return true;
   }
   static void End(QelExchangeState& trade, std::string_view why) {
     trade.Clear();

@@ -8,6 +8,7 @@
 #include "model/texts/ui_text.h"
 #include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/layout_components.h"
 #include "ui/core/notify.h"
 
@@ -43,7 +44,7 @@ void QelLoadingOverlay::Fail(std::string_view message, std::string_view detail) 
 }
 
 void QelLoadingOverlay::Created() {
-  _layer = AddLayer(node(), "QelLoadingOverlay", {.order = 7000});
+  _layer = AddLayer(node(), "QelLoadingOverlay", {.order = kAboveWindows - 1});
   Panel(*_layer, *this).AddBox("Dim", Stretched(), {.color = kBlack});
   _layer->SetActive(false);
 }

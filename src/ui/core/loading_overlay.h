@@ -1,4 +1,4 @@
-// QelLoadingOverlay: the screen that covers everything while the game loads. Each Show needs its Hide.
+// QelLoadingOverlay: the screen that covers the world and all windows while the game loads. Each Show needs its Hide.
 //
 //   QelLoadingOverlay::Show("Reconnecting", 0.2f);     // stays up for 0.2 s at least
 //   QelLoadingOverlay::SetProgress(0.4f, QelText::LoadingTerrain());

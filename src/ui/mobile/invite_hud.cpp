@@ -1,7 +1,10 @@
 #include "ui/mobile/invite_hud.h"
 
+#include "engine/base/clock.h"
+#include "engine/scene/step.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
+#include "ui/core/kit/panel.h"
 #include "ui/core/kit/window_frame.h"
 #include "ui/mobile/export_popup.h"
 #include "ui/mobile/mobile_panel_layout.h"
@@ -9,6 +12,9 @@
 using QelQelmInviteHud::Answer;
 
 namespace {
+
+// Else a finger on its way to the last question would answer the next one.
+constexpr double kBetweenQuestions = 0.6;
 
 struct Popup {
   std::string_view path;
@@ -33,70 +39,108 @@ Popup guild{
     .maxScale = 0.9f,
 };
 
+struct Question {
+  Popup* popup;
+  std::string_view sentence;  // each kind of question has its own
+  std::string name;
+  Answer answer;
+};
+std::deque<Question> questions;  // the first is shown, or will be in a moment
+double freeFrom = 0;
+StepHandle opening;
+
+void ShowFirst() {
+  opening.Stop();
+  if (questions.empty()) return;
+  const Question& first = questions.front();
+  Node& root = *first.popup->root;
+  if (root.ActiveSelf()) return;
+  if (const double wait = freeFrom - Clock::Game(); wait > 0) {
+    opening = After(*root.rect, wait, ShowFirst);
+    return;
+  }
+  QelQelmUiUtil::SetText(root, "TextName", first.name);
+  QelQelmUiUtil::SetText(root, "TextDescription", first.sentence);
+  root.SetActive(true);
+  root.SetIndex(-1);
+  QelMobilePanelLayout::RaiseOverlay(*root.rect, kAboveWindows);  // somebody waits for the answer
+  IgnoreFirstTaps(root);
+}
+
+void Hide(const Popup& popup) {
+  if (!popup.root || !popup.root->ActiveSelf()) return;
+  popup.root->SetActive(false);
+  freeFrom = Clock::Game() + kBetweenQuestions;
+}
+
+void TakeAnswer(bool accept) {
+  if (questions.empty()) return;
+  const Question answered = std::move(questions.front());
+  questions.pop_front();
+  Hide(*answered.popup);
+  ShowFirst();
+  if (answered.answer) answered.answer(accept);
+}
+
 bool EnsurePanel(Popup& popup) {
   if (popup.root) return true;
   popup.root = QelQelmUiUtil::Mount(popup.path, popup.name);
   if (!popup.root) return false;
-  popup.root->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPos(Vec2(0));
-  QelQelmUiUtil::FitToCanvas(*popup.root, popup.designSize.x, popup.designSize.y, popup.maxScale);
-  if (const auto name = popup.root->Find("TextName")) name->Each<Text>([](Text& text) { text.rich = false; });
+  Node& root = *popup.root;
+  root.rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPos(Vec2(0));
+  QelQelmUiUtil::FitToCanvas(root, popup.designSize.x, popup.designSize.y, popup.maxScale);
+  if (const auto name = root.Find("TextName")) name->Each<Text>([](Text& text) { text.rich = false; });
+  QelQelmUiUtil::SetActiveChild(root, "GuildInvitePanel", true);
+  QelQelmUiUtil::SetActiveChild(root, "ButtonBlock", false);
+  QelQelmUiUtil::WireButton(root, "ButtonAccept", [] { TakeAnswer(true); });
+  QelQelmUiUtil::WireButton(root, "ButtonDecline", [] { TakeAnswer(false); });
   return true;
 }
 
-void Hide(const Popup& popup) {
-  if (popup.root) popup.root->SetActive(false);
-}
-
-void Wire(const Popup& popup, std::string_view button, bool accept, const Answer& answer) {
-  QelQelmUiUtil::WireButton(*popup.root, button, [&popup, accept, answer] {
-    Hide(popup);
-    if (answer) answer(accept);
-  });
-}
-
-bool TryShow(Popup& popup, std::string_view name, std::string_view sentence, const Answer& answer) {
+bool TryShow(Popup& popup, const std::string& name, std::string_view sentence, Answer answer) {
   if (!EnsurePanel(popup)) return false;
-  Node& root = *popup.root;
-  if (&popup == &guild) QelQelmUiUtil::SetActiveChild(root, "GuildInvitePanel", true);
-  if (&popup == &trade) QelQelmUiUtil::SetActiveChild(root, "ButtonBlock", false);
-  QelQelmUiUtil::SetText(root, "TextName", name);
-  QelQelmUiUtil::SetText(root, "TextDescription", sentence);
-  Wire(popup, "ButtonAccept", true, answer);
-  Wire(popup, "ButtonDecline", false, answer);
-  root.SetActive(true);
-  root.SetIndex(-1);
-  QelMobilePanelLayout::RaiseOverlay(*root.rect, kAboveWindows);  // somebody waits for the answer
+  Question question{&popup, sentence, name, std::move(answer)};
+  const auto same = std::ranges::find(questions, sentence, &Question::sentence);
+  if (same == questions.end()) {
+    questions.push_back(std::move(question));
+  } else {
+    if (same == questions.begin() && same->name != name) Hide(popup);
+    *same = std::move(question);
+  }
+  ShowFirst();
   return true;
 }
 
 }  // namespace
 
 bool QelQelmInviteHud::TryShowParty(const std::string& inviter, Answer answer) {
-  return TryShow(party, inviter, "has invited you to join the party.", answer);
+  return TryShow(party, inviter, "has invited you to join the party.", std::move(answer));
 }
 
 bool QelQelmInviteHud::TryShowTrade(const std::string& name, Answer answer) {
-  return TryShow(trade, name, "Wants to trade with you.", answer);
+  return TryShow(trade, name, "Wants to trade with you.", std::move(answer));
 }
 
 bool QelQelmInviteHud::TryShowGuild(const std::string& clan, Answer answer) {
-  return TryShow(guild, clan, "Has invited you to their Clan.", answer);
+  return TryShow(guild, clan, "Has invited you to their Clan.", std::move(answer));
 }
 
 bool QelQelmInviteHud::TryShowAlliance(const std::string& clan, Answer answer) {
-  return TryShow(guild, clan, "Has invited your clan to an alliance.", answer);
+  return TryShow(guild, clan, "Has invited your clan to an alliance.", std::move(answer));
 }
 
 bool QelQelmInviteHud::TryShowFriend(const std::string& name, Answer answer) {
-  return TryShow(guild, name, "Wants to add you as a friend.", answer);
+  return TryShow(guild, name, "Wants to add you as a friend.", std::move(answer));
 }
 
-void QelQelmInviteHud::HideParty() { Hide(party); }
-void QelQelmInviteHud::HideTrade() { Hide(trade); }
-void QelQelmInviteHud::HideGuild() { Hide(guild); }
+void QelQelmInviteHud::HideTrade() {
+  std::erase_if(questions, [](const Question& question) { return question.popup == &trade; });
+  Hide(trade);
+  ShowFirst();
+}
 
 void QelQelmInviteHud::HideAll() {
-  HideParty();
-  HideTrade();
-  HideGuild();
+  questions.clear();
+  opening.Stop();
+  for (const Popup* popup : {&party, &trade, &guild}) Hide(*popup);
 }

@@ -1,14 +1,16 @@
 // Asks the player whether to accept an invitation. The popups send nothing themselves.
 //
 //   if (!QelQelmInviteHud::TryShowParty(name, [](bool accept) { Reply(accept); })) Reply(false);
+//
+// One question is shown at a time, and a moment lies between two. Of one kind the server knows only the last, which
+// replaces the one before.
 #pragma once
 
 namespace QelQelmInviteHud {
 
 using Answer = std::function<void(bool accept)>;  // called once, after the popup has hidden itself
 
-// False when the question can't be shown; then nobody is called. A new question replaces one that is still open in
-// the same popup; the last three share theirs.
+// False when the question can't be shown; then nobody is called.
 bool TryShowParty(const std::string& inviter, Answer answer);
 bool TryShowTrade(const std::string& name, Answer answer);
 bool TryShowGuild(const std::string& clan, Answer answer);
@@ -16,9 +18,7 @@ bool TryShowAlliance(const std::string& clan, Answer answer);
 bool TryShowFriend(const std::string& name, Answer answer);
 
 // Without an answer.
-void HideParty();
 void HideTrade();
-void HideGuild();
 void HideAll();
 
 }  // namespace QelQelmInviteHud

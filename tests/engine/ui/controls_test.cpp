@@ -178,6 +178,29 @@ TEST_CASE("a value that the program has set is replaced, a line that the player 
   CHECK(d.other.Value() == "");
 }
 
+TEST_CASE("an amount has commas, which nobody has to type or to erase") {
+  Desk d;
+  d.field.content = InputField::Content::Amount;
+  d.field.Focus();
+  d.Frame();
+  struct Row {
+    const char* typed;
+    Key key;
+    const char* value;
+  };
+  constexpr Row kRows[] = {
+      {"1.234x567", Key::None, "1,234,567"}, {"", Key::Left, "1,234,567"},    {"", Key::Left, "1,234,567"},
+      {"", Key::Left, "1,234,567"},          {"", Key::Backspace, "123,567"}, {"9", Key::None, "1,239,567"},
+      {"", Key::Delete, "123,967"},          {"", Key::Home, "123,967"},      {"", Key::Right, "123,967"},
+      {"", Key::Right, "123,967"},           {"", Key::Right, "123,967"},     {"", Key::Right, "123,967"},
+      {"", Key::Backspace, "12,367"},
+  };
+  for (const Row& row : kRows) {
+    d.Type(row.typed, row.key);
+    CHECK(d.field.Value() == row.value);
+  }
+}
+
 TEST_CASE("what an input field takes and shows") {
   Desk d;
   struct Row {

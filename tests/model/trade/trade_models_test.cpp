@@ -78,6 +78,12 @@ TEST_CASE("what is offered leaves the bag, and comes back when nothing comes of 
   trader.RestoreMineToPlayer();
   CHECK(trader.slot.Flag == 3);
   CHECK(trader.slot.Serial == 99);
+
+  // The server has forgotten a trade, and somebody else asks.
+  trader.EnterTrading();
+  trader.Offer(0, kPotion, 70000);
+  trader.BeginIncoming(7);
+  CHECK(trader.slot.Count == 70000);
 }
 
 TEST_CASE("the course of a trade") {

@@ -13,9 +13,9 @@ namespace {
 
 // What layouts and code call the buttons that close a window or a box in it.
 bool IsWayOut(const Node& button) {
-  constexpr std::string_view kNames[] = {"X",          "Close",    "CloseX", "RuntimeClose", "ButtonClose",
-                                         "btn_close",  "btn_exit", "Btn_X",  "Cancel",       "Btn_Cancel",
-                                         "btn_cancel", "Back",     "No",     "btn_no",       "Kapat"};
+  constexpr std::string_view kNames[] = {
+      "X",      "Close",      "CloseX",     "RuntimeClose", "ButtonClose", "btn_close", "btn_exit",      "Btn_X",
+      "Cancel", "Btn_Cancel", "btn_cancel", "Back",         "No",          "btn_no",    "ButtonDecline", "Kapat"};
   const auto tag = button.Get<QelUiElement>();
   return std::ranges::any_of(kNames,
                              [&](std::string_view name) { return button.Named(name) || (tag && tag->id == name); });

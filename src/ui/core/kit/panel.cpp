@@ -1,5 +1,6 @@
 #include "ui/core/kit/panel.h"
 
+#include "engine/scene/step.h"
 #include "ui/core/uif/uif_builder.h"
 
 namespace {
@@ -133,6 +134,12 @@ Button& Panel::AddButton(std::string_view name, const Place& place, std::string_
   if (!caption.empty()) face.AddLabel("Text", InsetFor(look.align), caption, look);
   button.onClick.Add(*_owner, std::move(action));
   return button;
+}
+
+void IgnoreFirstTaps(Node& window) {
+  constexpr double kSeconds = 0.6;
+  Button& shield = Panel(window, *window.rect).AddButton("Shield", Stretched(), "", {.color = kClear}, [] {});
+  After(shield, kSeconds, [&shield] { Destroy(shield.node()); });
 }
 
 Button& Panel::AddDimmer(std::function<void()> action) const {

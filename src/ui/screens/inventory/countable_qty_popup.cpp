@@ -65,7 +65,6 @@ bool QelCountableQtyPopup::EnsureRoot() {
   if (_message) _message->font = QelUiFonts::Default();
   _input = EnsureEditField();
   _input->node().SetActive(true);
-  _input->onChange.Add(*this, &QelCountableQtyPopup::OnGroupEdit);
   if (_input->text) ShowAsNumber(*_input->text);
   EachElement(*_root, "btn_ok", [this](Node& button) { OnClick(button, *this, &QelCountableQtyPopup::Confirm); });
   EachElement(*_root, "btn_cancel", [this](Node& button) { OnClick(button, *this, &QelCountableQtyPopup::Cancel); });
@@ -83,7 +82,6 @@ Ref<InputField> QelCountableQtyPopup::EnsureEditField() {
 void QelCountableQtyPopup::Show(std::string_view title, int maxQuantity, std::function<void(int)> onOk,
                                 std::function<void()> onCancel, bool group) {
   if (!EnsureRoot()) return;
-  _group = group;
   _max = std::max(maxQuantity, 1);
   _onOk = std::move(onOk);
   _onCancel = std::move(onCancel);
@@ -92,7 +90,7 @@ void QelCountableQtyPopup::Show(std::string_view title, int maxQuantity, std::fu
     _message->Set(fmt::format("{} (1 – {})", title.empty() ? "Enter a quantity." : title, Grouped(_max)));
   }
   _root->SetActive(true);
-  _input->content = group ? InputField::Content::Any : InputField::Content::Whole;
+  _input->content = group ? InputField::Content::Amount : InputField::Content::Whole;
   _input->Set("1");
   _input->Focus();
   BringToFront();
@@ -132,8 +130,4 @@ void QelCountableQtyPopup::Cancel() {
   const auto onCancel = std::exchange(_onCancel, nullptr);
   Hide();
   if (onCancel) onCancel();
-}
-
-void QelCountableQtyPopup::OnGroupEdit(const std::string& value) {
-  if (_group) _input->SetSilently(GroupDigits(DigitsOnly(value)));
 }

@@ -20,7 +20,7 @@ class QelCountableQtyPopup : public Component {
   static QelCountableQtyPopup* Instance() { return _instance.get(); }  // the HUD's
   void Bind(const QelUifBuilder::BuildResult& build) { _build = &build; }
 
-  // Takes the place of an unanswered question. `group` puts dots between the thousands while the player types.
+  // Takes the place of an unanswered question. `group` puts commas between the thousands while the player types.
   void Show(std::string_view title, int maxQuantity, std::function<void(int)> onOk,
             std::function<void()> onCancel = nullptr, bool group = false);
   void Hide();  // calls nobody
@@ -35,7 +35,6 @@ class QelCountableQtyPopup : public Component {
   bool EnsureRoot();
   Ref<UiRect> FindGroup() const;
   Ref<InputField> EnsureEditField();
-  void OnGroupEdit(const std::string& value);
   Canvas& Overlay();
 
   static inline Ref<QelCountableQtyPopup> _instance;
@@ -46,6 +45,5 @@ class QelCountableQtyPopup : public Component {
   std::function<void(int)> _onOk;
   std::function<void()> _onCancel;
   int _max = 1;
-  bool _group = false;
   Ref<Canvas> _overlayCanvas;
 };

@@ -62,16 +62,14 @@ void QelWarehouseScreen::PromptDepositGold() {
   if (!IsVisible() || !GameClient(Gate::Gameplay)) return;
   const auto gold = int32_t(Player().Gold);
   if (gold < 1) return QelMsgBus::System("No gold to deposit");
-  AskAmount(fmt::format("Deposit gold (max {})", Grouped(gold)), gold,
-            [this](int amount) { SendGold(PendingOp::DepositGold, amount); });
+  AskAmount("Deposit gold", gold, [this](int amount) { SendGold(PendingOp::DepositGold, amount); });
 }
 
 void QelWarehouseScreen::PromptWithdrawGold() {
   if (!IsVisible() || !GameClient(Gate::Gameplay)) return;
   const auto gold = int32_t(_innCoins);
   if (gold < 1) return QelMsgBus::System("No warehouse gold");
-  AskAmount(fmt::format("Withdraw gold (max {})", Grouped(gold)), gold,
-            [this](int amount) { SendGold(PendingOp::WithdrawGold, amount); });
+  AskAmount("Withdraw gold", gold, [this](int amount) { SendGold(PendingOp::WithdrawGold, amount); });
 }
 
 void QelWarehouseScreen::SendGold(PendingOp op, int amount) {

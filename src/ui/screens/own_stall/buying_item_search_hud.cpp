@@ -77,9 +77,7 @@ void QelBuyingItemSearchHud::BuildOffer(const Panel& window) {
   _count = AddField(window, At(508, 62, 252, 30));
   window.AddLabel("PriceCaption", At(508, 102, 252, 36), "Wish Price Amount to Purchase").wrap = true;
   _wish = AddField(window, At(508, 140, 252, 30));
-  for (const auto& field : {_count, _wish})
-    field->onChange.Add(*this,
-                        [field](const std::string& typed) { field->SetSilently(GroupDigits(DigitsOnly(typed))); });
+  _count->content = _wish->content = InputField::Content::Amount;
   _weight = AddWalletBox(window, "Weight", 182, "Possession Amount Check");
   _money = AddWalletBox(window, "Money", 250, "Current Possession of Price");
   _currencies.Add(window, {508, 320}, "Balance", PriceType::Balance, 120);

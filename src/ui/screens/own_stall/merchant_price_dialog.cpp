@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr size_t kMostDigits = 10;
 constexpr Look kPriceField{.sprite = look::kField.sprite,
                            .text = {0.92f, 0.28f, 0.22f, 1},
                            .size = 17,
@@ -32,6 +31,7 @@ void MerchantPriceDialog::Build(Panel window) {
   window.node().Get<WindowFrame>()->isQuestion = true;
   _title = window.AddLabel("Title", At(16, 12, 308, 22), "Birim fiyat", look::Sized(look::kCaption, 14));
   _price = window.AddInput("edit_price", At(16, 42, 308, 28), "", kPriceField);
+  _price->content = InputField::Content::Amount;
   _price->limit = 14;
   _price->onChange.Add(*this, &MerchantPriceDialog::OnPriceEdited);
   for (float x = 16; const uint8_t type : {PriceType::Balance, PriceType::Cash, PriceType::Coins}) {
@@ -61,9 +61,8 @@ void MerchantPriceDialog::PaintTitle() {
 }
 
 void MerchantPriceDialog::OnPriceEdited(const std::string& typed) {
-  std::string digits = DigitsOnly(typed).substr(0, kMostDigits);
-  if (BoundedAmount(digits, kHighestPrice) == kHighestPrice) digits = std::to_string(kHighestPrice);
-  _price->SetSilently(GroupDigits(digits));
+  if (BoundedAmount(DigitsOnly(typed), kHighestPrice) == kHighestPrice)
+    _price->SetSilently(std::to_string(kHighestPrice));
 }
 
 void MerchantPriceDialog::ConfirmPrice() {

@@ -145,7 +145,7 @@ void QelTransactionScreen::BeginBuy(Ware ware, int preferredBag) {
   if (most < 1) return QelMsgBus::System("Not enough gold");
   auto* popup = QelCountableQtyPopup::Instance();
   if (!popup || !stackable) return SendBuy(ware, preferredBag, 1);
-  popup->Show(fmt::format("Buy (max {})", Grouped(most)), most, [self = Ref(*this), ware, preferredBag](int count) {
+  popup->Show("Buy", most, [self = Ref(*this), ware, preferredBag](int count) {
     if (self) self->SendBuy(ware, preferredBag, count);
   });
 }

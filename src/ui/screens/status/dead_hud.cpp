@@ -110,7 +110,9 @@ void QelDeadHud::Show() {
   SetMessage(RegenMessage);
   PlaceFront();
   _root->SetActive(true);
-  if (!wasVisible) QelAudioMgr::Ensure().PlayUi(QelSoundIds::UiLose);
+  if (wasVisible) return;
+  IgnoreFirstTaps(*_root);
+  QelAudioMgr::Ensure().PlayUi(QelSoundIds::UiLose);
 }
 
 void QelDeadHud::Hide() {

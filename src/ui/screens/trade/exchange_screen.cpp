@@ -12,6 +12,7 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/line_text.h"
+#include "ui/core/kit/panel.h"
 #include "ui/core/kit/window_frame.h"
 #include "ui/core/root/cmd_actions.h"
 #include "ui/core/root/game_ui.h"
@@ -192,6 +193,7 @@ void QelExchangeScreen::EnsureTradePanelVisible() {
   if (!IsTradePanelVisible()) return;
   if (wasShown) return;
   QelMobilePanelLayout::RaisePanel(*_window.Root()->rect);
+  IgnoreFirstTaps(*_window.Root());  // an offer can't be taken back
   WireWindow();
   FindAreas(*_window.Root());
 }
@@ -257,7 +259,7 @@ void QelExchangeScreen::AskForGold() {
   const int most = int(std::min<uint32_t>(QelPlayerState::Current().Gold, INT32_MAX));
   auto* popup = QelCountableQtyPopup::Instance();
   if (!popup || !IsOfferOpen() || most == 0) return;
-  popup->Show(fmt::format("Offer gold (max {})", Grouped(most)), most, QelExchangeActions::OfferGold);
+  popup->Show("Offer gold", most, QelExchangeActions::OfferGold);
 }
 
 void QelExchangeScreen::AskToDecide() {
