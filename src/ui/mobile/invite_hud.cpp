@@ -1,7 +1,5 @@
 #include "ui/mobile/invite_hud.h"
 
-#include "engine/base/clock.h"
-#include "engine/scene/step.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "ui/core/kit/panel.h"
@@ -12,9 +10,6 @@
 using QelQelmInviteHud::Answer;
 
 namespace {
-
-// Else a finger on its way to the last question would answer the next one.
-constexpr double kBetweenQuestions = 0.6;
 
 struct Popup {
   std::string_view path;
@@ -45,20 +40,13 @@ struct Question {
   std::string name;
   Answer answer;
 };
-std::deque<Question> questions;  // the first is shown, or will be in a moment
-double freeFrom = 0;
-StepHandle opening;
+std::deque<Question> questions;  // the first is shown
 
 void ShowFirst() {
-  opening.Stop();
   if (questions.empty()) return;
   const Question& first = questions.front();
   Node& root = *first.popup->root;
   if (root.ActiveSelf()) return;
-  if (const double wait = freeFrom - Clock::Game(); wait > 0) {
-    opening = After(*root.rect, wait, ShowFirst);
-    return;
-  }
   QelQelmUiUtil::SetText(root, "TextName", first.name);
   QelQelmUiUtil::SetText(root, "TextDescription", first.sentence);
   root.SetActive(true);
@@ -68,9 +56,7 @@ void ShowFirst() {
 }
 
 void Hide(const Popup& popup) {
-  if (!popup.root || !popup.root->ActiveSelf()) return;
-  popup.root->SetActive(false);
-  freeFrom = Clock::Game() + kBetweenQuestions;
+  if (popup.root) popup.root->SetActive(false);
 }
 
 void TakeAnswer(bool accept) {
@@ -141,6 +127,5 @@ void QelQelmInviteHud::HideTrade() {
 
 void QelQelmInviteHud::HideAll() {
   questions.clear();
-  opening.Stop();
   for (const Popup* popup : {&party, &trade, &guild}) Hide(*popup);
 }

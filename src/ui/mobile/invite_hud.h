@@ -2,8 +2,7 @@
 //
 //   if (!QelQelmInviteHud::TryShowParty(name, [](bool accept) { Reply(accept); })) Reply(false);
 //
-// One question is shown at a time, and a moment lies between two. Of one kind the server knows only the last, which
-// replaces the one before.
+// One question is shown at a time. Of one kind the server knows only the last, which replaces the one before.
 #pragma once
 
 namespace QelQelmInviteHud {
