@@ -143,7 +143,7 @@ void Press(Pointer& p, Vec2 at) {
   p.event.dragging = p.event.cancelled = false;
   p.held = true;
   p.hasty = ui::IsHasty(at);
-  p.overAtStart = p.hasty || AnythingDrawn(at);
+  p.overAtStart = AnythingDrawn(at);
   p.far = false;
   p.pressed = p.grip = nullptr;
   if (p.hasty) return;
@@ -253,10 +253,9 @@ void ui::Dispatch() {
 bool ui::IsOver(int id) {
   const auto known = pointers.find(id);
   if (known != pointers.end() && known->second.held) return known->second.overAtStart;
-  const auto isTaken = [](Vec2 at) { return AnythingDrawn(at) || IsHasty(at); };
-  if (id < 0) return isTaken(Input::MousePos());
+  if (id < 0) return AnythingDrawn(Input::MousePos());
   for (const Touch& t : Input::Touches())  // asked before this frame's dispatch
-    if (t.finger == id && t.phase == TouchPhase::Began) return isTaken(t.pos);
+    if (t.finger == id && t.phase == TouchPhase::Began) return AnythingDrawn(t.pos);
   return known != pointers.end() && known->second.overAtStart;
 }
 

@@ -37,7 +37,8 @@ enum class PointerKind : uint8_t { Enter, Exit, Down, Up, Click, PrepareDrag, Be
 namespace ui {
 bool IsOver(int pointerId);  // an element was hit where this press began; a mouse button that is up: is hit now
 // The second tap of a hasty player was meant for what the first one hit. By now a window may have opened in that place,
-// or closed and uncovered something, which he hasn't seen yet: that doesn't hear of it, and neither does the world.
+// or closed and uncovered something, which he hasn't seen yet: that doesn't hear of it. What takes taps on the world
+// has to ask. A finger that stays there may turn the camera.
 bool IsHasty(Vec2 screen);                   // of a tap that would begin there now
 std::vector<Ref<Node>> HitAll(Vec2 screen);  // topmost first
 Ref<Node> HandlerAbove(Node&, PointerKind);  // the nearest object, itself included, that hears it

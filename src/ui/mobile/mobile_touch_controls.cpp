@@ -89,7 +89,7 @@ void QelMobileTouchControls::Bind(Node& canvas) {
   if (_root) return ParkStick();
   _root = QelQelmExportMoveController::Ensure(canvas);
   _moveController = bool(_root);
-  QelPlayerState::Current().Died.Set(*this, &QelMobileTouchControls::Disabled);  // also a locked run
+  QelPlayerState::Current().Died.Set(*this, &QelMobileTouchControls::Disabled);
   if (_moveController)
     WireMoveController();
   else

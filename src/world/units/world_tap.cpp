@@ -68,9 +68,10 @@ void TryOpenFriendlyNpc(const QelTargetable& unit) {
 
 std::optional<Vec2> Pressed() {
   if (TalksToNpc()) return std::nullopt;
+  const auto isMeant = [](int finger, Vec2 at) { return !ui::IsOver(finger) && !ui::IsHasty(at); };
   for (const Touch& touch : Input::Touches())
-    if (touch.phase == TouchPhase::Began && !ui::IsOver(touch.finger)) return touch.pos;
-  if (Input::MousePressed(0) && !ui::IsOver(MouseFinger(0))) return Input::MousePos();
+    if (touch.phase == TouchPhase::Began && isMeant(touch.finger, touch.pos)) return touch.pos;
+  if (Input::MousePressed(0) && isMeant(MouseFinger(0), Input::MousePos())) return Input::MousePos();
   return std::nullopt;
 }
 

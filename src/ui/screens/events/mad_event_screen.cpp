@@ -148,7 +148,10 @@ void QelMadEventScreen::BuildFooter(const Panel& window) {
   window.AddButton("Confirm", At(430, 484, 190, 36), "Confirm", look::kMainButton, [this] { Confirm(); });
 }
 
-void QelMadEventScreen::Opened() { SelectFamily(FirstFamilyWithChoices()); }
+void QelMadEventScreen::Opened() {
+  IgnoreFirstTaps(Window().node());
+  SelectFamily(FirstFamilyWithChoices());
+}
 
 void QelMadEventScreen::Closed() {
   _choice.Drop();

@@ -50,6 +50,7 @@ void QelDisconnectPopup::Build() {
   _quit = part("quitgame");
   if (_reconnect) OnClick(*_reconnect, *this, &QelDisconnectPopup::Reconnect);
   if (_quit) OnClick(*_quit, *this, Device::Quit);
+  _layer->SetActive(false);
 }
 
 void QelDisconnectPopup::Show(bool canReconnect) {
@@ -64,7 +65,9 @@ void QelDisconnectPopup::Show(bool canReconnect) {
     if (_quit->rect) _quit->rect->SetPos({canReconnect ? kBesideReconnect : 0, _quit->rect->Pos().y});
     SetCaption(*_quit, canReconnect ? "Quit" : "Confirm");
   }
+  if (_layer->ActiveSelf()) return;
   _layer->SetActive(true);
+  IgnoreFirstTaps(*_layer);  // or a tap in the fight would quit
 }
 
 void QelDisconnectPopup::Hide() {
