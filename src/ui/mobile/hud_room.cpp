@@ -44,9 +44,10 @@ QelHudRoom::Situation QelHudRoom::Look() {
   Situation now{.screen = Device::ScreenSize(), .editing = QelHudLayout::Editing};
   All<WindowFrame>([&](WindowFrame& frame) {
     if (!frame.node().Active()) return;
-    if (!frame.covered) return now.windows.push_back(frame.Bounds());
-    now.covered.push_back(frame.node());
-    if (frame.dimmer) now.covered.push_back(frame.dimmer);
+    const bool hides = frame.covered || (now.editing && !frame.isQuestion);
+    if (!hides) return now.windows.push_back(frame.Bounds());
+    now.hidden.push_back(frame.node());
+    if (frame.dimmer) now.hidden.push_back(frame.dimmer);
   });
   return now;
 }
@@ -56,6 +57,7 @@ void QelHudRoom::LateUpdate() {
   if (Situation now = Look(); now != _now) {
     _now = std::move(now);
     GoHome();
+    for (const Ref<Node>& window : _now.hidden) Show(window, false);
     if (HasToMakeRoom()) MakeRoom();
   }
   if (HasToMakeRoom()) ShowUncoveredParts();
@@ -77,7 +79,6 @@ bool QelHudRoom::IsCovered(const PixelBox& part) const {
 }
 
 void QelHudRoom::MakeRoom() {
-  for (const Ref<Node>& window : _now.covered) Show(window, false);
   QelQelmExportMoveController::SetUnderWindow(true);
   const auto controls = ControlsOf(QelHotkeyHud::Instance());
   auto* chat = QelChatHud::Instance();

@@ -4,7 +4,7 @@
 //
 // The hotkeys move away from a window on the right, the chat from one on the left. While the hotkeys lie over the chat,
 // only its tabs are left. What is covered all the same fades out, and so do all of these between two windows. So does
-// every HudPart that a window covers.
+// every HudPart that a window covers. While the player arranges the HUD, it is the windows that fade out.
 #pragma once
 #include "kit/singleton.h"
 #include "ui/core/safe_area.h"
@@ -19,7 +19,7 @@ class QelHudRoom : public Component, public Singleton<QelHudRoom> {
   // What is open, and the screen that it lies on.
   struct Situation {
     std::vector<PixelBox> windows;
-    std::vector<Ref<Node>> covered;  // windows, and what they darken the rest with
+    std::vector<Ref<Node>> hidden;  // windows, and what they darken the rest with
     Vec2 screen{0};
     bool editing = false;
     bool operator==(const Situation&) const = default;
