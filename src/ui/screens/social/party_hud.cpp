@@ -167,10 +167,16 @@ void QelPartyHud::Refresh() {
   ShowAll(variant.out, true);
 }
 
+// The screen and the setting may change at any time.
+void QelPartyHud::LateUpdate() {
+  if (!IsVisible()) return;
+  ApplyScale();
+  QelHudPanelDrag::ClampInside(*_panel.Root()->rect);
+}
+
 void QelPartyHud::ApplyScale() {
   constexpr float kSmallest = 0.3f;
   constexpr float kLargest = 3;
-  if (!IsVisible()) return;
   const float scale = std::clamp(QelSettings::PartyScale, kSmallest, kLargest);
   _panel.Each([=](Node& root) { root.rect->SetScale(Vec2(scale * ShareThatFits(*root.rect))); });
 }
