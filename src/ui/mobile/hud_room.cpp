@@ -5,6 +5,7 @@
 #include "engine/ui/canvas.h"
 #include "ui/mobile/export_overlay.h"
 #include "ui/screens/chat/chat_hud.h"
+#include "ui/screens/chat/pm_window.h"
 #include "ui/screens/hotkeys/hotkey_hud.h"
 #include "ui/screens/hotkeys/hud_layout_edit.h"
 #include "ui/screens/hotkeys/panel_dodge.h"
@@ -44,9 +45,10 @@ QelHudRoom::Situation QelHudRoom::Look() {
   Situation now{.screen = Device::ScreenSize(), .editing = QelHudLayout::Editing};
   All<WindowFrame>([&](WindowFrame& frame) {
     if (!frame.node().Active()) return;
-    if (!frame.covered) return now.windows.push_back(frame.Bounds());
-    now.covered.push_back(frame.node());
-    if (frame.dimmer) now.covered.push_back(frame.dimmer);
+    const bool hides = frame.covered || (now.editing && !frame.isQuestion);
+    if (!hides) return now.windows.push_back(frame.Bounds());
+    now.hidden.push_back(frame.node());
+    if (frame.dimmer) now.hidden.push_back(frame.dimmer);
   });
   return now;
 }
@@ -56,6 +58,7 @@ void QelHudRoom::LateUpdate() {
   if (Situation now = Look(); now != _now) {
     _now = std::move(now);
     GoHome();
+    for (const Ref<Node>& window : _now.hidden) Show(window, false);
     if (HasToMakeRoom()) MakeRoom();
   }
   if (HasToMakeRoom()) ShowUncoveredParts();
@@ -69,6 +72,7 @@ void QelHudRoom::GoHome() {
     chat->Shift(0);
   }
   for (Fading& fading : _fading) fading.visible = true;
+  _hotkeysAside = {};
   QelQelmExportMoveController::SetUnderWindow(false);
 }
 
@@ -76,8 +80,15 @@ bool QelHudRoom::IsCovered(const PixelBox& part) const {
   return std::ranges::any_of(_now.windows, [&](const PixelBox& window) { return window.Overlaps(part); });
 }
 
+// The controls may still be on their way, so it is the part that is moved to where they will have it.
+bool QelHudRoom::IsUnderHotkeys(const PixelBox& part) {
+  const auto controls = ControlsOf(QelHotkeyHud::Instance());
+  if (!controls) return false;
+  const float unit = controls->rect->WorldScale().x;
+  return part.Moved({controls->Get<PanelDodge>()->Ahead() * unit, 0}).Touches(*controls, -kRound * unit);
+}
+
 void QelHudRoom::MakeRoom() {
-  for (const Ref<Node>& window : _now.covered) Show(window, false);
   QelQelmExportMoveController::SetUnderWindow(true);
   const auto controls = ControlsOf(QelHotkeyHud::Instance());
   auto* chat = QelChatHud::Instance();
@@ -97,13 +108,10 @@ void QelHudRoom::MakeRoom() {
     chat->Shift(fromLeft / chat->Root()->WorldScale().x + kGap);
     lines = PixelBox::Around(chat->Lines());
   }
-  // The controls are still on their way, so it is the chat that is moved to where they will have it.
-  const Vec2 ahead{aside - dodge.Shifted() * unit, 0};
   const auto isFree = [&](const PixelBox& part) { return !between && !IsCovered(part); };
   const bool seesHotkeys = isFree(hotkeys);
-  const auto underHotkeys = [&](const PixelBox& part) {
-    return seesHotkeys && part.Moved(ahead).Touches(*controls, -kRound * unit);
-  };
+  if (seesHotkeys && aside > 0) _hotkeysAside = hotkeys;
+  const auto underHotkeys = [&](const PixelBox& part) { return seesHotkeys && IsUnderHotkeys(part); };
   if (underHotkeys(lines) || IsCovered(lines)) {
     chat->Fold(true);
     lines = PixelBox::Around(chat->Lines());
@@ -115,7 +123,8 @@ void QelHudRoom::MakeRoom() {
   if (const auto camera = QelQelmExportCameraControls::Panel()) Show(camera, isFree(PixelBox::Around(*camera)));
 }
 
-// The parts may move and grow at any time. MakeRoom decides about the chat's.
+// The parts may move and grow at any time. MakeRoom decides about the chat's, and a private one is written in also
+// where it lies over the hotkeys.
 void QelHudRoom::ShowUncoveredParts() {
   const auto* chat = QelChatHud::Instance();
   const auto isOfChat = [&](const Node& node) {
@@ -123,7 +132,10 @@ void QelHudRoom::ShowUncoveredParts() {
   };
   All<HudPart>([&](HudPart& part) {
     Node& node = part.node();
-    if (node.Active() && !isOfChat(node)) Show(node, !IsCovered(PixelBox::Around(node)));
+    if (!node.Active() || isOfChat(node)) return;
+    const PixelBox place = PixelBox::Around(node);
+    const bool isInTheWay = _hotkeysAside.Overlaps(place) && !node.Above<PmWindow>() && IsUnderHotkeys(place);
+    Show(node, !IsCovered(place) && !isInTheWay);
   });
 }
 

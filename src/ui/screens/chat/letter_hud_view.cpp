@@ -2,6 +2,7 @@
 #include "kit/amount_text.h"
 #include "model/items/item_database.h"
 #include "model/texts/ui_text.h"
+#include "ui/core/kit/pixel_box.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_icons.h"
@@ -177,16 +178,22 @@ Text& QelLetterHud::AddPager(const Panel& foot, float shift) {
 // ---- The alarm
 
 void QelLetterHud::ShowAlarm(std::string_view text) {
+  constexpr Vec2 kAlarmPos{0, -150};
   Node& hud = QelGameUi::Ensure().HudRoot();
   if (!hud.rect) return;
   if (!_alarm) {
     _alarm =
-        Panel(hud, *this).AddBox("LetterAlarm", Pinned({0.5f, 1}, {0, -150}, 420, 72), look::Framed(look::kDarkGround));
+        Panel(hud, *this).AddBox("LetterAlarm", Pinned({0.5f, 1}, kAlarmPos, 420, 72), look::Framed(look::kDarkGround));
     _alarmText = _alarm.AddParagraph("AlarmText", Stretched(12, 8, 96, 8), "", Writing(16, Align::Center));
     _alarm.AddButton("Ok", FromRight(8, 72, 32), "OK", kButton, [this] { HideAlarm(); });
     QelMobilePanelLayout::RaiseOverlay(*_alarm.node().rect, Sort);
   }
   _alarmText->Set(text);
+  UiRect& place = *_alarm.node().rect;
+  place.SetPos(kAlarmPos);
+  // A letter that is being written stays in view.
+  const float way = IsOpen() ? PixelBox::Of(*Window().node().rect).max.x - PixelBox::Of(place).min.x : 0;
+  place.SetWorldPos(place.WorldPos() + Vec2(std::max(way, 0.f), 0));
   _alarm.node().SetActive(true);
   _alarm.node().Get<Canvas>()->Raise();
 }

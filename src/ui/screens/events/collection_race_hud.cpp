@@ -11,6 +11,7 @@
 #include "ui/core/ui_icons.h"
 #include "ui/screens/events/collection_race_ui.h"
 #include "ui/screens/social/party_hud.h"
+#include "ui/screens/status/target_bar_hud.h"
 #include "world/npc/npc_catalog.h"
 
 namespace {
@@ -67,14 +68,14 @@ void PaintExperienceReward(const Panel& row, uint32_t experience) {
 // the stick reaches that bar, and the room is below it. A party that is wider than the stick takes its room's top or,
 // where enough is left beside it, its left side. Stick, target and chat grow with the screen's height alone.
 Rect FreeRoom(const UiRect& panel) {
-  constexpr float kStickRight = 0.36f, kTargetHalf = 0.235f, kTargetFoot = 0.365f, kChatTop = 0.6f;  // of that height
+  constexpr float kStickRight = 0.36f, kChatTop = 0.6f;  // of that height
   constexpr float kBarsFoot = 143, kLeastWidth = 150, kGap = 4;
   const UiRect& canvas = *panel.node().Parent()->rect;
   const float height = Device::ScreenSize().y / canvas.WorldScale().y;
-  const float right = canvas.Local().size.x / 2 - kTargetHalf * height;
+  const float right = canvas.Local().size.x / 2 - QelTargetBarHud::kHalfWidth * height - kGap;
   float left = kStickRight * height;
   const bool beside = right - left > kLeastWidth;
-  float top = beside ? kBarsFoot : kTargetFoot * height;
+  float top = beside ? kBarsFoot : QelTargetBarHud::kFoot * height;
   const auto* party = QelPartyHud::Instance();
   const PixelBox members = party ? party->Members() : PixelBox();
   const float partyRight = members.Empty() ? 0 : canvas.ToLocal(members.max).x - canvas.Local().pos.x + kGap;

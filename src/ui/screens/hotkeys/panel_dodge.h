@@ -17,8 +17,9 @@ class PanelDodge : public Component {
   static PanelDodge& Of(Node& barRoot);  // on the panel: the root, or a child or parent that is called so
 
   void Shift(float distance);
-  float Shifted() const;       // how far it is just now
-  void Suspend(bool editing);  // while the controls are arranged the panel stays at home
+  float Shifted() const;                           // how far it is just now
+  float Ahead() const { return _to - Shifted(); }  // how far it still has to go
+  void Suspend(bool editing);                      // while the controls are arranged the panel stays at home
 
   void LateUpdate();
 

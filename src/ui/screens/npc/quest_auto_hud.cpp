@@ -11,6 +11,7 @@
 #include "ui/core/kit/window_frame.h"
 #include "ui/core/ui_icons.h"
 #include "ui/mobile/mobile_panel_layout.h"
+#include "ui/screens/status/target_bar_hud.h"
 
 namespace {
 
@@ -34,11 +35,14 @@ Place StoredPlace() {
   return {.pos = {Prefs::Float(kPrefX, 0), Prefs::Float(kPrefY, 0)}, .size = glm::clamp(size, kSmallest, kLargest)};
 }
 
-// Until the player moves it, it hangs between the target's bar and the notices, clear of the party and the stick.
+// Until the player moves it, it hangs between the target's bar and the notices, clear of the party and the stick. On a
+// tablet it has no room between them, and hangs beside the bar and below the notices.
 void PlaceAtFirst(UiRect& panel) {
-  constexpr float kNotices = 195, kTop = 96;
-  const UiRect& canvas = *panel.node().Parent()->rect;
-  panel.SetPos({canvas.Local().size.x - kNotices - panel.Size().x, -kTop});
+  constexpr float kNotices = 180, kNoticesFoot = 124, kTop = 96;
+  const Vec2 room = panel.node().Parent()->rect->Local().size;
+  const float besideTarget = room.x / 2 + QelTargetBarHud::kHalfWidth * room.y;
+  const float besideNotices = room.x - kNotices - panel.Size().x;
+  panel.SetPos({std::max(besideTarget, besideNotices), besideTarget > besideNotices ? -kNoticesFoot : -kTop});
   KeepInParent(panel);
 }
 

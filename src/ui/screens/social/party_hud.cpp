@@ -17,6 +17,7 @@
 #include "ui/screens/social/party_actions.h"
 #include "ui/screens/social/party_board_screen.h"
 #include "ui/screens/social/social_actions.h"
+#include "ui/screens/status/target_bar_hud.h"
 
 namespace {
 
@@ -34,11 +35,11 @@ void ShowAll(std::span<const Ref<Node>> elements, bool shown) {
 // The panel lies between the state bar, the stick and the target's bar. Those two grow with the screen's height alone,
 // so that a tablet or a long phone would have them cover a part of the panel.
 float ShareThatFits(const UiRect& panel) {
-  constexpr float kHalfTargetBar = 250.f / 1080, kStickTop = 356.f / 1080;  // of the screen's height
-  constexpr float kMenuButton = 32;                                         // it sticks out at the right
+  constexpr float kStickTop = 356.f / 1080;  // of the screen's height
+  constexpr float kMenuButton = 32;          // it sticks out at the right
   const UiRect& canvas = *panel.node().Parent()->rect;
   const float height = Device::ScreenSize().y / canvas.WorldScale().y;
-  const Vec2 end(canvas.Local().size.x / 2 - kHalfTargetBar * height, kStickTop * height);
+  const Vec2 end(canvas.Local().size.x / 2 - QelTargetBarHud::kHalfWidth * height, kStickTop * height);
   const Vec2 share = (end - glm::abs(QelPartyHud::kHome)) / (panel.Size() + Vec2(kMenuButton, 0));
   return std::clamp(std::min(share.x, share.y), 0.5f, 1.f);
 }
@@ -166,10 +167,16 @@ void QelPartyHud::Refresh() {
   ShowAll(variant.out, true);
 }
 
+// The screen and the setting may change at any time.
+void QelPartyHud::LateUpdate() {
+  if (!IsVisible()) return;
+  ApplyScale();
+  QelHudPanelDrag::ClampInside(*_panel.Root()->rect);
+}
+
 void QelPartyHud::ApplyScale() {
   constexpr float kSmallest = 0.3f;
   constexpr float kLargest = 3;
-  if (!IsVisible()) return;
   const float scale = std::clamp(QelSettings::PartyScale, kSmallest, kLargest);
   _panel.Each([=](Node& root) { root.rect->SetScale(Vec2(scale * ShareThatFits(*root.rect))); });
 }

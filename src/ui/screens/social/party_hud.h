@@ -19,7 +19,7 @@ class QelPartyHud : public Component, public Singleton<QelPartyHud> {
   PixelBox Members() const;  // where they are shown; empty without a party
   void Refresh();
 
-  void LateUpdate() { ApplyScale(); }  // the screen and the setting may change at any time
+  void LateUpdate();
 
  private:
   using Elements = std::vector<Ref<Node>>;

@@ -15,6 +15,9 @@ struct QelTargetHpPacket;
 
 class QelTargetBarHud : public Component, public Singleton<QelTargetBarHud> {
  public:
+  // The room that it has with its buttons, in heights of the screen: to each side of the middle, and from the top.
+  static constexpr float kHalfWidth = 0.232f, kFoot = 0.365f;
+
   void Bind(Node& canvas);  // only the first call counts
   void ShowReportedHp(const QelTargetHpPacket& points);
   void Update();
