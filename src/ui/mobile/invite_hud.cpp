@@ -40,15 +40,16 @@ struct Question {
   std::string name;
   Answer answer;
 };
-std::deque<Question> questions;  // the first is shown
+std::deque<Question> questions;  // each popup shows the first one of its own
 
-void ShowFirst() {
-  if (questions.empty()) return;
-  const Question& first = questions.front();
-  Node& root = *first.popup->root;
-  if (root.ActiveSelf()) return;
-  QelQelmUiUtil::SetText(root, "TextName", first.name);
-  QelQelmUiUtil::SetText(root, "TextDescription", first.sentence);
+auto FirstOf(const Popup& popup) { return std::ranges::find(questions, &popup, &Question::popup); }
+
+void ShowFirst(const Popup& popup) {
+  const auto first = FirstOf(popup);
+  Node& root = *popup.root;
+  if (first == questions.end() || root.ActiveSelf()) return;
+  QelQelmUiUtil::SetText(root, "TextName", first->name);
+  QelQelmUiUtil::SetText(root, "TextDescription", first->sentence);
   root.SetActive(true);
   root.SetIndex(-1);
   QelMobilePanelLayout::RaiseOverlay(*root.rect, kAboveWindows);  // somebody waits for the answer
@@ -59,12 +60,13 @@ void Hide(const Popup& popup) {
   if (popup.root) popup.root->SetActive(false);
 }
 
-void TakeAnswer(bool accept) {
-  if (questions.empty()) return;
-  const Question answered = std::move(questions.front());
-  questions.pop_front();
-  Hide(*answered.popup);
-  ShowFirst();
+void TakeAnswer(const Popup& popup, bool accept) {
+  const auto first = FirstOf(popup);
+  if (first == questions.end()) return;
+  const Question answered = std::move(*first);
+  questions.erase(first);
+  Hide(popup);
+  ShowFirst(popup);
   if (answered.answer) answered.answer(accept);
 }
 
@@ -78,8 +80,8 @@ bool EnsurePanel(Popup& popup) {
   if (const auto name = root.Find("TextName")) name->Each<Text>([](Text& text) { text.rich = false; });
   QelQelmUiUtil::SetActiveChild(root, "GuildInvitePanel", true);
   QelQelmUiUtil::SetActiveChild(root, "ButtonBlock", false);
-  QelQelmUiUtil::WireButton(root, "ButtonAccept", [] { TakeAnswer(true); });
-  QelQelmUiUtil::WireButton(root, "ButtonDecline", [] { TakeAnswer(false); });
+  QelQelmUiUtil::WireButton(root, "ButtonAccept", [&popup] { TakeAnswer(popup, true); });
+  QelQelmUiUtil::WireButton(root, "ButtonDecline", [&popup] { TakeAnswer(popup, false); });
   return true;
 }
 
@@ -90,10 +92,10 @@ bool TryShow(Popup& popup, const std::string& name, std::string_view sentence, A
   if (same == questions.end()) {
     questions.push_back(std::move(question));
   } else {
-    if (same == questions.begin() && same->name != name) Hide(popup);
+    if (same == FirstOf(popup) && same->name != name) Hide(popup);
     *same = std::move(question);
   }
-  ShowFirst();
+  ShowFirst(popup);
   return true;
 }
 
@@ -122,7 +124,6 @@ bool QelQelmInviteHud::TryShowFriend(const std::string& name, Answer answer) {
 void QelQelmInviteHud::HideTrade() {
   std::erase_if(questions, [](const Question& question) { return question.popup == &trade; });
   Hide(trade);
-  ShowFirst();
 }
 
 void QelQelmInviteHud::HideAll() {

@@ -2,7 +2,8 @@
 //
 //   if (!QelQelmInviteHud::TryShowParty(name, [](bool accept) { Reply(accept); })) Reply(false);
 //
-// One question is shown at a time. Of one kind the server knows only the last, which replaces the one before.
+// Those to a clan, to an alliance and to a friendship share a popup and wait there for each other. Of one kind the
+// server knows only the last, which replaces the one before.
 #pragma once
 
 namespace QelQelmInviteHud {
