@@ -68,7 +68,10 @@ void QelLootButtonHud::LateUpdate() {
   if (!_group) return;
   const QelLootController* loot = LocalLoot();
   const bool near = loot && loot->HasNearbyOwnLoot();
-  if (_group->node().ActiveSelf() != near) _group->node().SetActive(near);
+  if (_group->node().ActiveSelf() != near) {
+    _group->node().SetActive(near);
+    _group->node().SetIndex(-1);  // above the chat, which the player may have moved here
+  }
   _group->alpha = near ? 1 : 0;
   _group->blocksHits = _group->interactable = near;
 }
