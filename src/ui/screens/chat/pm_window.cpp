@@ -13,8 +13,8 @@
 
 namespace {
 
-constexpr Vec2 kFirstPlace{0, -356};                // left of the stick
-constexpr float kHighestY = -350, kLeftmostX = -8;  // above lie the player's bars and a full party
+constexpr Vec2 kFirstPlace{0, -356};                // left of the stick and below a full party
+constexpr float kHighestY = -240, kLeftmostX = -8;  // above lie the player's bars
 constexpr float kWidthShare = 0.42f, kLimitWithoutWidth = 537.6f, kGap = 8, kStepWithoutHeight = 68;
 constexpr float kScale = 0.7f;
 constexpr size_t kMostLines = 100;
