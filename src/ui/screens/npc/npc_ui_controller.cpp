@@ -375,7 +375,7 @@ void QelNpcUiController::HandleWarehouse(const QelWarehousePacket& packet) {
     if (warehouse) warehouse->Open(packet, _activeNpcSid);
   } else if (packet.Opcode >= kFirstMove && packet.Opcode <= kLastMove) {
     if (warehouse) warehouse->OnMoveResult(packet.Result);
-    if (packet.Result == kDone && warehouse && warehouse->IsVisible()) RequestWarehouseOpen(_activeNpcSid);
+    if (warehouse && warehouse->IsVisible()) RequestWarehouseOpen(_activeNpcSid);
   } else if (packet.Opcode == QelWarehousePacket::AskToOpen) {
     AdoptTargetAsNpc();
     LogInfo("[NpcUi] Warehouse REQ → BankUI sid={}", _activeNpcSid);
