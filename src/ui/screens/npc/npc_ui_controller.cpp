@@ -90,9 +90,10 @@ void ShowUpgradeResult(const QelItemUpgradePacket& result) {
   if (auto* anvil = QelItemUpgradeScreen::Instance()) anvil->OnUpgradeResult(result);
 }
 
+// The windows of the crafts hear of their answers also when they were closed meanwhile.
 void ShowExchangeResult(const QelItemUpgradePacket& result) {
-  if (Windows::AnyVisible(Windows::PieceExchange))
-    QelPieceExchangeHud::Instance()->OnExchangeResult(result.PieceChangeOp, result.ReqCoins);
+  if (auto* window = QelPieceExchangeHud::Instance())
+    window->OnExchangeResult(result.PieceChangeOp, result.ReqCoins);
   else if (auto* screen = QelChaoticExchangeScreen::Instance())
     screen->OnExchangeResult(result.PieceChangeOp, result.ReqCoins);
 }
@@ -100,23 +101,16 @@ void ShowExchangeResult(const QelItemUpgradePacket& result) {
 void ShowPieceList(const QelItemUpgradePacket& list) {
   constexpr uint8_t kNoSuchItem = 2;
   if (list.Result == kNoSuchItem) QelMsgBus::System("Exchange item is not found.");
-  if (Windows::AnyVisible(Windows::PieceExchange))
-    QelPieceExchangeHud::Instance()->OnPieceList(list.Result, list.PieceList);
+  if (auto* window = QelPieceExchangeHud::Instance())
+    window->OnPieceList(list.Result, list.PieceList);
   else if (auto* screen = QelChaoticExchangeScreen::Instance())
     screen->OnPieceList(list.Result, list.PieceList);
 }
 
 void ShowMixResult(const QelItemUpgradePacket& mix) {
-  constexpr uint8_t kTooPoor = 3;
-  if (Windows::AnyVisible(Windows::Combination))
-    return QelItemCombinationHud::Instance()->OnMixResult(mix.Result, mix.MixItemId, mix.ReqCoins);
-  if (mix.Result != kDone)
-    return QelMsgBus::System(mix.Result == kTooPoor ? "Not enough coins." : "Combination failed.");
-  const std::string name = QelNpcUiController::CraftItemName(mix.MixItemId);
-  QelMsgBus::System(name.empty() ? "Combination succeeded." : "Combination succeeded: " + name);
+  if (auto* window = QelItemCombinationHud::Instance()) window->OnMixResult(mix.Result, mix.MixItemId, mix.ReqCoins);
 }
 
-// The window hears of it also when it was closed meanwhile: it takes the item out of the bag.
 void ShowCrashResult(const QelItemUpgradePacket& crash) {
   const bool shown = Windows::AnyVisible(Windows::Dismantling);
   if (auto* window = QelItemCrashHud::Instance()) window->OnCrashResult(crash);
@@ -229,14 +223,14 @@ void QelNpcUiController::ShowDialogue(Kind kind) {
 void QelNpcUiController::HandleTradeNpc(const QelTradeNpcPacket& shop) {
   std::ranges::transform(shop.Inventory, _npcSellPrices.begin(), &QelTradeNpcPacket::InvPrice::SellPrice);
   AdoptTargetAsNpc();
-  if (_activeNpcSid < 1) return;
-  _pendingTradeGroup = shop.SellingGroup;
-  _pendingTradeRepair = shop.IsRepair;
   auto* dialogue = QelNpcDialogueScreen::Instance();
   using Wanted = QelNpcDialogueScreen::Shop;
   const Wanted* asked = dialogue ? dialogue->ShopRequest.Peek() : nullptr;
   const bool repair = shop.IsRepair || (asked && *asked == Wanted::Repair);
   if (dialogue && !dialogue->ShopRequest.TakeUnlessDropped()) return;
+  if (_activeNpcSid < 1) return;
+  _pendingTradeGroup = shop.SellingGroup;
+  _pendingTradeRepair = shop.IsRepair;
   if (asked) {
     OpenShop(shop.SellingGroup, _activeNpcSid, repair);
   } else if (!_tradeAccepted) {
@@ -381,7 +375,7 @@ void QelNpcUiController::HandleWarehouse(const QelWarehousePacket& packet) {
     if (warehouse) warehouse->Open(packet, _activeNpcSid);
   } else if (packet.Opcode >= kFirstMove && packet.Opcode <= kLastMove) {
     if (warehouse) warehouse->OnMoveResult(packet.Result);
-    if (packet.Result == kDone && warehouse && warehouse->IsVisible()) RequestWarehouseOpen(_activeNpcSid);
+    if (warehouse && warehouse->IsVisible()) RequestWarehouseOpen(_activeNpcSid);
   } else if (packet.Opcode == QelWarehousePacket::AskToOpen) {
     AdoptTargetAsNpc();
     LogInfo("[NpcUi] Warehouse REQ → BankUI sid={}", _activeNpcSid);

@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/platform/prefs.h"
 #include "model/chat/msg_bus.h"
+#include "model/skills/skill_class_gate.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/records/in_flight.h"
@@ -24,6 +25,7 @@ QelGameClient* Client() { return QelNetSession::Instance() ? QelNetSession::Inst
 
 std::string_view WhyNotInCategory(int category) {
   if (reset.Busy()) return "Your skill points are being reset.";
+  if (QelSkillClassGate::EventClassId(0) != 0) return "Your skill points are for your own class.";
   if (Free() == 0) return "There's no remaining skill point.";
   if (category < kFirstTreeCategory) return "This skill is not available.";
   if (Player().Skills[size_t(category)] >= Player().Level)
