@@ -74,8 +74,9 @@ bool TakeButton(int button, bool down) {
 bool TakeKey(Key key, bool down) {
   constexpr Key kEditing[] = {Key::Return, Key::Tab, Key::Backspace, Key::Delete, Key::Left,
                               Key::Right,  Key::Up,  Key::Down,      Key::Home,   Key::End};
-  if (now.turned) return false;
   ButtonState& state = now.keys[size_t(key)];
+  if (down && state.down && !state.releaseDue) return true;  // the system repeats what is held
+  if (now.turned) return false;
   // Whoever types faster than the frames follow each other doesn't wait for his letters.
   if (!down && state.pressed && !state.releaseDue) return state.releaseDue = true;
   if (!Take(state, down)) return false;
