@@ -244,6 +244,9 @@ TEST_CASE("what an input field takes and shows") {
   CHECK(d.field.text->Preferred().x <= 190);
   d.Type("", Key::Home);
   CHECK(d.field.text->Get().starts_with("a long"));
+  d.Type("", Key::End);
+  while (d.field.Value().size() > 12) d.Type("", Key::Backspace);
+  CHECK(d.field.text->Get() == "a long text ");
 }
 
 TEST_CASE("toggles of a group, and a slider") {
