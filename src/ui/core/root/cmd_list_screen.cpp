@@ -119,6 +119,7 @@ void QelCmdListScreen::Show() {
   Node& root = *_window.Root();
   root.rect->SetScale(Vec2(1)).PinTo({1, 0}).SetPos({-8, 96});
   QelMobilePanelLayout::RaisePanel(*root.rect);
+  root.Get<WindowFrame>()->dismiss = [this] { Hide(); };
 }
 
 void QelCmdListScreen::Hide() { _window.Hide(); }
