@@ -10,9 +10,11 @@ namespace {
 double Seconds(uint32_t milliseconds) { return milliseconds / 1000.0; }
 
 #ifdef SDL_VIDEO_DRIVER_X11
-// The X server has a clock of its own. The event that came soonest tells how far it is behind ours.
+// The X server counts from a start of its own: the event that came soonest tells from when. It shares this clock, from
+// which SDL's drifts away within hours.
 double AgeByServer(uint32_t time) {
-  const uint32_t behind = SDL_GetTicks() - time;
+  const auto now = std::chrono::steady_clock::now().time_since_epoch();
+  const uint32_t behind = uint32_t(std::chrono::duration_cast<std::chrono::milliseconds>(now).count()) - time;
   static uint32_t least = behind;
   if (int32_t(behind - least) < 0) least = behind;
   return Seconds(behind - least);
