@@ -114,7 +114,7 @@ void QelInventoryScreen::OnSlotClick(const InventorySlotView& view, const Pointe
   }
   const auto* prompt = QelRepairMenuScreen::Instance();
   if (prompt && prompt->BlocksScreen(event.pos)) return;
-  if (!HandOver(view) && !UseOnSecondTap(view)) ShowSlotTooltip(view);
+  if (!HandOver(view) && !UseOnSecondTap(view, event.pressedAt)) ShowSlotTooltip(view);
 }
 
 // To the smith, or to a window that trades or stores.
@@ -128,12 +128,12 @@ bool QelInventoryScreen::HandOver(const InventorySlotView& view) {
 
 // What can be worn is put on, the rest is used. An item that opens a window stays chosen by the first tap, so the
 // second may take its time, or may show an empty slot where the item shall go.
-bool QelInventoryScreen::UseOnSecondTap(const InventorySlotView& view) {
+bool QelInventoryScreen::UseOnSecondTap(const InventorySlotView& view, double at) {
   if (view.slot.container != Bag) return false;
   const auto [index, itemId] = std::pair(view.slot.index, view.Item.ItemId);
   const bool opens = itemId == QelItemService::PersonalCapeVoucherId || OpensWindow(itemId);
-  const auto [lastIndex, lastItem, lastTime] = std::exchange(_lastTap, {index, itemId, Clock::Real()});
-  const bool soon = lastIndex == index && lastItem == itemId && Clock::Real() - lastTime < kDoubleClickSeconds;
+  const auto [lastIndex, lastItem, lastTime] = std::exchange(_lastTap, {index, itemId, at});
+  const bool soon = lastIndex == index && lastItem == itemId && at - lastTime < kDoubleClickSeconds;
   if (!soon && !(opens && _selectedBag == index)) {
     _selectedBag = opens ? index : -1;
     return false;

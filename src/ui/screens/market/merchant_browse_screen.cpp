@@ -53,7 +53,7 @@ void QelMerchantBrowseScreen::Build(Panel window) {
     Button& row = window.AddButton(fmt::format("Slot{}", i), place, "", kRow, [this, i] { OnClickBuy(i); });
     _slots[i].label = Panel(row.node(), *this).AddLabel("T", Centred(340, 20), "", kLine);
   }
-  window.AddButton("Close", Centred(100, 32, {0, -195}), "Close", kClose, [this] { CloseLocal(true); });
+  window.AddButton("Close", Centred(100, 32, {0, -195}), "Close", kClose, [this] { Dismiss(); });
 }
 
 void QelMerchantBrowseScreen::RequestOpen(int16_t merchantSid) {

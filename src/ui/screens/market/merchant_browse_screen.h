@@ -30,6 +30,7 @@ class QelMerchantBrowseScreen : public CodeWindow, public Singleton<QelMerchantB
   };
 
   void Build(Panel window) override;
+  void Dismiss() override { CloseLocal(true); }
   void HandleList(int16_t result, const std::vector<QelMerchantListItem>& wares, const std::string& busyName);
   void RefreshLabels();
   void OnClickBuy(size_t slot);

@@ -8,6 +8,7 @@
 #include "model/items/item_database.h"
 #include "model/units/player_state.h"
 #include "net/records/merchant_records.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/ui_slot_icon.h"
 #include "ui/screens/market/stall_visit.h"
 #include "ui/screens/own_stall/merchant_price_dialog.h"
@@ -83,6 +84,7 @@ void StallWindow::BuildWallet(Panel window) {
 void StallWindow::BuildConfirm(Panel window, const char* verb) {
   const Panel box = window.AddBox("Confirm", Centred(280, 150), look::kPlate);
   _confirm = box.node();
+  MarkQuestion(*_confirm, [this] { HideConfirm(); });
   _confirmText = box.AddLabel("Question", At(12, 10, 256, 48), "", kQuestion);
   _confirmCount = box.AddInput("count", At(80, 64, 120, 24), "", kCountField);
   _confirmCount->content = InputField::Content::Whole;

@@ -10,7 +10,9 @@
 #include "net/game_client/game_client.h"
 #include "net/records/game_scope.h"
 #include "net/session/net_session.h"
+#include "ui/core/question.h"
 #include "ui/core/root/game_ui.h"
+#include "ui/screens/own_stall/own_stall_window.h"
 #include "ui/screens/own_stall/pazar_block_hud.h"
 #include "ui/screens/own_stall/stall_keeper.h"
 
@@ -227,6 +229,11 @@ void SellingStall::RequestClose() {
 
 void SellingStall::CloseDraft() {
   if (_listening && _listening->IsPreparing()) _listening->RequestClose();
+}
+
+void SellingStall::AskToCloseDraft() {
+  if (ConfirmedCount() == 0 && !IsAdding()) return CloseDraft();
+  QelQuestion::Ask(kDropPrices, CloseDraft);
 }
 
 void SellingStall::HandleClosed() {

@@ -37,6 +37,7 @@ class SellingStall {
   void BeginOpen();
   void RequestClose();
   static void CloseDraft();  // of the stall that is being set up, if there is one
+  void AskToCloseDraft();    // for Escape: only prices are worth a question
   void Abandon();            // the server has forgotten the stall: it ends here too, without a word
 
   bool IsPreparing() const { return _phase == Phase::Preparing || _phase == Phase::Registering; }

@@ -10,6 +10,7 @@
 #include "net/records/npc_trade_records.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "world/npc/npc_unit.h"
@@ -103,6 +104,7 @@ void QelNpcTradingScreen::WireControls() {
   for (const auto& dialog : {_view.amountPanel, _view.sellQuestion.panel, _view.buyQuestion.panel}) {
     Wire(dialog, "OK", [this] { Answer(); });
     Wire(dialog, "Cancel", [this] { HideDialogs(); });
+    if (dialog) MarkQuestion(*dialog, [this] { HideDialogs(); });
   }
 }
 

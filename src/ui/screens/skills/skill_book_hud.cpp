@@ -4,6 +4,7 @@
 #include "model/skills/skill_row.h"
 #include "model/units/player_state.h"
 #include "ui/core/kit/text_look.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/autohunt/genie_hud.h"
 #include "ui/screens/hotkeys/hotkey_hud.h"
@@ -131,6 +132,7 @@ void QelSkillBookHud::BuildConfirm(const Panel& window) {
   AddTextButton(box, "No", At(148, 62, 108, 32), [this] { _confirm->SetActive(false); });
   _confirm = box.node();
   _confirm->SetActive(false);
+  MarkQuestion(*_confirm, [this] { _confirm->SetActive(false); });
 }
 
 void QelSkillBookHud::BuildProfiles(const Panel& window) {
@@ -147,6 +149,7 @@ void QelSkillBookHud::BuildProfiles(const Panel& window) {
   }
   _profiles = box.node();
   _profiles->SetActive(false);
+  MarkQuestion(*_profiles, [this] { _profiles->SetActive(false); });
 }
 
 // ---- Opening and closing

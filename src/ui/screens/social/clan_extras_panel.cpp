@@ -7,6 +7,7 @@
 #include "model/social/tovriks_state.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/question.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/events/rank_board_hud.h"
@@ -81,6 +82,7 @@ QelClanExtrasPanel& QelClanExtrasPanel::Attach(Node& pageRoot) {
   QelMobilePanelLayout::RaiseOverlay(*made.rect, QelMobilePanelLayout::PanelSortAboveHud + 1);
   auto& panel = made.Add<QelClanExtrasPanel>();
   panel.Build({made, panel});
+  MarkQuestion(made, [&panel] { panel.Toggle(); });
   return panel;
 }
 

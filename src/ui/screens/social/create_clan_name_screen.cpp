@@ -68,7 +68,7 @@ void QelCreateClanNameScreen::Open(std::string_view message) {
   _root->SetActive(true);
   _root->SetIndex(-1);
   QelMobilePanelLayout::RaiseOverlay(*_root->rect, kAboveTheSheet);
-  _root->Need<WindowFrame>();
+  _root->Need<WindowFrame>().dismiss = [this] { Hide(); };
   if (!_input) return;
   _input->Set("");
   _input->Focus();

@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "model/chat/msg_bus.h"
 #include "net/game_client/game_client.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/screens/social/party_actions.h"
 #include "ui/screens/social/social_actions.h"
 
@@ -70,6 +71,7 @@ Text& Book::Pager(const Panel& panel, float y, std::function<void(int)> turn) {
 Panel Book::Dialog(const Panel& book, std::string_view name, float width, float height) {
   const Panel dialog = book.AddBox(name, Centred(width, height), look::kFrame);
   dialog.node().SetActive(false);
+  MarkQuestion(dialog.node(), [dialog] { HideDialog(dialog); });
   return dialog;
 }
 
