@@ -22,6 +22,7 @@ void RenamePrefs(const std::string& from, const std::string& to) {
   };
   move("QelHudLayout_");
   move("QelSkillCoach_");
+  move("QelPreferred_");
   move("QelHotkey2_", "_v");
   for (int cell = 0; cell < QelHotkeyLayout::Cells; ++cell)
     for (const char* part : {"", "_k", "_s"}) move("QelHotkey2_", fmt::format("_{}{}", cell, part));

@@ -212,6 +212,7 @@ void QelAuthFlow::CreateCharacter(const QelNewCharRequest& request) {
   Session().CreateCharacter(request, [self = Ref(*this), name = request.Name](uint8_t code) {
     // The device may still hold the hotkeys of a deleted character who had this name.
     if (code == 0) HotkeyCells().SavePrefs(name);
+    if (code == 0 && self) self->_select->Prefer(name);
     if (self) self->HandleCreated(code);
   });
 }
@@ -228,6 +229,7 @@ void QelAuthFlow::StartOrCreate() {
   _slotIndex = _select->SelectedSlotIndex();
   if (_select->SelectedSlotIsEmpty()) return OpenCharacterCreate(_nationId, _slotIndex);
   _characterName = _select->SelectedCharacterName();
+  _select->Prefer(_characterName);
   _entering = true;
   _select->HidePanel();
   QelChrSelectAvatars::Ensure().BeginEnterGame(_slotIndex, [self = Ref(*this)] {
