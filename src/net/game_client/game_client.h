@@ -9,6 +9,7 @@
 #include "kit/pending.h"
 #include "net/game_client/game_events.h"
 #include "net/records/cr_event_data.h"
+#include "net/records/in_flight.h"
 #include "net/records/skill_hotkey_message.h"
 
 enum class Opcode : uint8_t;
@@ -346,6 +347,7 @@ class QelGameClient {
   static bool GenieLive();
 
   void HandleLoss();
+  void HandleSilence();
   void ForgetConnection();
   void HandleCompressed(QelByteBuffer& body);
   void HandlePong();
@@ -363,6 +365,10 @@ class QelGameClient {
   double _nextPingAt = 0, _nextAllSaveAt = 0;
   std::optional<double> _pingSentAt;
 
+  // What the server has to say, or the connection counts as lost: anything while a ping is out, and while pings rest,
+  // the word that begins the game or the new zone.
+  static constexpr double kMostSilentSec = 20;
+  InFlight<> _word{kMostSilentSec, [this] { HandleSilence(); }};
   Pending<uint8_t> _loginPending, _nationPending, _newCharPending;
   Pending<const std::vector<QelCharSelectInfo>&> _allCharPending;
   Pending<const QelSelCharResult&> _selCharPending;
