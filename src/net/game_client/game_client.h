@@ -357,6 +357,7 @@ class QelGameClient {
   void FlushKillLine();
   bool ClaimUpgradeLine(int32_t textId, const std::string& name);
   int32_t TakePendingCount(uint32_t itemId);
+  void CloseStall(uint8_t sub);
 
   std::atomic<bool> _lost = false;  // set on the receive thread
   std::unique_ptr<QelSocket> _socket;
@@ -364,11 +365,11 @@ class QelGameClient {
   std::set<uint8_t> _unhandledDumped;
   double _nextPingAt = 0, _nextAllSaveAt = 0;
   std::optional<double> _pingSentAt;
-
   // What the server has to say, or the connection counts as lost: anything while a ping is out, and while pings rest,
   // the word that begins the game or the new zone.
   static constexpr double kMostSilentSec = 20;
   InFlight<> _word{kMostSilentSec, [this] { HandleSilence(); }};
+
   Pending<uint8_t> _loginPending, _nationPending, _newCharPending;
   Pending<const std::vector<QelCharSelectInfo>&> _allCharPending;
   Pending<const QelSelCharResult&> _selCharPending;
@@ -378,6 +379,7 @@ class QelGameClient {
   engine::Random _attackRng;
   uint32_t _pendingBuyItemId = 0;
   int _pendingBuyCount = 0;
+  InFlight<uint8_t> _closingStall{10, [this] { CloseStall(*_closingStall.Peek()); }};
   std::vector<QelMerchantOfficialEntry> _merchantSearch;  // the pages that have come
   std::unique_ptr<QelGenieWire> _genieBaseline;
   std::unique_ptr<EarlyQueue<QelPacket>> _beforeMyInfo;
