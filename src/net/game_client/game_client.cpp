@@ -180,10 +180,10 @@ void QelGameClient::TickPeriodic() {
     _nextPingAt = now + std::max(PingIntervalSec, kLeastPingSec);
     if (!_pingSentAt || now - *_pingSentAt >= kPingGivenUpSec) {
       _pingSentAt = now;
-      if (!_word.Busy()) _word.Begin();
       Send(Opcode::PingPong);
     }
   }
+  if (_pingSentAt && !_word.Peek()) _word.Begin();
   if (now >= _nextAllSaveAt) {
     _nextAllSaveAt = now + std::max(AllSaveIntervalSec, kLeastSaveSec);
     Events.OnAllSaveData();

@@ -245,7 +245,7 @@ TEST_CASE_FIXTURE(Player, "a connection lost or deaf in the character hall: the 
     CHECK(Told() == "prompt");
   }
   SUBCASE("deaf") {
-    standin.Tell("delay 1000000");
+    standin.Tell("delay 60000");
     Enter("Brann");
     Frame(11);
     CHECK(Told() == "Character selection failed.");
@@ -295,12 +295,14 @@ TEST_CASE_FIXTURE(Player,
     }
   };
   CHECK(Login("ada"));
-  standin.Tell("delay 1000000");
+  standin.Tell("delay 60000");
+  std::this_thread::sleep_for(50ms);  // what was on its way comes
+  Frame();
   pass(18);
   now += 60;  // in the background
   Frame();
   CHECK(Told() == "");
-  pass(3);
+  pass(4);
   CHECK(Told() == "prompt with a way back");
 
   standin.Tell("delay 0");
