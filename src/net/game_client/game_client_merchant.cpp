@@ -96,10 +96,6 @@ QelMerchantOfficialEntry ReadFound(QelByteBuffer& body) {
   return entry;
 }
 
-std::string Counted(int32_t count, const std::string& name) {
-  return count < 2 ? name : fmt::format("{} {}", Grouped(count), name);
-}
-
 void PutIntoBag(uint8_t bagPos, QelItemData item) {
   auto& player = QelPlayerState::Current();
   if (bagPos >= player.Inventory.size() || item.IsEmpty()) return;

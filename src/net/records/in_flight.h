@@ -6,8 +6,9 @@
 //   _purchase.Drop();                                        // the window is closed: the answer means nothing to it
 //
 // The server answers in order, so the answer to a dropped request, or to one that another has replaced, isn't taken for
-// the next one's. All end with the connection. After ten seconds without an answer the player is told so and may ask
-// again; the answer still finds the request until then.
+// the next one's. For that each answer has to come here: a window hears of its answers also while it is closed. All
+// requests end with the connection. After ten seconds without an answer the player is told so and may ask again; the
+// answer still finds the request until then.
 #pragma once
 #include "net/records/game_scope.h"
 

@@ -27,6 +27,12 @@ bool WindowFrame::ComeBack(const Node* window) {
   return true;
 }
 
+void MarkQuestion(Node& box, std::function<void()> no) {
+  auto& frame = box.Need<WindowFrame>();
+  frame.isQuestion = true;
+  frame.dismiss = std::move(no);
+}
+
 // On wide phones what the case leaves of the canvas can be lower than a tall window.
 float LargestScale(const UiRect& window, float wanted, Vec2 pos) {
   constexpr float kSmallest = 0.2f;

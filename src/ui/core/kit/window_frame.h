@@ -11,7 +11,7 @@
 class WindowFrame : public Component {
  public:
   using Needs = UiRect;
-  std::function<void()> dismiss;  // for Escape, where no button closes the window
+  std::function<void()> dismiss;  // what Escape does, if not the same as the X of the window's layout
   Ref<Node> dimmer;               // what darkens everything behind it, if anything does
   Ref<UiRect> annex;              // a panel at its side, which is a part of it
   bool isQuestion = false;        // it lies over the other windows, which stay as they are
@@ -27,6 +27,9 @@ class WindowFrame : public Component {
   inline static uint64_t _last = 0;
   uint64_t _opened = 0;
 };
+
+// Marks a question, or another box that lies over the windows. `no` is its harmless answer, which Escape gives.
+void MarkQuestion(Node& box, std::function<void()> no);
 
 // Marks a part of the HUD that fades out while a window covers some of it.
 class HudPart : public Component {

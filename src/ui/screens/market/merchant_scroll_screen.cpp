@@ -62,7 +62,7 @@ void QelMerchantScrollScreen::Build() {
   if (!_root) return;
   _root->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPos(Vec2(0));
   _root->rect->SetScale(Vec2(LargestScale(*_root->rect, 0.9f)));
-  _root->Need<WindowFrame>();
+  _root->Need<WindowFrame>().dismiss = [this] { Close(); };
   _rowTemplate = QelPack::Load<Template>(kSlotPath);
   _content = _root->Find("Content");
   _lines.clear();

@@ -9,6 +9,7 @@
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
 #include "net/game_client/game_client.h"
+#include "ui/core/kit/fit_text.h"
 #include "ui/core/kit/optional_element.h"
 #include "ui/core/notify.h"
 #include "ui/core/safe_area.h"
@@ -46,7 +47,8 @@ void WriteHeader(Node& root) {
   WriteElement(root, "Text_clan_Duty", inClan ? QelTovriksDuty::Label(player.Fame) : "");
   WriteElement(root, "Text_clan_MemberCount", fmt::format("{} / {}", clan.OnlineCount(), clan.Members.size()));
   WriteElement(root, "Text_clan_Page", std::to_string(clan.Page));
-  WriteElement(root, "Text_clan_Notice", clan.Notice);
+  if (const auto notice = WriteElement(root, "Text_clan_Notice", clan.Notice))
+    CutToFit(*notice);  // "Clan Info" has all
   const std::string points = clan.PointsLoaded ? Grouped(clan.ClanPoint) : "";
   if (!WriteElement(root, "Text_clan_Point", points)) WriteElement(root, "Text_clan_NP", points);
   WriteElement(root, "Text_clan_Grade", inClan ? fmt::format("G{}", player.TovriksGrade) : "");
@@ -102,9 +104,9 @@ void QelTovriksPageScreen::WireRoot(Node& root) {
   wire("btn_clan_up", [] { TurnPage(-1); });
   wire("btn_clan_down", [] { TurnPage(+1); });
   wire("btn_clan_admit", OnAdmit);
-  wire("btn_clan_Appoint", [this] { SendForSelected(&QelGameClient::SendTovriksAppointViceChief); });
-  wire("btn_clan_Remove", [this] { SendForSelected(&QelGameClient::SendTovriksRemove); });
-  wire("btn_clan_whisper", [this] { OnWhisper(); });
+  wire("btn_clan_Appoint", [this] { ForSelected(Social::AppointAssistant); });
+  wire("btn_clan_Remove", [this] { ForSelected(Social::RemoveMember); });
+  wire("btn_clan_whisper", [this] { ForSelected(Social::Whisper); });
   wire("btn_clan_party", [this] { QelPartyActions::InviteTargetOrSelected(_selection.Name()); });
   wire("btn_clan_create", OnCreateClan);
   wire("btn_clan_leave", Social::LeaveClan);
@@ -174,12 +176,8 @@ void QelTovriksPageScreen::RequestMemberList(bool bypassCooldown) {
   game->SendTovriksPointsReq();
 }
 
-void QelTovriksPageScreen::SendForSelected(void (QelGameClient::*send)(const std::string&)) const {
-  if (!_selection.Name().empty()) Social::Request(send, _selection.Name());
-}
-
-void QelTovriksPageScreen::OnWhisper() {
-  if (!_selection.Name().empty()) Social::Whisper(_selection.Name());
+void QelTovriksPageScreen::ForSelected(void (*action)(const std::string& name)) const {
+  if (!_selection.Name().empty()) action(_selection.Name());
 }
 
 void QelTovriksPageScreen::ToggleExtras() {
