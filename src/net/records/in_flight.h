@@ -22,6 +22,7 @@ class InFlight {
   InFlight() = default;
   InFlight(double patienceSeconds, std::string_view unanswered)
       : InFlight(patienceSeconds, [unanswered] { TellUnanswered(unanswered); }) {}
+  // Where the game itself has to go on, this is called then. It may ask again.
   InFlight(double patienceSeconds, std::function<void()> unanswered)
       : _patienceSeconds(patienceSeconds), _unanswered(std::move(unanswered)) {}
   InFlight(const InFlight&) = delete;
