@@ -53,7 +53,7 @@ void QelNetSession::HandleDisconnected() {
   if (_step >= NetStep::Start) Await(NetStep::Player);
   Status("Game socket disconnected");
   LogWarning("[QelNet] Game socket disconnected");
-  _disconnectPromptDue = true;
+  _disconnectPromptDue = _step != NetStep::GameConnect;  // one that closes at once is told of by the next step
 }
 
 // After everything that still came over the connection, and only when nobody else tells the player.

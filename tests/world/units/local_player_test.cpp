@@ -260,7 +260,7 @@ TEST_CASE_FIXTURE(Walker, "the death box comes back until it is answered") {
   Pass(1.1, {0, 1});
   CHECK((deathBoxShown && At().z == 0));
   HideDeathBox();
-  state.RegeneSent = true;
+  state.Reviving.Begin();
   Pass(2);
   CHECK_FALSE(deathBoxShown);
   player.CombatSync()->HandleRegene({.X = 7, .Y = 30, .Z = 8});

@@ -130,7 +130,9 @@ void QelAuthFlow::HandleCharactersReady(const std::vector<QelCharSelectInfo>& ch
   _select->SetNetworkCharacters(characters);
   if (std::exchange(_charactersPending, false)) HideNotice();
   QelLoadingOverlay::Hide();
-  OpenCharacterSelect(nation);
+  const auto slot = size_t(_create->SlotIndex());
+  const bool free = slot >= characters.size() || characters[slot].IsEmpty();
+  if (!_create->IsOpen() || !free) OpenCharacterSelect(nation);
 }
 
 // The login screen has told the player why.
@@ -141,8 +143,7 @@ void QelAuthFlow::HandleNetFail(const std::string& why) {
 }
 
 void QelAuthFlow::HandleGameGone() {
-  QelCmdActions::ExitToCharacterSelect();
-  SignOut();
+  ReturnToLogin();
   QelNotify::Info("Your game could not be restored. Please log in again.");
 }
 
@@ -177,6 +178,13 @@ void QelAuthFlow::SignOut() {
   Session().LeaveServer();
   _select->Hide();
   _login->ShowLoginOnly();
+}
+
+void QelAuthFlow::ReturnToLogin() {
+  _create->Interrupt();
+  if (_entering) QelCmdActions::ExitToCharacterSelect();
+  _nation->Hide();
+  SignOut();
 }
 
 void QelAuthFlow::ReturnToCharacterSelect() {

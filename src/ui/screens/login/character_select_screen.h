@@ -64,5 +64,5 @@ class QelCharacterSelectScreen : public Component {
   Ref<Node> _rename;
   Ref<InputField> _newName;
   std::string _renameFrom;
-  InFlight<> _renaming;
+  InFlight<> _renaming{10, [this] { Tell("The server has not answered. Please try again."); }};
 };
