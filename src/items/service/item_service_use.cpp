@@ -46,7 +46,8 @@ bool QelItemService::TryUseBag(int bagIndex) {
   if (QelPetLoot::IsLootItem(item.ItemId)) return TryMoveBagToEquip(bagIndex, QelInventoryLayout::Shoulder);
   if (PromptMonsterStone(item) || UseSpecialItem(bagIndex, item) || TryUseConsumable(item, bagIndex)) return true;
   const int equipSlot = QelItemSlotMap::ResolveEquipSlot(item.Basic->ByAttachPoint, QelPlayerState::Current().Equipped);
-  return !QelItemSlotMap::CanHotkeyUse(item) && equipSlot >= 0 && TryEquipFromBag(bagIndex);
+  const bool isGear = equipSlot >= 0 && !QelItemSlotMap::CanHotkeyUse(item);
+  return (isGear || IsCospreItem(item)) && TryEquipFromBag(bagIndex);
 }
 
 bool QelItemService::TryUseConsumable(const QelItemResolved& item, int bagIndex) {
