@@ -20,6 +20,11 @@ PixelBox WindowFrame::Bounds() const {
   return bounds;
 }
 
+bool WindowFrame::IsSeen(const Node* window) {
+  const auto frame = window && window->Active() ? window->Below<WindowFrame>() : nullptr;
+  return frame && !frame->covered;
+}
+
 bool WindowFrame::ComeBack(const Node* window) {
   const auto frame = window ? window->Below<WindowFrame>() : nullptr;
   if (!frame || !frame->covered) return false;

@@ -20,6 +20,7 @@ class WindowFrame : public Component {
   void Enabled() { _opened = ++_last; }
   uint64_t Opened() const { return _opened; }  // rises from window to window
   PixelBox Bounds() const;
+  static bool IsSeen(const Node* window);  // it is open, and not behind a later one
   // Shows a window again that is open behind a later one; false when it isn't.
   static bool ComeBack(const Node* window);
 
