@@ -339,7 +339,8 @@ bool QelItemService::TryMoveMbagToBag(int mbagIndex, int bagIndex) {
 bool QelItemService::TryDestroyBag(int bagIndex) {
   const QelItemData* item = BlocksMadClassChange() ? nullptr : SlotRef{Bag, bagIndex}.Item();
   if (!item) return false;
-  if (MoveBusy()) return Refuse("Wait until your items lie in their places.");
+  if (MoveBusy() || QelExchangeState::Current().IsBeingOffered(bagIndex))
+    return Refuse("Wait until your items lie in their places.");
   const uint32_t itemId = item->ItemId;
   TakenItems::Take(bagIndex, StackRules::StackQty(*item), TakenItems::kDestroyed);
   if (QelGameClient* client = SessionClient()) client->SendItemRemove(kDistrictBag, uint8_t(bagIndex), itemId);

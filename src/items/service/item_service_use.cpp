@@ -8,6 +8,7 @@
 #include "model/items/item_slot_map.h"
 #include "model/skills/skill_database.h"
 #include "model/skills/skill_kinds.h"
+#include "model/trade/exchange_state.h"
 #include "model/units/player_state.h"
 #include "skills/skill_use.h"
 #include "world/ports.h"
@@ -66,9 +67,12 @@ bool QelItemService::BagMatches(const QelItemData& item, const QelSkillRow& skil
 }
 
 int QelItemService::FindConsumableBag(const QelSkillRow& skill, int hint) {
+  const auto& bag = QelPlayerState::Current().Inventory;
+  const auto isUsable = [&](const QelItemData& item) {
+    return BagMatches(item, skill) && !QelExchangeState::Current().IsBeingOffered(int(&item - bag.data()));
+  };
   const QelItemData* hinted = SlotRef{SlotRef::Bag, hint}.Item();
-  if (hinted && BagMatches(*hinted, skill)) return hint;
-  return FirstInBag([&](const QelItemData& item) { return BagMatches(item, skill); });
+  return hinted && isUsable(*hinted) ? hint : FirstInBag(isUsable);
 }
 
 void QelItemService::ConsumeUsedItem(const QelSkillRow& skill) {

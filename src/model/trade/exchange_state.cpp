@@ -135,6 +135,10 @@ std::array<QelItemData, QelInventoryLayout::HaveMax> QelExchangeState::BagWithOf
   return bag;
 }
 
+bool QelExchangeState::IsBeingOffered(int bagIndex) const {
+  return PendingAdd.Busy() && PendingAdd.Peek()->BagPos == bagIndex;
+}
+
 void QelExchangeState::BagArranged() {
   auto bag = QelPlayerState::Current().Inventory;
   for (QelExchangeOffer& offer : Mine)

@@ -63,7 +63,8 @@ struct QelExchangeState {
   void Clear();
   // The bag as it would be if nothing came of the trade: whoever looks for a free slot looks here.
   std::array<QelItemData, QelInventoryLayout::HaveMax> BagWithOffers() const;
-  void BagArranged();  // the offers' places are others now
+  bool IsBeingOffered(int bagIndex) const;  // the server hasn't answered yet, so nothing else may use that slot
+  void BagArranged();                       // the offers' places are others now
 
   static void Receive(uint8_t bagPos, const QelItemData& item);  // into the player's bag; raises nothing
 
