@@ -141,6 +141,7 @@ def build(house):
         made.box("plaster", (0, y, 0), (wide, STOREY, deep), house.plaster, shade=(1, 0.78), underside=True)
         _around(made, wide, deep, y, lambda long, front: _framed_wall(house, long, front))
         y += STOREY
+        made.box("timber", (0, y, 0), (wide - 0.3, 0.03, deep - 0.3), WOOD)  # seen where the roof gives way to the hero
     long, span = (deep, wide) if house.gable_in_front else (wide, deep)
     top = roof(long, span, house.roof, house.plaster)
     top.add(_dormer(house), (-long * 0.15, 0.5, span / 2 - 1.7))

@@ -97,12 +97,12 @@ ViewBlock BlockOf(const RenderView& view, const Shadow* shadow) {
   return block;
 }
 
-// As narrow as the cone in which the programs let things give way, and a little longer.
+// As narrow as the way on which the programs let things give way, and a little longer.
 std::optional<RenderView> WayToSubject(const RenderView& view) {
   constexpr float kWidest = 3, kNearClip = 0.01f;
   const Vec4 sight = view.Sight();
   if (sight.w <= 0) return std::nullopt;
-  const Mat4 projection = glm::perspective(2 * std::atan(kWidest / sight.w), 1.f, kNearClip, sight.w + kWidest);
+  const Mat4 projection = glm::ortho(-kWidest, kWidest, -kWidest, kWidest, kNearClip, sight.w + kWidest);
   return RenderView(view.Eye(), LookRotation(Vec3(sight)), projection, ~0u);
 }
 

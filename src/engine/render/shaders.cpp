@@ -101,8 +101,9 @@ vec3 FogColor() {
 }
 
 #ifdef GIVES_WAY
-// What is solid gives way in a cone from the eye to the body that the camera follows. At its rim more and more pixels
-// stay, and so does the foot of a wall, so that one sees where it stands.
+// What is solid gives way between the eye and the body that the camera follows. The nearer to the eye it is, the wider
+// is the opening: a wall there would fill the screen. At its rim more and more pixels stay, and so does the foot of a
+// wall, so that one sees where it stands.
 bool HidesSubject() {
   vec3 fromEye = position - eye.xyz;
   vec3 off = fromEye - sight.xyz * sight.w;
@@ -112,7 +113,7 @@ bool HidesSubject() {
   before = before && along > 0.0;
   float aside = length(fromEye - sight.xyz * along) * sight.w / along;  // in metres where the body stands
   float dither = fract(dot(gl_FragCoord.xy, vec2(0.7548777, 0.5698403)));
-  return before && aside < mix(1.3, 3.0, dither);
+  return before && aside < mix(1.3, 3.0, dither) + 3.0 * (sight.w / along - 1.0);
 }
 #endif
 )";

@@ -1,7 +1,7 @@
 // Event<A...>: subscriptions that fall away with their owner. Main thread only.
 //
-//   client.OnChat.Set(*this, [this](const ChatLine& line) { Append(line); });
-//   player.Changed.Set(*this, &QelStateBar::Refresh);     // a handler takes all arguments or none
+//   GameEvents().OnChat.Set(*this, [this](const QelChatPacket& line) { Append(line); });
+//   player.Changed.Set(*this, &QelChaoticExchangeScreen::Repaint);  // a handler takes all arguments or none
 #pragma once
 #include "engine/scene/ref.h"
 

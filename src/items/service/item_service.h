@@ -1,7 +1,7 @@
 // QelItemService: what the player does with items, and what the server makes of it.
 //
 //   if (!QelItemService::TryEquipFromBag(bagIndex)) return;      // refused here, maybe with a text
-//   QelPlayerState::Current().Changed.Set(*this, &QelInventoryScreen::Refresh);
+//   QelPlayerState::Current().Changed.Set(*this, &QelChaoticExchangeScreen::Repaint);
 //
 // An item changes its place only when the server has accepted the move. Answers carry no id: each belongs to the
 // oldest move that still waits. An operation is true when it has asked the server.

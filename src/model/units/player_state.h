@@ -1,7 +1,7 @@
 // The own character: plain fields for everybody to read, and to change with a word:
 //
 //   auto& player = QelPlayerState::Current();
-//   player.Changed.Set(*this, &QelStateBar::Refresh);
+//   player.Changed.Set(*this, &QelChaoticExchangeScreen::Repaint);
 //   player.Gold -= price;
 //   player.Changed();                                  // whoever edits fields says so
 //
@@ -41,6 +41,8 @@ struct QelPlayerState : KeptFor<GameScope::Connection, QelRivalry> {
 
   // Who it is.
   int16_t SocketId = QelSocketId::None;  // its id for the server
+  // Without an own id, a message about anybody may be about the own character.
+  bool MayBe(int socketId) const { return !QelSocketId::IsValid(SocketId) || socketId == SocketId; }
   uint32_t PlayerId = 0;
   std::string Name;
   uint8_t Nation = 0;  // 1 or 2

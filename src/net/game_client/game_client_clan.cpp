@@ -17,12 +17,6 @@ constexpr uint8_t kClanMark = 0, kPersonalMark = 1;
 constexpr uint8_t kWriteMemo = 2, kReadMemo = 3;
 constexpr uint8_t kDone = 1;
 
-// Without an own id, a message about anybody may be about the own character.
-bool IsOwn(int16_t socketId) {
-  const int16_t own = QelPlayerState::Current().SocketId;
-  return !QelSocketId::IsValid(own) || socketId == own;
-}
-
 void TakeDuty(uint8_t duty) {
   QelPlayerState::Current().Fame = duty;
   QelPlayerState::Current().Changed();
@@ -89,7 +83,7 @@ struct QelGameClient::Clan {
     const auto grade = body.Opt<uint8_t>(1);
     body.Opt<uint8_t>();
     const auto gold = body.Opt<uint32_t>();
-    if (IsOwn(who))
+    if (QelPlayerState::Current().MayBe(who))
       game.Events.OnTovriksCreateSuccess(static_cast<int16_t>(clanId), name, grade, gold);
     else
       game.Events.OnUserClan(who, clanId, name, grade, 1);
@@ -105,7 +99,7 @@ struct QelGameClient::Clan {
     const auto name = body.Get<std::string>();
     const auto grade = body.Opt<uint8_t>(1);
     auto& player = QelPlayerState::Current();
-    if (!IsOwn(who)) {
+    if (!QelPlayerState::Current().MayBe(who)) {
       game.Events.OnUserClan(who, clanId, name, grade, duty);
       return result;
     }
@@ -118,7 +112,7 @@ struct QelGameClient::Clan {
     if (result != kDone) return result;
     const auto who = body.Opt<int16_t>();
     const bool ends = sub == QelTovriksOpcode::Destroy;
-    if (!ends && !IsOwn(who)) {
+    if (!ends && !QelPlayerState::Current().MayBe(who)) {
       game.Events.OnUserClan(who, 0, "", 0, 0);
       return result;
     }

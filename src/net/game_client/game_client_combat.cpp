@@ -20,12 +20,6 @@ namespace {
 
 constexpr float kRivalrySec = 300;
 
-// Without an own id, a message about anybody may be about the own character.
-bool MayBeOwn(int socketId) {
-  const int16_t own = QelPlayerState::Current().SocketId;
-  return !QelSocketId::IsValid(own) || socketId == own;
-}
-
 // What has to follow the first code of a message about skills. A shorter one is passed over.
 size_t LeastMagicBytes(uint8_t sub) {
   using namespace QelMagicOpcode;
@@ -92,7 +86,7 @@ struct QelGameClient::Combat {
       case QelMagicOpcode::Type4BuffType: return events.OnBuffExpired(body.Get<uint8_t>());
       case QelMagicOpcode::Cancel: {
         const auto skillId = body.Get<uint32_t>();
-        if (MayBeOwn(body.Get<int32_t>())) events.OnBuffCancelled(skillId);
+        if (QelPlayerState::Current().MayBe(body.Get<int32_t>())) events.OnBuffCancelled(skillId);
         return;
       }
       case QelMagicOpcode::CancelTransformation: return events.OnDisguiseEnded();
@@ -118,7 +112,7 @@ struct QelGameClient::Combat {
     magic.Sub = sub;
     if (sub != QelMagicOpcode::Fail)
       events.OnMagic(magic);
-    else if (MayBeOwn(magic.CasterId))
+    else if (QelPlayerState::Current().MayBe(magic.CasterId))
       events.OnMagicFail(magic);
   }
   static void HitRegion(const QelGameEvents& events, QelByteBuffer& body) {
@@ -150,7 +144,7 @@ struct QelGameClient::Combat {
         const auto who = body.Opt<int16_t>();
         body.Opt<uint8_t>();
         const auto value = body.Opt<uint16_t>();
-        if (!QelSocketId::IsValid(who) || MayBeOwn(who)) game.Events.OnClassChange(sub, value);
+        if (!QelSocketId::IsValid(who) || QelPlayerState::Current().MayBe(who)) game.Events.OnClassChange(sub, value);
         return;
       }
       case QelClassChangeOpcode::ChangeUserSymbol: {

@@ -1,7 +1,7 @@
 // What the game server says, as events. The session owns the one QelGameEvents and hands it to every new client, so
 // what a screen has subscribed goes on after a reconnect:
 //
-//   client.OnChat.Set(*this, [this](const QelChatPacket& line) { Append(line); });
+//   GameEvents().OnChat.Set(*this, [this](const QelChatPacket& line) { Append(line); });
 //
 // They are raised on the main thread, in the order in which the messages came. Some messages are read only when
 // somebody listens. A socket id is int16_t.

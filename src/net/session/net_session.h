@@ -1,7 +1,7 @@
 // The one network session: the flow from the login form into the game and back, and whatever belongs to the connection.
 //
 //   auto& session = QelNetSession::Ensure();
-//   session.OnServerList.Set(*this, &QelLoginScreen::ShowServers);
+//   session.OnServerList.Set(*this, [this](const std::vector<QelServerInfo>& servers) { _liveServers = servers; });
 //   session.BeginLogin(account, password);
 //
 //   if (auto* game = GameClient(Gate::Gameplay)) game->SendHome();   // ask for the client each time

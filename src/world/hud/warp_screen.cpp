@@ -57,7 +57,9 @@ QelWarpScreen::QelWarpScreen()
                   .layer = {.order = kOrder},
                   .frame = look::Framed({0.07f, 0.05f, 0.04f, 0.98f}),
                   .behind = Behind::Dimmed,
-                  .closesOnTapBeside = true}) {}
+                  .closesOnTapBeside = true}) {
+  SetScale(1.7f);  // a finger has to hit its rows
+}
 
 void QelWarpScreen::Created() {
   OnWorldMoved.Set(*this, [this](WorldMove move) {

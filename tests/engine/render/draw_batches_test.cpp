@@ -106,10 +106,12 @@ TEST_CASE("only walls between the eye and the body that the camera follows give 
     renderer.shared = {Material::Make("Standard")};
     renderer.SetOverride({.color = color});
   };
-  build({0, 0, 0}, 0.25f, Rgb(0xFF0000));
-  build({0.7f, 0, 0}, 0.25f, Rgb(0x00FF00));
-  build({0, 0, 20}, 5, Rgb(0x0000FF));
+  build({0, 0, 5}, 1.5f, Rgb(0xFF0000));
+  build({4.2f, 0, 5}, 1.5f, Rgb(0x00FF00));
+  build({-0.7f, 0, 0}, 0.25f, Rgb(0xFFFF00));  // the opening is wider near the eye
+  build({0, 0, 20}, 50, Rgb(0x0000FF));
   CHECK(stage.Calls() == 2);
   CHECK(stage.At({0, 0}) == "0000FF");
+  CHECK(stage.At({-0.7f, 0}) == "0000FF");
   CHECK(stage.At({0.7f, 0}) == "00FF00");
 }

@@ -1,7 +1,10 @@
-// A line that is made smaller until it fits.
+// Lines that are too long for their place: made smaller, or cut.
 //
 //   ShrinkToFit(label, label.Get(), 110, 10);
+//   CutToFit(label);      // "Toad hunt at dusk in the sou…"
 #pragma once
+#include "engine/base/text.h"
+#include "engine/scene/node.h"
 #include "engine/ui/text.h"
 
 // The client's font rules end with the first step down: they would take it back, again and again.
@@ -11,4 +14,13 @@ inline void ShrinkToFit(engine::Text& label, std::string_view line, float width,
     label.managed = false;
     label.size -= kStep;
   }
+}
+
+// One that isn't wrapped and begins at the left edge of its element.
+inline void CutToFit(engine::Text& label) {
+  const engine::Rect room = label.node().rect->Local();
+  label.cut = true;
+  if (label.Preferred().x <= room.size.x) return;
+  const size_t end = label.LetterAt(room.Max() - engine::Vec2(label.size, 0));
+  label.Set(engine::TrimEnd(label.Get().substr(0, end)) + "…");
 }

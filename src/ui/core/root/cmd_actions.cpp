@@ -16,7 +16,6 @@
 #include "ui/core/root/settings_hud.h"
 #include "ui/core/screen_fade.h"
 #include "ui/core/text_prompt.h"
-#include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/chat/new_whisper_hud.h"
 #include "ui/screens/own_stall/merchant_choice_hud.h"
 #include "ui/screens/social/party_actions.h"
@@ -72,10 +71,6 @@ void AskForName(std::string_view title, std::string_view placeholder, std::strin
     if (!name.empty()) use(name);
   });
   if (!prefill.empty()) prompt->Prefill(prefill);
-}
-
-void StartWhisper(const std::string& name) {
-  if (auto* chat = QelChatHud::Instance()) chat->SelectWhisperTarget(name);
 }
 
 void Recommend(const std::string& name) {
@@ -173,7 +168,7 @@ void QelCmdActions::OpenWhisperPrompt() {
   if (!Game()) return QelMsgBus::System("Not connected.");
   const std::string name = NameOfTargetInView();
   if (QelNewWhisperHud::TryShow(name)) return;
-  AskForName("PM", "Character name", name, StartWhisper);
+  AskForName("PM", "Character name", name, Social::Whisper);
 }
 
 void QelCmdActions::OpenRecommendPrompt() {

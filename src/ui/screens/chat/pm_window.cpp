@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr Vec2 kFirstPlace{0, -248};                // left of the stick
+constexpr Vec2 kFirstPlace{0, -356};                // left of the stick and below a full party
 constexpr float kHighestY = -240, kLeftmostX = -8;  // above lie the player's bars
 constexpr float kWidthShare = 0.42f, kLimitWithoutWidth = 537.6f, kGap = 8, kStepWithoutHeight = 68;
 constexpr float kScale = 0.7f;
@@ -145,7 +145,7 @@ void PmWindow::PlaceAmong(size_t others) {
   rect.PinTo({0, 1});
   const float areaWidth = node().Parent()->rect->Local().size.x;
   const float limit = areaWidth > 1 ? kWidthShare * areaWidth : kLimitWithoutWidth;
-  const float height = rect.Local().size.y;
+  const float height = rect.Local().size.y * rect.Scale().y;
   const float step = height > 1 ? height + kGap : kStepWithoutHeight;
   const Vec2 saved{Prefs::Float("PmBox.x." + _peer, kFirstPlace.x), Prefs::Float("PmBox.y." + _peer, kFirstPlace.y)};
   const bool usable = Prefs::Has("PmBox.x." + _peer) && saved.x < limit && saved.x > kLeftmostX && saved.y <= kHighestY;

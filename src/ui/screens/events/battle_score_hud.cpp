@@ -8,14 +8,14 @@
 namespace {
 
 constexpr int kJustAboveHud = 101;
-constexpr float kTop = 62;  // it can't be moved, so it stays clear of the shortcuts and of the war's panel
+constexpr Vec2 kPlace{-12, -48};  // between the shortcuts and the target's bar, and beside the war's panel
 constexpr CodeText kNations[] = {{1, "Rizad"}, {2, "Va Revad"}};
 
 }  // namespace
 
 QelBattleScoreHud::QelBattleScoreHud()
     : CodeWindow({.name = "BattleScoreHud",
-                  .place = Pinned({0.5f, 1}, {0, -kTop}, 320, 36),
+                  .place = Pinned({0.5f, 1}, kPlace, 280, 30),
                   .layer = {.order = kJustAboveHud},
                   .frame = look::Framed({0.10f, 0.08f, 0.06f, 0.86f}),
                   .inHud = true,
@@ -24,7 +24,7 @@ QelBattleScoreHud::QelBattleScoreHud()
 void QelBattleScoreHud::Created() { GameEvents().OnBattleEventScore.Set(*this, &QelBattleScoreHud::OnScore); }
 
 void QelBattleScoreHud::Build(Panel window) {
-  _body = window.AddParagraph("Body", Stretched(), "", {.text = kWhite, .size = 13});
+  _body = window.AddParagraph("Body", Stretched(), "", {.text = kWhite, .size = 12});
   _body->managed = false;
 }
 

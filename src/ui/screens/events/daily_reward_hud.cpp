@@ -8,6 +8,7 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/text_look.h"
+#include "ui/core/notify.h"
 #include "ui/core/ui_icons.h"
 
 namespace {
@@ -192,7 +193,9 @@ void QelDailyRewardHud::OnPacket(const QelDailyRewardView& view) {
 void QelDailyRewardHud::OnClaimAnswer(const QelDailyRewardView& answer) {
   const auto day = _claim.Take();
   if (answer.ClaimResult != kClaimed) {
-    if (day) QelMsgBus::System(RefusalText(answer));
+    if (!day) return;
+    QelMsgBus::System(RefusalText(answer));
+    if (IsOpen()) QelNotify::Ok("Daily Reward", RefusalText(answer));  // the calendar covers the log
     return;
   }
   Close();

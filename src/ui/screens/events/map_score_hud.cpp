@@ -12,8 +12,8 @@ namespace {
 constexpr int SortOrder = 102;  // above the HUD, but not over the buttons of a window
 constexpr std::string_view PosXKey = "qel.mapscore.x", PosYKey = "qel.mapscore.y";
 constexpr Look kScore{.text = kWhite, .size = 22, .style = FontStyle::Bold};
-// Between the shortcuts and the hunt's bar, or below them where the screen is narrow.
-constexpr Vec2 kFirstPlace{354, -4}, kNarrowPlace{0, -72};
+// Between the shortcuts and the hunt's bar, or below that where the screen is narrow.
+constexpr Vec2 kFirstPlace{354, -4}, kNarrowPlace{306, -70};
 constexpr float kNarrow = 1900;
 
 void AddEmblem(const Panel& window, int nation, float x, Color withoutSymbol) {

@@ -20,7 +20,7 @@ namespace {
 
 constexpr uint32_t StoneItemIds[] = {300144036, 300145037, 300146038, 900144023};
 constexpr std::string_view PrefX = "QelMsTimerX", PrefY = "QelMsTimerY", PrefS = "QelMsTimerS";
-constexpr float MinTimerScale = 0.55f, MaxTimerScale = 2.2f, kScalePerUnit = 0.0045f, kTimerY = -28;
+constexpr float MinTimerScale = 0.55f, MaxTimerScale = 2.2f, kScalePerUnit = 0.0045f, kTimerY = -64;
 constexpr uint16_t kUsualSeconds = 1800;
 constexpr Layer kOverlay{.order = 8600, .reference = {1024, 768}, .match = 0.5f};
 
@@ -144,7 +144,7 @@ void QelMonsterStoneHud::CommitTimerLayout() const {
 void QelMonsterStoneHud::Prompt(uint32_t itemId, std::string_view displayName) {
   EnsureUi();
   _pendingItemId = itemId;
-  HidePanels();
+  _victory->SetActive(false);
   _question->Set(fmt::format("Enter {}?\nCreatures will spawn in a private room.",
                              displayName.empty() ? "Monster Stone" : displayName));
   _prompt->SetActive(true);

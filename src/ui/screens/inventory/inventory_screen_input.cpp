@@ -94,13 +94,6 @@ bool OpensWindow(uint32_t itemId) {
          QelPackageExchangeScreen::IsStorePackageItem(itemId);
 }
 
-bool OpenSpecialItem(int bagIndex, uint32_t itemId) {
-  if (QelChangeScreen::IsNationTransferItem(itemId)) return QelChangeScreen::BeginNation();
-  if (QelChangeScreen::IsGenderChangeItem(itemId)) return QelChangeScreen::BeginGender(bagIndex, itemId);
-  if (itemId == QelItemService::PersonalCapeVoucherId) return QelItemService::TryUseBag(bagIndex);
-  return QelPackageExchangeScreen::TryOpenFromBag(bagIndex, itemId);
-}
-
 }  // namespace
 
 // ---- Taps and clicks
@@ -146,7 +139,7 @@ bool QelInventoryScreen::UseOnSecondTap(const InventorySlotView& view) {
     return false;
   }
   _lastTap = {};
-  if (!(opens ? OpenSpecialItem(index, itemId) : QelItemService::TryUseBag(index))) return false;
+  if (!QelItemService::TryUseBag(index)) return false;
   _selectedBag = -1;
   QelItemTooltipUi::HideAny();
   return true;

@@ -6,12 +6,14 @@
 #include "ui/core/kit/panel.h"
 #include "ui/core/safe_area.h"
 #include "ui/mobile/export_overlay.h"
+#include "ui/mobile/mobile_panel_layout.h"
 #include "world/units/local_player.h"
 #include "world/units/loot_controller.h"
 
 namespace {
 
 constexpr Vec2 kAnchor{0.35f, 0.42f};
+constexpr int kAboveChat = -19;  // which the player may have moved here
 constexpr Place kPlace{.min = kAnchor, .max = kAnchor, .pivot = {0.5f, 0.5f}, .size = {80, 80}};
 
 QelLootController* LocalLoot() {
@@ -45,6 +47,7 @@ void QelLootButtonHud::Bind(Node& canvas) {
   Node& button = AdoptOrBuild(canvas);
   button.SetActive(false);
   kPlace.Put(button.Need<UiRect>().SetScale(Vec2(1)));
+  QelMobilePanelLayout::RaiseOverlay(*button.rect, kAboveChat);
   const auto collect = button.Child("Collect");
   if (collect) {
     collect->SetActive(true);

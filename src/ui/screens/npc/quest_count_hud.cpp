@@ -7,7 +7,7 @@
 #include "ui/mobile/hud_panel_drag.h"
 
 void QelQuestCountHud::Bind(Node&) {
-  constexpr Vec2 kBelowShortcuts{328, -50};  // beside the state bar, above the party
+  constexpr Vec2 kBelowShortcuts{312, -50};  // beside the state bar, above the party
   if (_root) return;
   _root = QelQelmUiUtil::Mount("UI/QelmExport/QuestCount/QuestCount", "QuestCount", 0.34f);
   if (!_root) return;

@@ -80,14 +80,14 @@ void QelSkillBookHud::BuildPoints(const Panel& window) {
   window.AddLabel("Label", At(281, 40, 90, 26), "Skill Point", look::Bold(13, {0.9f, 0.78f, 0.45f, 1}, Align::Right));
   _points = window.AddLabel("Points", At(380, 40, 48, 26), "0", look::Bold(16, {0.95f, 0.35f, 0.28f, 1}, Align::Left));
 
-  AddGround(window, "Trees", At(11, 71, 418, 66), look::kList);
+  AddGround(window, "Trees", At(11, 71, 418, 90), look::kList);
   for (int tree = 0; tree < SkillPoints::kTrees; ++tree) {
-    const Place place = At(float(20 + 210 * (tree % 2)), float(76 + 30 * (tree / 2)), 180, 26);
+    const Place place = At(float(20 + 210 * (tree % 2)), float(76 + 43 * (tree / 2)), 200, 36);
     const Panel group = window.AddGroup(fmt::format("Tree{}", tree + 1), place);
     _trees[size_t(tree)] = {
-        .name = group.AddLabel("Name", At(0, 0, 96, 26), "", look::Bold(13, {0.82f, 0.78f, 0.68f, 1}, Align::Left)),
-        .points = group.AddLabel("Value", At(98, 0, 52, 26), "0", look::Bold(14, kWhite, Align::Right))};
-    AddTextButton(group, "P", At(156, 0, 36, 26), [tree] { SkillPoints::Give(tree); });
+        .name = group.AddLabel("Name", At(0, 0, 96, 36), "", look::Bold(13, {0.82f, 0.78f, 0.68f, 1}, Align::Left)),
+        .points = group.AddLabel("Value", At(90, 0, 52, 36), "0", look::Bold(14, kWhite, Align::Right))};
+    AddTextButton(group, "P", At(152, 0, 48, 36), [tree] { SkillPoints::Give(tree); });
   }
 }
 
@@ -95,15 +95,15 @@ void QelSkillBookHud::BuildList(const Panel& window) {
   for (int tab = 0; tab < kSkillTabs; ++tab)
     _tabs[size_t(tab)] =
         window
-            .AddButton(fmt::format("Tab{}", tab), At(14 + 82.4f * float(tab), 142, 78.4f, 26), "Basic",
+            .AddButton(fmt::format("Tab{}", tab), At(14 + 82.4f * float(tab), 166, 78.4f, 26), "Basic",
                        look::Framed(kOtherTab, look::Bold(11, kCaptionColor)), [=, this] { SelectTab(tab); })
             .node();
-  AddGround(window, "Skills", At(11, 172, 418, 266), look::kList);
+  AddGround(window, "Skills", At(11, 196, 418, 266), look::kList);
   for (int row = 0; row < PageSize; ++row) {
-    const Place place = At(float(20 + 206 * (row % 2)), float(177 + 52 * (row / 2)), 198, 48);
+    const Place place = At(float(20 + 206 * (row % 2)), float(201 + 52 * (row / 2)), 198, 48);
     _rows[size_t(row)] = BuildRow(window.AddGroup("SkillRow", place));
   }
-  _info = window.AddLabel("Info", At(24, 456, 392, 28), "", look::Bold(12, {0.78f, 0.74f, 0.64f, 1}, Align::Left));
+  _info = window.AddLabel("Info", At(24, 466, 392, 28), "", look::Bold(12, {0.78f, 0.74f, 0.64f, 1}, Align::Left));
   window.AddButton("<", At(162, 499, 36, 36), "", kPrevious, [this] { ChangePage(-1); });
   _pageLabel = window.AddLabel("Page", At(198, 504, 44, 26), "1", look::Bold(14, kWhite));
   window.AddButton(">", At(242, 499, 36, 36), "", kNext, [this] { ChangePage(1); });
@@ -183,6 +183,7 @@ void QelSkillBookHud::Refresh() {
 void QelSkillBookHud::SelectTab(int tab) {
   if (std::exchange(_tab, tab) == tab) return;
   _page = 0;
+  _info->Set("");  // it told of a skill on the other tab
   PaintTabs();
   PaintPage();
 }

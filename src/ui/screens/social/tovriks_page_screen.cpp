@@ -9,6 +9,7 @@
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
 #include "net/game_client/game_client.h"
+#include "ui/core/kit/fit_text.h"
 #include "ui/core/kit/optional_element.h"
 #include "ui/core/notify.h"
 #include "ui/core/safe_area.h"
@@ -46,7 +47,8 @@ void WriteHeader(Node& root) {
   WriteElement(root, "Text_clan_Duty", inClan ? QelTovriksDuty::Label(player.Fame) : "");
   WriteElement(root, "Text_clan_MemberCount", fmt::format("{} / {}", clan.OnlineCount(), clan.Members.size()));
   WriteElement(root, "Text_clan_Page", std::to_string(clan.Page));
-  WriteElement(root, "Text_clan_Notice", clan.Notice);
+  if (const auto notice = WriteElement(root, "Text_clan_Notice", clan.Notice))
+    CutToFit(*notice);  // "Clan Info" has all
   const std::string points = clan.PointsLoaded ? Grouped(clan.ClanPoint) : "";
   if (!WriteElement(root, "Text_clan_Point", points)) WriteElement(root, "Text_clan_NP", points);
   WriteElement(root, "Text_clan_Grade", inClan ? fmt::format("G{}", player.TovriksGrade) : "");

@@ -1,6 +1,7 @@
 #include "ui/screens/status/shortcut_row.h"
 
 #include "boot/pack.h"
+#include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/gpu/texture.h"
 #include "engine/platform/prefs.h"
@@ -115,9 +116,11 @@ std::shared_ptr<Sprite> IconOf(std::string_view id) {
   static TextMap<std::shared_ptr<Sprite>> sprites;
   const std::string_view resource = id == kDailyQuest ? kQuest : id == kDailyReward ? kRace : id;
   auto& sprite = sprites[std::string(resource)];
-  if (!sprite)
-    if (auto texture = QelPack::Load<Texture>(fmt::format("UI/HudShortcuts/{}", resource)))
-      sprite = Sprite::Make(std::move(texture));
+  if (sprite) return sprite;
+  if (auto texture = QelPack::Load<Texture>(fmt::format("UI/HudShortcuts/{}", resource)))
+    sprite = Sprite::Make(std::move(texture));
+  else
+    LogWarning("[StateBar] Icon missing: UI/HudShortcuts/{}", resource);
   return sprite;
 }
 

@@ -44,7 +44,7 @@ std::string_view BookCharacterPage::RaceName(uint8_t race) {
 void BookCharacterPage::Build(const Panel& page, Dialogs dialogs) {
   _dialogs = std::move(dialogs);
   _values.clear();
-  for (const float y : {28, 54, 78, 104, 130, 156, 182, 208, 234, 266, 298, 330, 362}) Rule(page, y);
+  for (const float y : {28, 54, 78, 104, 130, 156, 182, 208, 234, 266, 308, 350, 392}) Rule(page, y);
   BuildIdentity(page);
   BuildStats(page);
   BuildSubPages(page);
@@ -80,30 +80,30 @@ void BookCharacterPage::BuildStats(const Panel& page) {
   points.node().SetName("StatPoints");
   _values.push_back({points, Number(&Player::BonusPoints)});
   TextButton(page, "Set All", At(300, 238, 150, 26), _dialogs.openSetPoints);
-  AddStat(page, 272, Str, {"STR", WithBonus(&Player::Str, &Player::StrItem)});
-  AddStat(page, 272, Hp, {"HP", WithBonus(&Player::Sta, &Player::StaItem)});
-  AddStat(page, 304, Dex, {"DEX", WithBonus(&Player::Dex, &Player::DexItem)});
-  AddStat(page, 304, Mp, {"MP", WithBonus(&Player::Cha, &Player::ChaItem)});
-  AddStat(page, 336, Int, {"INT", WithBonus(&Player::Intel, &Player::IntelItem)});
+  AddStat(page, 268, Str, {"STR", WithBonus(&Player::Str, &Player::StrItem)});
+  AddStat(page, 268, Hp, {"HP", WithBonus(&Player::Sta, &Player::StaItem)});
+  AddStat(page, 310, Dex, {"DEX", WithBonus(&Player::Dex, &Player::DexItem)});
+  AddStat(page, 310, Mp, {"MP", WithBonus(&Player::Cha, &Player::ChaItem)});
+  AddStat(page, 352, Int, {"INT", WithBonus(&Player::Intel, &Player::IntelItem)});
 }
 
 void BookCharacterPage::AddStat(const Panel& page, float y, Stat stat, Entry entry) {
   const bool onTheRight = stat == Hp || stat == Mp;
-  const Panel line = page.AddGroup(entry.caption, At(0, y, Width, 24));
-  Label(line, entry.caption, onTheRight ? At(214, 0, 40, 24) : At(14, 0, 48, 24), 14, look::kGold);
-  Text& value = Label(line, "0", At(onTheRight ? 264 : 62, 0, 100, 24), 14, ValueColor, Align::Right);
+  const Panel line = page.AddGroup(entry.caption, At(0, y, Width, 38));
+  Label(line, entry.caption, onTheRight ? At(226, 0, 40, 38) : At(14, 0, 48, 38), 14, look::kGold);
+  Text& value = Label(line, "0", At(onTheRight ? 264 : 62, 0, 100, 38), 14, ValueColor, Align::Right);
   value.node().SetName("Value");
   _values.push_back({value, std::move(entry.source)});
-  _statButtons[stat] = TextButton(line, "P", At(onTheRight ? 372 : 170, 1, 26, 22), [this, stat] { Spend(stat); });
+  _statButtons[stat] = TextButton(line, "P", At(onTheRight ? 372 : 170, 2, 44, 34), [this, stat] { Spend(stat); });
 }
 
 void BookCharacterPage::BuildSubPages(const Panel& page) {
   static constexpr const char* kCaptions[] = {"Resistance", "Rebirth Reset", "Stat Reset"};
   static constexpr const char* kNames[] = {"Resistance", "Rebirth", "StatReset"};
   for (size_t i = 0; i < _subPages.size(); ++i) {
-    const Place place = At(12 + 148 * float(i), 372, 144, 26);
+    const Place place = At(12 + 148 * float(i), 400, 144, 26);
     _subPages[i].tab = TextButton(page, kCaptions[i], place, [this, i] { SelectSub(i); });
-    _subPages[i].page = page.AddGroup(kNames[i], At(0, 404, Width, 90));
+    _subPages[i].page = page.AddGroup(kNames[i], At(0, 432, Width, 90));
   }
   BuildResistances(_subPages[0].page);
   BuildRebirth(_subPages[1].page);

@@ -30,7 +30,8 @@ Color ColorOf(const QelFriendEntry& entry) {
 
 void BookListPage::Build(const Panel& page) {
   _heading = Label(page, "", At(16, 4, 440, 22), 15, look::kGold, Align::Center);
-  _countLine = Label(page, "", At(16, 28, 440, 20), 12, LabelColor);
+  _countLine = Label(page, "", At(16, 28, 440, 60), 12, LabelColor, Align::UpperLeft);
+  _countLine->wrap = _countLine->cut = true;  // a clan's notice may be long
   _entry = page.AddGroup("Entry", At(0, 52, Width, 32));
   _input = Book::Field(_entry, At(14, 0, 280, 28));
   _inputAction = TextButton(_entry, "Add", At(304, 0, 150, 28), [this] { OnInputAction(); }).node().Below<Text>();
