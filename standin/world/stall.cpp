@@ -88,10 +88,12 @@ bool LiesAt(const Hero& keeper, const Ware& ware, uint8_t place) {
 }
 
 std::optional<uint8_t> FindInBag(const Hero& keeper, const Ware& ware) {
+  const auto isAnothers = [&](uint8_t place) {
+    return std::ranges::any_of(
+        keeper.stall->wares, [&](const Ware& other) { return other.bagPos == place && LiesAt(keeper, other, place); });
+  };
   for (uint8_t place = 0; place < keeper.Inventory.size(); ++place)
-    if (LiesAt(keeper, ware, place) &&
-        std::ranges::count(keeper.stall->wares, std::optional(place), &Ware::bagPos) == 0)
-      return place;
+    if (LiesAt(keeper, ware, place) && !isAnothers(place)) return place;
   return {};
 }
 

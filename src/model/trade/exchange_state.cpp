@@ -90,10 +90,10 @@ void QelExchangeState::EnterTrading() {
 }
 
 void QelExchangeState::NamePartner() {
-  if (const std::string name = ResolveName(PartnerSid); name != PartnerName) {
-    PartnerName = name;
-    Changed();
-  }
+  const auto* unit = QelTargetable::FindByServerId(PartnerSid);
+  if (!unit || unit->DisplayName.empty() || unit->DisplayName == PartnerName) return;
+  PartnerName = unit->DisplayName;
+  Changed();
 }
 
 void QelExchangeState::AcceptPending() {
