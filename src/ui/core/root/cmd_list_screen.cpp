@@ -116,7 +116,7 @@ void QelCmdListScreen::Show() {
   _category = 0;
   Rebuild();
   Node& root = *_window.Root();
-  constexpr float kScale = 1.6f;  // a finger has to hit its rows
+  constexpr float kScale = 1.2f;  // a finger has to hit its rows
   root.rect->SetScale(Vec2(kScale)).PinTo({1, 0}).SetPos({-8, 96});
   QelMobilePanelLayout::RaisePanel(*root.rect);
 }
