@@ -3,7 +3,11 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "items/tooltip/item_tooltip_ui.h"
+#include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
+#include "model/items/item_label.h"
+#include "model/items/stack_rules.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/screens/autohunt/genie_hud.h"
 #include "ui/screens/craft/item_combination_hud.h"
 #include "ui/screens/craft/item_crash_hud.h"
@@ -70,7 +74,7 @@ bool TryRepair(SlotRef slot, const QelItemData& item) {
 }
 
 bool TryOffer(int bagIndex, const QelItemData& item) {
-  if (auto* stall = QelMerchantScreen::Instance(); stall && stall->IsPreparing() && stall->TryAddFromBag(bagIndex))
+  if (auto* stall = QelMerchantScreen::Instance(); stall && stall->IsSeen() && stall->TryAddFromBag(bagIndex))
     return true;
   return QelNpcInventoryBridge::TryHandleBagClick(bagIndex, item);
 }
@@ -229,6 +233,9 @@ void QelInventoryScreen::PromptDestroyFromBag(int bagIndex) {
       element.SetIndex(-1);
     });
   }
+  const std::string name = Counted(StackRules::VisibleStack(*item, ""), ItemLabel(item->ItemId).name);
+  EachElement(*ActiveRoot(), "string_Destroy",
+              [&](Node& element) { SetText(PartBelow<Text>(element), fmt::format("Destroy {}?", name)); });
 }
 
 void QelInventoryScreen::HideDestroyDialog(Node& root) {

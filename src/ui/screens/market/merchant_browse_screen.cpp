@@ -3,10 +3,11 @@
 #include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/bag_ops.h"
-#include "model/units/player_state.h"
+#include "model/trade/exchange_state.h"
 #include "model/units/targetable.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
+#include "ui/core/question.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/screens/market/pazar_goster_hud.h"
 #include "ui/screens/market/pazar_util.h"
@@ -90,12 +91,23 @@ void QelMerchantBrowseScreen::RefreshLabels() {
   }
 }
 
+// While another stall's list is awaited, the server would charge that stall's price.
+bool QelMerchantBrowseScreen::Sells(size_t slot) const { return _listedSid == _merchantSid && _slots[slot].Filled(); }
+
 void QelMerchantBrowseScreen::OnClickBuy(size_t slot) {
-  // While another stall's list is awaited, the server would charge that stall's price.
-  if (_listedSid != _merchantSid || !_slots[slot].Filled()) return;
+  if (!Sells(slot)) return;
   const QelMerchantListItem& ware = _slots[slot].ware;
   if (ware.IsTc) return QelMsgBus::System("Tovrik Cash items are not supported yet.");
-  const auto bagSlot = BagOps::FirstSlotFor(QelPlayerState::Current().Inventory, ware.ItemId, true);
+  const std::string what = Counted(ware.Count, QelmPazarUtil::ItemName(ware.ItemId));
+  const std::string price = QelmPazarUtil::PriceText(int64_t{ware.Price} * ware.Count, ware.PriceType);
+  QelQuestion::Ask(fmt::format("Buy {} for {}?", what, price), [self = Ref(*this), slot, ware] {
+    if (self && self->Sells(slot) && self->_slots[slot].ware == ware) self->Buy(slot);
+  });
+}
+
+void QelMerchantBrowseScreen::Buy(size_t slot) {
+  const QelMerchantListItem& ware = _slots[slot].ware;
+  const auto bagSlot = BagOps::FirstSlotFor(QelExchangeState::Current().BagWithOffers(), ware.ItemId, true);
   if (!bagSlot) return QelMsgBus::System("Inventory full.");
   auto* game = GameClient(Gate::Gameplay);
   if (!game || _purchase.Busy()) return;

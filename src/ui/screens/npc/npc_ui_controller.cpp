@@ -16,6 +16,7 @@
 #include "net/records/warehouse_packet.h"
 #include "net/session/net_session.h"
 #include "net/wire/sub_opcodes.h"
+#include "ui/core/question.h"
 #include "ui/screens/craft/chaotic_exchange_screen.h"
 #include "ui/screens/craft/item_combination_hud.h"
 #include "ui/screens/craft/item_crash_hud.h"
@@ -418,7 +419,7 @@ void QelNpcUiController::HandleClassChange(uint8_t sub, uint16_t code) {
 
 void QelNpcUiController::OpenClassChange() {
   OpenDialogueChoices("I can reset your stats or skill points.", {"Stat Point", "Skill Point"},
-                      [this](uint8_t pick) { pick == 0 ? SendStatReset() : SendSkillReset(); });
+                      [this](uint8_t pick) { pick == 0 ? AskForStatReset() : AskForSkillReset(); });
 }
 
 void QelNpcUiController::OpenDialogueChoices(std::string_view header, const std::vector<std::string>& options,
@@ -429,17 +430,21 @@ void QelNpcUiController::OpenDialogueChoices(std::string_view header, const std:
   dialogue->OpenList(ResolveNpcName(0), header, options, std::move(onSelect));
 }
 
-void QelNpcUiController::SendStatReset() {
-  auto* game = GameClient(Gate::Gameplay);
-  if (!game) return;
-  game->SendAllPointChange();
-  QelMsgBus::System("Requesting stat reset…");
+void QelNpcUiController::AskForStatReset() {
+  QelQuestion::Ask("Take back all stat points?", [] {
+    auto* game = GameClient(Gate::Gameplay);
+    if (!game) return;
+    game->SendAllPointChange();
+    QelMsgBus::System("Requesting stat reset…");
+  });
 }
 
-void QelNpcUiController::SendSkillReset() {
-  if (!GameClient(Gate::Gameplay)) return;
-  SkillPoints::RequestReset();
-  QelMsgBus::System("Requesting skill reset…");
+void QelNpcUiController::AskForSkillReset() {
+  QelQuestion::Ask("Take back all skill points?", [] {
+    if (!GameClient(Gate::Gameplay)) return;
+    SkillPoints::RequestReset();
+    QelMsgBus::System("Requesting skill reset…");
+  });
 }
 
 void QelNpcUiController::HandleAllPointChange(const QelAllPointChangePacket& result) {

@@ -8,6 +8,8 @@
 #include "net/game_client/game_client.h"
 #include "net/records/in_flight.h"
 #include "net/session/net_session.h"
+#include "ui/core/question.h"
+#include "ui/screens/skills/class_skill_list.h"
 
 namespace SkillPoints {
 namespace {
@@ -80,9 +82,16 @@ bool GiveToCategory(int category) {
   return true;
 }
 
-void GiveAll(int tree) {
-  for (int given = 0; given < kMostInOnePress; ++given)
-    if (Free() == 0 || InTree(tree) >= Player().Level || !Give(tree)) return;
+// Another class has other trees.
+void AskToGiveAll(int tree) {
+  const int points = std::min({Free(), Player().Level - InTree(tree), kMostInOnePress});
+  if (points < 1) return;
+  const std::string_view name = ClassSkillList::TreeNames(Player().ClassId)[size_t(tree)];
+  QelQuestion::Ask(fmt::format("Put {} skill {} into {}?", points, points == 1 ? "point" : "points", name),
+                   [=, classId = Player().ClassId] {
+                     for (int given = 0; given < points && Player().ClassId == classId; ++given)
+                       if (!Give(tree)) return;
+                   });
 }
 
 void RequestReset() {

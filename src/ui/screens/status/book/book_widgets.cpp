@@ -2,8 +2,10 @@
 
 #include "engine/base/text.h"
 #include "model/chat/msg_bus.h"
+#include "model/texts/ui_text.h"
 #include "net/game_client/game_client.h"
 #include "ui/core/kit/window_frame.h"
+#include "ui/core/question.h"
 #include "ui/screens/social/party_actions.h"
 #include "ui/screens/social/social_actions.h"
 
@@ -96,5 +98,7 @@ void Book::Party(const std::string& selectedName) {
 
 void Book::CreateClan(const std::string& typedName) {
   if (Blank(typedName)) return QelMsgBus::System("Enter a clan name.");
-  Social::FoundClan(Trim(typedName));
+  const std::string name = Trim(typedName);
+  QelQuestion::Ask(fmt::format("Found the clan {} for {} coins?", name, Grouped(QelText::ClanCost)),
+                   [name] { Social::FoundClan(name); });
 }
