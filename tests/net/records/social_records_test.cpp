@@ -13,7 +13,8 @@ TEST_CASE("chat lines of every shape") {
   CHECK(!ThereAndBack<QelChatPacket>("01 01 0700 0200 426f 0200 6869").HasRankSymbols);
   CHECK(ThereAndBack<QelChatPacket>("05 01 0700 0200 426f 0200 6869 0100 0200").HasRankSymbols);
   CHECK(ThereAndBack<QelChatPacket>("07 01 0700 0200 426f 0200 6869").Message == "hi");
-  CHECK(Body("07 01 0700 0300 420d6f 0300 680a69").Get<QelChatPacket>().Message == "h i");  // no line of its own
+  const auto forged = Body("07 01 0700 0300 420d6f 0700 680a202009a069").Get<QelChatPacket>();
+  CHECK(forged.Message == "h i");  // no line of its own, nor one by blanks
 
   CHECK(ThereAndBack<QelChatPacket>("12 02 0200 6869").Message == "hi");
   CHECK(Body("12 01 02 0200 426f").Get<QelChatPacket>().Message == "Bo");

@@ -20,6 +20,14 @@ PixelBox WindowFrame::Bounds() const {
   return bounds;
 }
 
+void WindowFrame::FitToScreen() {
+  constexpr float kMargin = 8;
+  UiRect& window = *node().rect;
+  if (window.Scale().x != _fitted) _own = window.Scale().x;  // it has been set since
+  _fitted = LargestScale(window, _own, {0, std::max(std::abs(window.Pos().y), kMargin)});
+  window.SetScale(Vec2(_fitted));
+}
+
 bool WindowFrame::ComeBack(const Node* window) {
   const auto frame = window ? window->Below<WindowFrame>() : nullptr;
   if (!frame || !frame->covered) return false;

@@ -2,7 +2,7 @@
 // for those that are open, and Escape closes the last one.
 //
 //   _root->Need<WindowFrame>();
-//   _root->rect->SetScale(Vec2(LargestScale(*_root->rect, 1.2f)));
+//   _root->Get<WindowFrame>()->FitToScreen();
 #pragma once
 #include "engine/ui/rect.h"
 #include "kit/engine.h"
@@ -20,12 +20,18 @@ class WindowFrame : public Component {
   void Enabled() { _opened = ++_last; }
   uint64_t Opened() const { return _opened; }  // rises from window to window
   PixelBox Bounds() const;
+  // Draws the window at its own scale, or smaller where the screen lacks the room; from now on also when that changes.
+  void FitToScreen();
+  void LateUpdate() {
+    if (_fitted > 0) FitToScreen();
+  }
   // Shows a window again that is open behind a later one; false when it isn't.
   static bool ComeBack(const Node* window);
 
  private:
   inline static uint64_t _last = 0;
   uint64_t _opened = 0;
+  float _own = 0, _fitted = 0;  // scales
 };
 
 // Marks a question, or another box that lies over the windows. `no` is its harmless answer, which Escape gives.
@@ -37,7 +43,7 @@ class HudPart : public Component {
   using Needs = UiRect;
 };
 
-// The order of what lies above every window: the box to revive, invitations and questions.
+// The order of what lies above every window: invitations and questions.
 inline constexpr int kAboveWindows = 8700;
 
 // The command bar, which no window covers.

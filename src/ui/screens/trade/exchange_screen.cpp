@@ -174,7 +174,7 @@ void QelExchangeScreen::ShowInvite() {
   if (_inviteMsg)
     _inviteMsg->Set(name.empty() ? "Trade request. Accept?" : Escaped(name) + " wants to trade.\nAccept?");
   _invite->SetActive(true);
-  QelMobilePanelLayout::RaiseOverlay(*_invite->rect, kAboveWindows);
+  QelMobilePanelLayout::RaiseInvitation(*_invite->rect);
 }
 
 void QelExchangeScreen::ShowTrading() {
