@@ -33,6 +33,12 @@ struct Hero : QelMyInfoPacket {
     int32_t attack = 0, armour = 0, mpMax = 0;
   } boost;  // by the skills that last
   std::optional<Stall> stall;
+  bool away = false;  // its player has left the game, and only its stall is there
+  struct Offer {
+    uint8_t place = 0;
+    QelItemData item;
+  };
+  std::vector<Offer> offers;  // in a trade: they are out of its bag, which keeps room for them
   uint16_t premiumHours = 0;
   decltype(Stat) spent{};               // points on its attributes, which a reset gives back
   std::array<QelItemData, 4> petItems;  // what its familiar carries
@@ -58,7 +64,8 @@ struct Hero : QelMyInfoPacket {
   int32_t Attack() const;
   int32_t Armour() const;
   int32_t Load() const;
-  std::optional<uint8_t> BagPlaceFor(uint32_t itemId) const;  // its stack, or an empty one
+  std::optional<uint8_t> BagPlaceFor(uint32_t itemId, int32_t count = 1) const;  // its stack, or an empty one
+  std::optional<decltype(Inventory)> BagWithOffers() const;                      // none: they have no room
 
   QelCharSelectInfo ForList() const;
   QelUserInfoPacket ForOthers(bool foe) const;

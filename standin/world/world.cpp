@@ -82,8 +82,10 @@ void World::Tick() {
 // ---- Coming and going
 
 void World::Enter(Hero& hero, Connection& connection) {
-  Vanish(hero);  // an earlier connection may still hold it
+  if (hero.connection) Leave(hero);  // an earlier connection still holds it
+  Vanish(hero);                      // its stall may have stayed
   hero.connection = &connection;
+  hero.away = false;
   hero.isNew = true;
   hero.teleports = 0;
   hero.sits = false;
@@ -93,7 +95,8 @@ void World::Enter(Hero& hero, Connection& connection) {
 void World::Leave(Hero& hero) {
   for (const Feature& feature : Features())
     if (feature.left) feature.left(*this, hero);
-  Vanish(hero);
+  hero.away = hero.stall && hero.stall->offline;
+  if (!hero.away) Vanish(hero);
   hero.connection = nullptr;
 }
 
