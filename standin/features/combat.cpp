@@ -39,19 +39,21 @@ void OnRevive(World& world, Hero& hero, QelByteBuffer& in) {
   Revive(world, hero, world.ZoneOf(hero).Home());
 }
 
-// ---- Rest: who sits gets back a share of all hit points and mana every other second.
+// ---- Rest: who sits gets back a share of all hit points and mana every other second, but not in a fight.
 
 struct Rest {
   double nextAt = 0;
+  int32_t hp = 0;  // what it had last time
 };
 
 void TickRest(World& world) {
-  constexpr double kSeconds = 2;
+  constexpr double kSeconds = 2, kSecondsAfterBlow = 8;
   constexpr int32_t kShares = 20;
   for (Hero* hero : world.Heroes()) {
     if (!hero->connection) continue;
-    double& nextAt = hero->State<Rest>().nextAt;
+    auto& [nextAt, hp] = hero->State<Rest>();
     if (!hero->sits || hero->Dead()) nextAt = world.Now() + kSeconds;
+    if (std::exchange(hp, hero->Hp) > hero->Hp) nextAt = world.Now() + kSecondsAfterBlow;
     if (world.Now() < nextAt) continue;
     nextAt += kSeconds;
     if (hero->Hp < hero->HpMax) SetHp(world, *hero, hero->Hp + hero->HpMax / kShares + 1);

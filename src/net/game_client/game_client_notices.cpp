@@ -193,7 +193,8 @@ struct QelGameClient::Notices {
   }
   static void Chat(const QelGameEvents& events, QelByteBuffer& body, std::string_view separator, uint8_t chatType) {
     const auto title = body.Opt<std::string>(), text = body.Opt<std::string>();
-    const std::string line = Joined(title, separator, text);
+    std::string line = Joined(title, separator, text);
+    if (chatType == QelChatType::ClanNotice) line = OneLine(line);  // a player wrote it
     if (line.empty()) return;
     events.OnNoticeLines({line});
     QelMsgBus::Chat(line, chatType);

@@ -271,7 +271,7 @@ void QelBuffRuntime::HearOf(const Told& buff) {
 }
 
 void QelBuffRuntime::Hear(std::function<void()> news) {
-  constexpr size_t kMostWaiting = 64;
+  constexpr size_t kMostWaiting = 1000;  // a crowd shows its effects meanwhile, too
   if (_told.size() >= kMostWaiting) _told.erase(_told.begin());
   _told.push_back(std::move(news));
   TakeWhatWasTold();

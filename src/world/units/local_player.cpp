@@ -205,6 +205,7 @@ void QelLocalPlayer::ClearMoveInput() {
 }
 
 Vec3 QelLocalPlayer::MoveVector() {
+  if (MerchantBlocksMove()) EndJourney();  // or he would march off when the stall closes, perhaps hours later
   if (CastMoveLocked || MerchantBlocksMove()) {
     ClearMoveInput();
     if (CastMoveLocked && _wasMoving) SendMoveStop();

@@ -141,7 +141,6 @@ bool QelLocalPlayer::MerchantBlocksMove() {
 
 void QelLocalPlayer::HaltLocalForMerchant() {
   ClearMoveInput();
-  EndJourney();
   StopAttack();
   EndHunt();
   _wasMoving = false;

@@ -82,6 +82,7 @@ TEST_CASE("what is offered leaves the bag, and comes back when nothing comes of 
   trader.RestoreMineToPlayer();
   CHECK(trader.slot.Flag == 3);
   CHECK(trader.slot.Serial == 99);
+  trader.Clear();
 
   // The server has forgotten a trade, and somebody else asks.
   trader.EnterTrading();

@@ -606,7 +606,7 @@ TEST_CASE_FIXTURE(Playing, "notices") {
   CheckAll({
       {.opcode = Opcode::Notice, .body = "01 02" + bo + "0000", .heard = "lines(1 of them) ", .inParts = true},
       {Opcode::Notice, "02 01" + bo + bo, "right(1 Bo Bo) "},
-      {Opcode::Notice, "04 00" + bo + bo, "lines(1 of them) 'Bo: Bo' "},
+      {Opcode::Notice, "04 00" + bo + "0300 420a6f", "lines(1 of them) 'Bo: B o' "},
       {Opcode::Notice, "05 01" + bo, ""},
       {Opcode::Notice, "06 0000" + bo, "lines(1 of them) 'Bo' "},
       {Opcode::Notice, "07" + bo + "01", "", [] { return QelIngressState::Current().SocialInApp[0]; }},

@@ -92,11 +92,7 @@ bool ShowSamePart(std::string_view name, std::string_view other) {
 
 // ---- Materials
 
-struct Textured {
-  std::shared_ptr<Material> source;  // held, or its pack would forget it and give another one, with another id
-  std::shared_ptr<Material> made;
-};
-TextMap<Textured> texturedMaterials;
+TextMap<std::shared_ptr<Material>> texturedMaterials;
 
 std::shared_ptr<Material> BuildTexturedMaterial(const std::shared_ptr<Material>& shared, std::string_view texturesPath,
                                                 std::string_view stem) {
@@ -110,9 +106,10 @@ std::shared_ptr<Material> BuildTexturedMaterial(const std::shared_ptr<Material>&
 
 std::shared_ptr<Material> EnsureTexturedMaterial(const std::shared_ptr<Material>& shared, std::string_view texturesPath,
                                                  std::string_view stem) {
-  auto& known = texturedMaterials[fmt::format("{}|{}", texturesPath, shared ? shared->Id() : 0)];
-  if (!known.made) known = {shared, BuildTexturedMaterial(shared, texturesPath, stem)};
-  return known.made;
+  // Not by the source's id: a pack that has forgotten the source loads another one.
+  auto& known = texturedMaterials[fmt::format("{}|{}", texturesPath, bool(shared))];
+  if (!known) known = BuildTexturedMaterial(shared, texturesPath, stem);
+  return known;
 }
 
 }  // namespace
