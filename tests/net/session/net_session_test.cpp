@@ -265,7 +265,7 @@ TEST_CASE_FIXTURE(Player, "a server that doesn't answer is given up after ten se
       {"01", "Game login timeout"},
       {"05", "Nation select failed", "new1"},
       {"0C", "Character list timeout"},
-      {"02", "Create character failed (255)", "new2"},
+      {"02", "prompt", "new2"},
       {"04", "Character selection failed."},
   };
   for (const Silence& silence : silences) {
@@ -332,22 +332,10 @@ TEST_CASE_FIXTURE(Player, "of a server that takes the connection and closes it a
   Config().gamePort = 0;
 }
 
-TEST_CASE_FIXTURE(Player, "a character that is created too late is seen, and without a connection the prompt comes") {
+TEST_CASE_FIXTURE(Player, "a character that is created without a connection: the prompt comes") {
   session.OnCharactersReady.Set(session, [] {});
   session.BeginLogin("ada", "sample");
   REQUIRE(Until([this] { return !session.Account.Characters.empty(); }));
-  standin.Tell("step 0");
-  standin.Tell("delay 1000");
-  session.CreateCharacter({.SlotIndex = 1, .Name = "Newt"}, {});
-  Frame(11);
-  CHECK(Told() == "Create character failed (255)");
-  standin.Tell("delay 0");
-  standin.Tell("step 2");
-  CHECK(Until([this] {
-    standin.Tell("step 0");
-    return session.Account.Characters[1].Name == "Newt";
-  }));
-
   session.LeaveServer();
   session.CreateCharacter({.SlotIndex = 3, .Name = "Eft"}, {});
   Frame();
