@@ -261,12 +261,12 @@ TEST_CASE_FIXTURE(Player, "a server that doesn't answer is given up after ten se
     std::string opcode, told, account = "ada";
   };
   const Silence silences[] = {
-      {"2B", "Version check timeout"},
-      {"01", "Game login timeout"},
-      {"05", "Nation select failed", "new1"},
-      {"0C", "Character list timeout"},
-      {"02", "prompt", "new2"},
-      {"04", "Character selection failed."},
+      {"2B", "Version check timeout"},         // version
+      {"01", "Game login timeout"},            // login
+      {"05", "Nation select failed", "new1"},  // nation
+      {"0C", "Character list timeout"},        // characters
+      {"02", "prompt", "new2"},                // a new one
+      {"04", "Character selection failed."},   // one of them
   };
   for (const Silence& silence : silences) {
     CAPTURE(silence.opcode);
