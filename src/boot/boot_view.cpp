@@ -49,7 +49,7 @@ void QelBootView::SetProgress(float zeroToOne) {
 }
 
 void QelBootView::SetStartEnabled(bool enabled) {
-  if (enabled) SetStartAction(nullptr, _startLabel);
+  SetStartAction(nullptr, _startLabel);
   _updatesReady = enabled;
   if (startButton) startButton->interactable = enabled;
 }

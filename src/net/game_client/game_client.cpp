@@ -61,12 +61,12 @@ void QelGameClient::Disconnect() {
 void QelGameClient::Update() {
   if (_lost.exchange(false)) HandleLoss();
   while (auto message = _socket->TryDequeue()) {
-    if (PeriodicEnabled) _word.Forget();
     try {
       Handle(*message);
     } catch (const std::exception& error) {
       LogWarning("[QelGame] Handle {} threw: {}", QelOpcodeNames::GameName(message->Opcode), error.what());
     }
+    if (PeriodicEnabled) _word.Forget();
   }
   if (!_killParts.empty()) FlushKillLine();
   if (PeriodicEnabled && IsConnected()) TickPeriodic();
@@ -169,7 +169,6 @@ void QelGameClient::HandlePong() {
 
 void QelGameClient::StartTimers() {
   PeriodicEnabled = true;
-  _word.Forget();
   _nextPingAt = 0;
   _nextAllSaveAt = Clock::Real() + std::max(AllSaveIntervalSec, kLeastSaveSec);
 }

@@ -172,7 +172,6 @@ struct QelGameClient::World {
     if (sub == kLoaded) {
       LogInfo("[QelGame] ZoneChangeLoaded");
       game.PeriodicEnabled = true;
-      game._word.Forget();
       game.Events.OnZoneChangeLoaded();
     }
     if (sub == kChannel && body.Has(1)) ChannelChange(game, body);

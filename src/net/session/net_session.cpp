@@ -89,23 +89,21 @@ void QelNetSession::Await(NetStep step) {
 void QelNetSession::Unanswered(bool lost) {
   const NetStepRow& row = RowOf(_step);
   if (lost && row.awaited == NetPeer::Login) LastAuthCode = kNoConnection;
-  if (lost && row.awaited == NetPeer::Game)
-    CloseGameConnection();  // whoever waits is told now, so the loss itself stays silent
-  if (_step == NetStep::NewCharacter && lost) {
+  if (_step == NetStep::Characters && _entry && !lost) {
+    LogWarning("[QelNet] Reconnect char list timed out; selecting anyway");
+    return SelectCharacter();
+  }
+  // Whoever waits is told now, so the loss itself stays silent. A deaf server would be deaf to the next try, too.
+  if (row.awaited == NetPeer::Game) CloseGameConnection();
+  if (_step == NetStep::NewCharacter) {
     Await(NetStep::Player);
     _disconnectPromptDue = true;  // nothing in the hall could make the connection again
     SuppressNextDisconnectUi = false;
     return _created.Answer(kNotSent);
   }
-  if (_step == NetStep::NewCharacter) return HandleNewCharacter(kNotSent);
   if (_step == NetStep::Select) {
     LogWarning("[QelNet] SelChar timeout");
-    CloseGameConnection();  // the next try would else go to the same deaf server
     return EndEntry({});
-  }
-  if (_step == NetStep::Characters && _entry && !lost) {
-    LogWarning("[QelNet] Reconnect char list timed out; selecting anyway");
-    return SelectCharacter();
   }
   GiveUp(std::string(lost ? kConnectionLost : row.tooLate));
 }

@@ -153,16 +153,8 @@ void QelNetSession::CreateCharacter(const QelNewCharRequest& character, std::fun
   if (_step == NetStep::NewCharacter) return;
   _created.Wait(std::move(onDone));
   if (!Idle()) return _created.Answer(kNotSent);
-  if (!_game->IsConnected()) {
-    _disconnectPromptDue = true;
-    SuppressNextDisconnectUi = false;
-    return _created.Answer(kNotSent);
-  }
   Status("Creating '" + character.Name + "'…");
-  _game->CreateCharacter(character, [this](uint8_t result) {
-    if (_step == NetStep::NewCharacter) return HandleNewCharacter(result);
-    if (result == 0) RequestCharacters();  // too late, but the character exists
-  });
+  _game->CreateCharacter(character, In(NetStep::NewCharacter, &QelNetSession::HandleNewCharacter));
   Await(NetStep::NewCharacter);
 }
 
