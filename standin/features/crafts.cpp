@@ -35,7 +35,10 @@ void Spend(World& world, Hero& hero, const Pick& pick) {
   TellPlace(world, hero, pick.slot);
 }
 
-int FreeSlots(const Hero& hero) { return int(std::ranges::count_if(hero.Inventory, &QelItemData::IsEmpty)); }
+int FreeSlots(const Hero& hero) {
+  const auto bag = hero.BagWithOffers();
+  return bag ? int(std::ranges::count_if(*bag, &QelItemData::IsEmpty)) : 0;
+}
 
 // ---- Combining
 
@@ -73,7 +76,7 @@ void OnMix(World& world, Hero& hero, QelByteBuffer& in) {
   if (answer.Result == kMixed) {
     for (const Pick& pick : picks) Spend(world, hero, pick);
     if (shadow.LiesIn(hero)) Spend(world, hero, shadow);
-    Give(world, hero, product->ItemId, product->Count);
+    Award(world, hero, {product->ItemId, product->Count});
     answer.MixItemId = product->ItemId;
   }
   world.Tell(hero, QelPacket(Opcode::ItemUpgrade, answer));
@@ -163,7 +166,7 @@ void ExchangePieces(World& world, Hero& hero, const Pick& pieces, std::span<cons
       ++won[drop.ItemId];
   }
   Spend(world, hero, pieces);
-  for (const auto& [itemId, count] : won) Give(world, hero, itemId, count);
+  for (const auto& [itemId, count] : won) Award(world, hero, {itemId, count});
   SetGold(world, hero, wire::Nearest<int32_t>(gold));
 }
 

@@ -66,7 +66,7 @@ void CountRaceKill(World& world, Hero& hero, uint16_t creature) {
   if (!std::ranges::equal(race.kills, data.Needs)) return;
   world.Tell(hero, QelPacket(Opcode::CollectionRace, RaceSub::Completed, ++data.Completed));
   for (size_t i = 0; i < QelCrEventData::Most; ++i) {
-    if (data.RewardIds[i] != 0) Give(world, hero, data.RewardIds[i], int32_t(data.RewardCounts[i]));
+    if (data.RewardIds[i] != 0) Award(world, hero, {data.RewardIds[i], int32_t(data.RewardCounts[i])});
     if (data.RewardExp[i] != 0) GainExp(world, hero, int32_t(data.RewardExp[i]));
   }
 }
@@ -268,7 +268,7 @@ void CountRoomKill(World& world, Hero& hero, const Npc& npc) {
   if (room.monsters.erase(npc.id) == 0 || !room.monsters.empty()) return;
   room.endsAt = world.Now() + kSecondsToLoot;
   world.Tell(hero, QelPacket(Opcode::Event, kStoneWon, true, kSecondsToLoot));
-  Give(world, hero, kSupplyCrate, 1);
+  Award(world, hero, {kSupplyCrate});
 }
 
 void CloseRoom(World& world, Hero& hero) {
@@ -320,7 +320,7 @@ void Start(Server& server, Words words) {
   const std::map<std::string, void (*)(World&, Hero&, double)> events = {
       {"race", StartRace}, {"war", StartWar}, {"class", StartClassPick}, {"border", StartSignup}};
   World& world = server.world;
-  if (words[1] == "stone") return void(Give(world, server.Subject(), kMonsterStone, 1));
+  if (words[1] == "stone") return Award(world, server.Subject(), {kMonsterStone});
   if (!events.contains(words[1])) throw Wrong(words[1]);
   const double endsAt = world.Now() + (words.size() > 2 ? Number(words[2]) : kUsualSeconds);
   for (Account& account : server.accounts)

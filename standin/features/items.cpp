@@ -1,4 +1,5 @@
 // Moving and throwing away items, chests, and the familiar.
+#include "model/items/bag_ops.h"
 #include "model/items/belongings_text.h"
 #include "model/items/item_database.h"
 #include "model/items/item_slot_map.h"
@@ -80,7 +81,9 @@ bool Swap(Hero& hero, uint32_t itemId, Place from, Place to) {
   if (!moved || !other || moved->IsEmpty() || moved->ItemId != itemId || !to.Takes(*moved) || !from.Takes(*other))
     return false;
   std::swap(*moved, *other);
-  return true;
+  if (hero.BagWithOffers()) return true;
+  std::swap(*moved, *other);
+  return false;
 }
 
 void OnMove(World& world, Hero& hero, QelByteBuffer& in) {
@@ -95,9 +98,16 @@ void OnMove(World& world, Hero& hero, QelByteBuffer& in) {
   TellWeight(world, hero);
 }
 
+void KeepPlacesForOffers(Hero& hero) {
+  auto bag = hero.Inventory;
+  for (auto& [place, item] : hero.offers)
+    place = uint8_t(BagOps::PutBack(bag, place, item, QelItemDatabase::Resolve(item.ItemId).IsStackable()).value_or(0));
+}
+
 void OnArrange(World& world, Hero& hero, QelByteBuffer&) {
   auto& bag = hero.Inventory;
   std::ranges::stable_sort(bag, {}, [](const QelItemData& item) { return std::pair(item.IsEmpty(), item.ItemId); });
+  KeepPlacesForOffers(hero);
   const QelItemMoveResult result{
       .Op = QelItemMoveResult::Arrange, .ArrangeOk = true, .Arranged = {bag.begin(), bag.end()}};
   world.Tell(hero, QelPacket(Opcode::ItemMove, result));
@@ -121,6 +131,10 @@ void OnDestroy(World& world, Hero& hero, QelByteBuffer& in) {
 
 enum TakeResult : uint8_t { Gone, Item, Coins, BagFull = 7 };
 
+struct Looted {
+  std::map<uint32_t, int64_t> pieces;
+};
+
 QelItemGetPacket Pocket(Hero& hero, const QelBundleItem& loot) {
   if (loot.ItemId == kCoins) {
     wire::Fit(hero.Gold, int64_t{hero.Gold} + loot.CountInt);
@@ -138,7 +152,9 @@ QelItemGetPacket TakeFrom(QelBundleOpenPacket& chest, Hero& hero, uint32_t itemI
   if (slot >= chest.Items.size() || chest.Items[slot].IsEmpty() || chest.Items[slot].ItemId != itemId) return {Gone};
   QelItemGetPacket taken = Pocket(hero, chest.Items[slot]);
   std::tie(taken.BundleId, taken.DropPos) = std::tie(chest.BundleId, slot);
-  if (taken.Result != BagFull) chest.Items[slot] = {};
+  if (taken.Result == BagFull) return taken;
+  hero.State<Looted>().pieces[itemId] += chest.Items[slot].CountInt;
+  chest.Items[slot] = {};
   return taken;
 }
 
@@ -169,6 +185,24 @@ void OnFamiliar(World& world, Hero& hero, QelByteBuffer& in) {
 }
 
 // ---- Commands
+
+// What doesn't stack counts by its places, so that two in one place are one too few.
+std::string OwnedTogether(Server& server, Words) {
+  std::map<uint32_t, int64_t> pieces;
+  for (Account& account : server.accounts)
+    for (Hero& hero : account.heroes) {
+      pieces[kCoins] += hero.Gold;
+      for (const std::span<const QelItemData> slots :
+           {std::span<const QelItemData>(hero.Equipped), {hero.Inventory}, {hero.Cospre}, {hero.MagicBags}})
+        for (const QelItemData& item : slots)
+          pieces[item.ItemId] += QelItemDatabase::Resolve(item.ItemId).IsStackable() ? item.Count : 1;
+      for (const auto& [item, count] : hero.State<Looted>().pieces) pieces[item] -= count;
+    }
+  std::string text;
+  for (const auto& [item, count] : pieces)
+    if (item != 0 && count != 0) text += fmt::format("{}x{} ", item, count);
+  return text;
+}
 
 void GiveItem(World& world, Hero& hero, Words words) {
   const auto itemId = Number<uint32_t>(words[1]);
@@ -211,6 +245,7 @@ const FeatureRegistration kItems({
             {"full-bag", "", "leaves no place in its bag", FillBag},
             {"hunger", "POINTS", "its familiar loses so many of its 100 points of satisfaction", Hunger},
             {"belongings", "", "its gold and all items that it wears or carries", Belongings},
+            {"owned", "", "what all players have together, without what came from chests", OwnedTogether},
             {"gold", "N", "what it has from now on", Gold},
         },
     .entered = TellRatings,

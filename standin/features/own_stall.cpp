@@ -124,6 +124,15 @@ void Arrived(World& world, Hero& hero) {
   TellOffline(world, hero);
 }
 
+void Tick(World& world) {
+  for (Hero* hero : std::vector(world.Heroes())) {
+    if (hero->stall)
+      FollowBag(world, *hero);
+    else if (hero->away)
+      world.Leave(*hero);  // it was there for its stall only
+  }
+}
+
 // ---- Selling
 
 void OnOpen(World& world, Hero& hero, QelByteBuffer&) { Answer(world, hero, Sub::Open, BeginDraft(hero, false)); }
@@ -242,6 +251,7 @@ const FeatureRegistration kOwnStall({
             {"stall-time", "HOURS", "how long its stall may stand offline; above 120 in seconds", SetOfflineHours},
             {"stall", "", "none, draft, selling or buying, and whether offline", Describe},
         },
+    .tick = Tick,
     .arrived = Arrived,
     .left = PackUp,
 });

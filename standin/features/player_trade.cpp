@@ -2,6 +2,7 @@
 // Osk and Kesh, one of each nation, trade with anybody: they offer one potion and decide when their partner does. Other
 // bots decline.
 #include "model/items/bag_ops.h"
+#include "model/items/item_database.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
@@ -14,22 +15,24 @@ constexpr size_t kMostItems = 9;
 constexpr double kBotThinks = 1;  // seconds
 constexpr uint32_t kPotion = 140010000;
 
-struct Offer {
-  uint8_t place = 0;
-  QelItemData item;
-};
-
 struct Trade {
   enum Phase { None, Asking, Asked, Running };
   Phase phase = None;
   int16_t partner = 0;
   double askedAt = 0;
-  std::vector<Offer> items;
-  int32_t gold = 0;
+  int32_t gold = 0;  // what it offers besides its items
   bool decided = false;
 };
 
+struct Offered {
+  int32_t gold = 0;
+  std::vector<Hero::Offer> items;
+};
+
 Trade& TradeOf(Hero& hero) { return hero.State<Trade>(); }
+Offered OfferedBy(Hero& hero) { return {TradeOf(hero).gold, hero.offers}; }
+
+Offered End(Hero& hero) { return {std::exchange(TradeOf(hero), {}).gold, std::exchange(hero.offers, {})}; }
 
 Hero* PartnerOf(World& world, Hero& hero) {
   Hero* other = TradeOf(hero).phase == Trade::None ? nullptr : world.FindHero(TradeOf(hero).partner);
@@ -44,19 +47,16 @@ void PutItem(QelPacket& message, const QelItemData& item) {
 
 // ---- Ending without an exchange
 
-// The client puts each offer back where it lay. Of one whose place is taken it must be told.
+// The client puts its offers back itself, by the same rule.
 void Undo(World& world, Hero& hero, const QelPacket& why) {
-  const Trade trade = std::exchange(TradeOf(hero), {});
+  const Offered offered = End(hero);
   world.Tell(hero, why);
   if (!hero.connection && world.FindBot(hero.Name)) return;  // it offers what it never had
-  hero.Gold = wire::Nearest<int32_t>(int64_t{hero.Gold} + trade.gold);
-  for (const auto& [place, item] : trade.items) {
-    QelItemData& slot = hero.Inventory[place];
-    if (slot.IsEmpty() || slot.ItemId == item.ItemId)
-      BagOps::AddTo(slot, item, item.Count);
-    else
-      Give(world, hero, item.ItemId, item.Count);
-  }
+  hero.Gold = wire::Nearest<int32_t>(int64_t{hero.Gold} + offered.gold);
+  for (const auto& [place, item] : offered.items)
+    if (!BagOps::PutBack(hero.Inventory, place, item, QelItemDatabase::Resolve(item.ItemId).IsStackable()))
+      Award(world, hero, {item.ItemId, item.Count});
+  TellWeight(world, hero);
 }
 
 void UndoBoth(World& world, Hero& hero, const QelPacket& why) {
@@ -88,7 +88,7 @@ void ShowOffer(World& world, const Hero& partner, const QelItemData& item) {
 void Start(World& world, Hero& hero, const Hero& partner) {
   TradeOf(hero).phase = Trade::Running;
   if (hero.connection) return;
-  TradeOf(hero).items.push_back({.item = NewItem(kPotion)});
+  hero.offers.push_back({.item = NewItem(kPotion)});
   ShowOffer(world, partner, NewItem(kPotion));
 }
 
@@ -116,12 +116,12 @@ std::optional<QelItemData> Take(Hero& hero, uint8_t place, uint32_t itemId, int3
     trade.gold += count;
     return QelItemData{.ItemId = kCoins, .Count = count};
   }
-  if (place >= hero.Inventory.size() || trade.items.size() >= kMostItems) return {};
+  if (place >= hero.Inventory.size() || hero.offers.size() >= kMostItems) return {};
   QelItemData offered = hero.Inventory[place];
   if (offered.IsEmpty() || offered.ItemId != itemId || offered.Count < count) return {};
   offered.Count = count;
   BagOps::TakeFrom(hero.Inventory[place], count);
-  trade.items.push_back({place, offered});
+  hero.offers.push_back({place, offered});
   return offered;
 }
 
@@ -138,13 +138,13 @@ void OnAdd(World& world, Hero& hero, QelByteBuffer& in) {
 // ---- Deciding
 
 // Gives a hero what the other has offered, and answers the message that tells of it; none when it has no room.
-std::optional<QelPacket> Receive(Hero& hero, const Trade& from) {
+std::optional<QelPacket> Receive(Hero& hero, const Offered& from) {
   if (int64_t{hero.Gold} + from.gold > INT32_MAX) return {};
   hero.Gold += from.gold;
   QelPacket done(Opcode::PerTrade, Sub::Done, true, hero.Gold, uint8_t(from.items.size()));
-  for (const Offer& offer : from.items) {
-    const auto place = hero.BagPlaceFor(offer.item.ItemId);
-    if (!place || int64_t{hero.Inventory[*place].Count} + offer.item.Count > kFullStack) return {};
+  for (const Hero::Offer& offer : from.items) {
+    const auto place = hero.BagPlaceFor(offer.item.ItemId, offer.item.Count);
+    if (!place) return {};
     BagOps::AddTo(hero.Inventory[*place], offer.item, offer.item.Count);
     done.Body.Put(*place);
     PutItem(done, offer.item);
@@ -152,9 +152,12 @@ std::optional<QelPacket> Receive(Hero& hero, const Trade& from) {
   return done;
 }
 
-bool HasRoom(Hero hero, const Trade& from) { return !hero.connection || Receive(hero, from); }
+bool HasRoom(Hero hero, const Offered& from) {
+  hero.offers.clear();
+  return !hero.connection || Receive(hero, from);
+}
 
-void Complete(World& world, Hero& hero, const Trade& from) {
+void Complete(World& world, Hero& hero, const Offered& from) {
   if (!hero.connection) return;
   world.Tell(hero, *Receive(hero, from));
   TellWeight(world, hero);
@@ -169,10 +172,10 @@ void OnDecide(World& world, Hero& hero, QelByteBuffer&) {
     world.Tell(hero, QelPacket(Opcode::PerTrade, Sub::OtherDecide));
   else if (!TradeOf(*partner).decided)
     return;
-  if (!HasRoom(hero, TradeOf(*partner)) || !HasRoom(*partner, TradeOf(hero)))
+  if (!HasRoom(hero, OfferedBy(*partner)) || !HasRoom(*partner, OfferedBy(hero)))
     return UndoBoth(world, hero, QelPacket(Opcode::PerTrade, Sub::Done, false));
-  const Trade mine = std::exchange(TradeOf(hero), {});
-  Complete(world, hero, std::exchange(TradeOf(*partner), {}));
+  const Offered mine = End(hero);
+  Complete(world, hero, End(*partner));
   Complete(world, *partner, mine);
 }
 

@@ -178,7 +178,7 @@ void SetGold(World& world, Hero& hero, int32_t gold) {
 }
 
 std::optional<uint8_t> Stow(Hero& hero, uint32_t itemId, int32_t count) {
-  const auto place = hero.BagPlaceFor(itemId);
+  const auto place = hero.BagPlaceFor(itemId, count);
   if (place) hero.Inventory[*place] = NewItem(itemId, wire::Nearest<int16_t>(hero.Inventory[*place].Count + count));
   return place;
 }

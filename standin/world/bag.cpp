@@ -1,6 +1,7 @@
 #include "standin/world/bag.h"
 
 #include "model/items/item_database.h"
+#include "net/records/chat_packet.h"
 #include "net/records/item_change_records.h"
 #include "net/wire/opcodes.h"
 #include "standin/world/actions.h"
@@ -8,6 +9,13 @@
 namespace {
 
 constexpr uint8_t kBag = 1;
+
+void GiveOnceThereIsRoom(World& world, Hero& hero, const Pieces& award) {
+  world.After(1, [&world, &hero, award] {
+    if (!HasRoomFor(hero, {&award, 1})) return GiveOnceThereIsRoom(world, hero, award);
+    Give(world, hero, award.itemId, award.count);
+  });
+}
 
 }  // namespace
 
@@ -27,6 +35,15 @@ bool HasRoomFor(Hero hero, std::span<const Pieces> items) {
       if (!Stow(hero, itemId, stacks ? count : 1)) return false;
   }
   return true;
+}
+
+void Award(World& world, Hero& hero, const Pieces& award) {
+  if (HasRoomFor(hero, {&award, 1})) return void(Give(world, hero, award.itemId, award.count));
+  const std::string name = QelItemDatabase::Resolve(award.itemId).DisplayName();
+  world.Tell(hero, QelPacket(Opcode::Chat, QelChatPacket{.Type = QelChatType::Notice,
+                                                         .SenderId = -1,
+                                                         .Message = "Your bag is full. Make room for: " + name}));
+  GiveOnceThereIsRoom(world, hero, award);
 }
 
 bool TakeFromBag(World& world, Hero& hero, uint32_t itemId, int32_t count) {

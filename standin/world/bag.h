@@ -12,6 +12,7 @@ struct Pieces {
 
 int32_t CountInBag(const Hero& hero, uint32_t itemId);
 bool HasRoomFor(Hero hero, std::span<const Pieces> items);  // for all of them together; coins need none
+void Award(World& world, Hero& hero, const Pieces& award);  // what has no room is kept for it, and it is told so
 bool TakeFromBag(World& world, Hero& hero, uint32_t itemId, int32_t count);  // nothing when it has fewer
 
 void TellPlace(World& world, Hero& hero, uint8_t place);  // to its player: what lies there in the bag now

@@ -10,7 +10,8 @@ struct PartySeat {
 
 // Who is in the game under this name, however it is spelt.
 inline Hero* FindOnline(const World& world, std::string_view name) {
-  const auto found = std::ranges::find_if(world.Heroes(), [&](Hero* hero) { return EqualFold(hero->Name, name); });
+  const auto found =
+      std::ranges::find_if(world.Heroes(), [&](Hero* hero) { return !hero->away && EqualFold(hero->Name, name); });
   return found == world.Heroes().end() ? nullptr : *found;
 }
 

@@ -1,7 +1,9 @@
 #include "standin/world/hero.h"
 
+#include "model/items/bag_ops.h"
 #include "model/items/item_database.h"
 #include "model/items/item_slot_map.h"
+#include "standin/world/bag.h"
 
 namespace {
 
@@ -43,12 +45,19 @@ int32_t Hero::Load() const {
   return wire::Nearest<int32_t>(tenths / 10);
 }
 
-std::optional<uint8_t> Hero::BagPlaceFor(uint32_t itemId) const {
-  auto place = std::ranges::find(Inventory, itemId, &QelItemData::ItemId);
-  if (place == Inventory.end() || !QelItemDatabase::Resolve(itemId).IsStackable())
-    place = std::ranges::find_if(Inventory, &QelItemData::IsEmpty);
-  if (place == Inventory.end()) return {};
-  return place - Inventory.begin();
+std::optional<uint8_t> Hero::BagPlaceFor(uint32_t itemId, int32_t count) const {
+  const auto bag = BagWithOffers();
+  if (!bag) return {};
+  auto place = BagOps::FirstSlotFor(*bag, itemId, QelItemDatabase::Resolve(itemId).IsStackable());
+  if (place && int64_t{(*bag)[*place].Count} + count > kFullStack) place = BagOps::FirstSlotFor(*bag, itemId, false);
+  return place;
+}
+
+std::optional<decltype(Hero::Inventory)> Hero::BagWithOffers() const {
+  auto bag = Inventory;
+  for (const auto& [place, item] : offers)
+    if (!BagOps::PutBack(bag, place, item, QelItemDatabase::Resolve(item.ItemId).IsStackable())) return {};
+  return bag;
 }
 
 QelCharSelectInfo Hero::ForList() const {

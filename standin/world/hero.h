@@ -22,7 +22,8 @@ struct Hero : QelMyInfoPacket {
   bool isNew = false;                // in the game: its client hasn't loaded the first zone yet
   uint8_t zone = 0;
   uint32_t channel = 0;
-  float yaw = 0;  // radians
+  float yaw = 0;      // radians
+  int teleports = 0;  // that its client hasn't followed yet: until then its steps are those of the place before
   bool sits = false, hideHelmet = false, hideCostume = false;
   bool outlaw = false;  // everybody's foe, also in town
   bool seeksParty = false;
@@ -32,6 +33,12 @@ struct Hero : QelMyInfoPacket {
     int32_t attack = 0, armour = 0, mpMax = 0;
   } boost;  // by the skills that last
   std::optional<Stall> stall;
+  bool away = false;  // its player has left the game, and only its stall is there
+  struct Offer {
+    uint8_t place = 0;
+    QelItemData item;
+  };
+  std::vector<Offer> offers;  // in a trade: they are out of its bag, which keeps room for them
   uint16_t premiumHours = 0;
   decltype(Stat) spent{};               // points on its attributes, which a reset gives back
   std::array<QelItemData, 4> petItems;  // what its familiar carries
@@ -57,7 +64,8 @@ struct Hero : QelMyInfoPacket {
   int32_t Attack() const;
   int32_t Armour() const;
   int32_t Load() const;
-  std::optional<uint8_t> BagPlaceFor(uint32_t itemId) const;  // its stack, or an empty one
+  std::optional<uint8_t> BagPlaceFor(uint32_t itemId, int32_t count = 1) const;  // its stack, or an empty one
+  std::optional<decltype(Inventory)> BagWithOffers() const;                      // none: they have no room
 
   QelCharSelectInfo ForList() const;
   QelUserInfoPacket ForOthers(bool foe) const;

@@ -69,13 +69,32 @@ void TellPurchase(World& world, const Hero& customer, const QelItemData& item, i
   world.Tell(customer, answer);
 }
 
-void FinishDeal(World& world, Hero& keeper, const Ware& traded) {
-  if (const auto afterDeal = keeper.stall->afterDeal) afterDeal(world, keeper, traded);
-  if (!keeper.stall) return;
+void ShowWhatIsLeft(World& world, Hero& keeper) {
   if (keeper.stall->IsEmpty()) return CloseStall(world, keeper);
   const auto sub = keeper.stall->buys ? QelMerchantOpcode::BuyingRegionItemUpdate : QelMerchantOpcode::RegionItemUpdate;
   const auto display = keeper.stall->Display();
   world.TellOthers(keeper, QelPacket(Opcode::Merchant, sub, keeper.SocketId, ListOf<uint8_t>(display)));
+}
+
+void FinishDeal(World& world, Hero& keeper, const Ware& traded) {
+  if (const auto afterDeal = keeper.stall->afterDeal) afterDeal(world, keeper, traded);
+  if (keeper.stall) ShowWhatIsLeft(world, keeper);
+}
+
+bool LiesAt(const Hero& keeper, const Ware& ware, uint8_t place) {
+  const QelItemData& item = keeper.Inventory[place];
+  return Holds(keeper, place, ware.item.ItemId, ware.item.Count) && item.Durability == ware.item.Durability &&
+         item.Serial == ware.item.Serial;
+}
+
+std::optional<uint8_t> FindInBag(const Hero& keeper, const Ware& ware) {
+  const auto isAnothers = [&](uint8_t place) {
+    return std::ranges::any_of(
+        keeper.stall->wares, [&](const Ware& other) { return other.bagPos == place && LiesAt(keeper, other, place); });
+  };
+  for (uint8_t place = 0; place < keeper.Inventory.size(); ++place)
+    if (LiesAt(keeper, ware, place) && !isAnothers(place)) return place;
+  return {};
 }
 
 }  // namespace
@@ -114,6 +133,19 @@ void CloseStall(World& world, Hero& keeper) {
   const QelPacket closed(Opcode::Merchant, sub, keeper.SocketId);
   world.Tell(keeper, closed);
   world.TellOthers(keeper, closed);
+}
+
+void FollowBag(World& world, Hero& keeper) {
+  bool lacksSome = false;
+  for (uint8_t slot = 0; slot < Stall::kSlots; ++slot) {
+    Ware& ware = keeper.stall->wares[slot];
+    if (!ware.bagPos || LiesAt(keeper, ware, *ware.bagPos)) continue;
+    if ((ware.bagPos = FindInBag(keeper, ware))) continue;
+    ware = {};
+    world.Tell(keeper, QelPacket(Opcode::Merchant, QelMerchantOpcode::ItemCancel, kDone, slot));
+    lacksSome = true;
+  }
+  if (lacksSome) ShowWhatIsLeft(world, keeper);
 }
 
 Deal BuyFromStall(World& world, Hero& customer, Hero& keeper, const Order& order) {

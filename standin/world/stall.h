@@ -36,6 +36,7 @@ struct Stall {
 // Everybody in the zone is told. The keeper of a buying stall is not: his answer is the caller's to send.
 void RaiseStall(World& world, Hero& keeper, Stall stall);
 void CloseStall(World& world, Hero& keeper);  // the keeper is told too; nothing happens without a stall
+void FollowBag(World& world, Hero& keeper);   // wares that he has moved there; what has left the bag leaves the stall
 
 // The codes on the wire.
 enum class Deal : uint8_t { Done = 1, NoStall, NoSuchWare, BadCount, NoMoney, NoRoom, TooRich };

@@ -82,20 +82,26 @@ void World::Tick() {
 // ---- Coming and going
 
 void World::Enter(Hero& hero, Connection& connection) {
-  Vanish(hero);  // an earlier connection may still hold it
+  if (hero.connection) Leave(hero);  // an earlier connection still holds it
+  Vanish(hero);                      // its stall may have stayed
   hero.connection = &connection;
+  hero.away = false;
   hero.isNew = true;
+  hero.teleports = 0;
+  hero.sits = false;
   hero.SocketId = _lastPlayer = static_cast<int16_t>(_lastPlayer % kMostPlayers + 1);
 }
 
 void World::Leave(Hero& hero) {
   for (const Feature& feature : Features())
     if (feature.left) feature.left(*this, hero);
-  Vanish(hero);
+  hero.away = hero.stall && hero.stall->offline;
+  if (!hero.away) Vanish(hero);
   hero.connection = nullptr;
 }
 
 void World::Arrive(Hero& hero) {
+  hero.teleports = 0;
   Appear(hero);
   TellRules(hero);
   std::vector<int16_t> npcs;
@@ -112,6 +118,7 @@ void World::Arrive(Hero& hero) {
 }
 
 void World::Travel(Hero& hero, uint8_t zone, Vec3 place) {
+  if (hero.connection) ++hero.teleports;
   if (zone == hero.zone) {
     Tell(hero, QelPacket(Opcode::Warp, place.x, place.y, place.z));
     return Put(hero, place);

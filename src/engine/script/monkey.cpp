@@ -1,7 +1,8 @@
 // A player who has no idea: "monkey SEED ACTIONS FILE" taps, drags and types at random on whatever is on the screen.
 //
 // The file tells what else happens meanwhile: what the server does, and how a lost player gets back. Its lines
-// "every N COMMAND" run about once in N actions. Such a command may fail, and is given no time to wait.
+// "every N COMMAND" run about once in N actions. Such a command may fail, and is given no time to wait. "at-random"
+// takes the same words for a player who does nothing but these lines.
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
@@ -67,8 +68,12 @@ class Monkey {
     int pick = _random.Below(100);
     const auto isPicked = [&](const Habit& habit) { return (pick -= habit.weight) < 0; };
     (this->*std::ranges::find_if(kHabits, isPicked)->act)();
-    for (const Occasion& occasion : _occasions)
-      if (_random.Below(occasion.every) == 0) Try(occasion.line);
+    Meanwhile();
+  }
+
+  void Follow() {
+    _script.Pass(_random.Range(0, 0.4f));
+    Meanwhile();
   }
 
   void LiftAllFingers() {
@@ -79,6 +84,11 @@ class Monkey {
   size_t ControlsUsed() const { return _uses.size(); }
 
  private:
+  void Meanwhile() {
+    for (const Occasion& occasion : _occasions)
+      if (_random.Below(occasion.every) == 0) Try(occasion.line);
+  }
+
   void Try(const std::string& line) {
     const ScriptTimeout none(_script, 0);
     try {
@@ -190,13 +200,14 @@ void AddOccasion(Script&, ScriptWords words) {
   occasions.push_back(std::move(occasion));
 }
 
+template <void (Monkey::*act)()>
 void Play(Script& script, ScriptWords words) {
   script.Include(words[2].text);
   Monkey monkey(script, ToInt(words[0].Number()), std::exchange(occasions, {}));
   script.ignoresQuit = true;
   const int actions = ToInt(words[1].Number());
   for (int done = 1; done <= actions; ++done) {
-    monkey.Act();
+    (monkey.*act)();
     if (done % kTold == 0) LogInfo("[Script] The monkey has acted {} times", done);
   }
   monkey.LiftAllFingers();
@@ -205,7 +216,8 @@ void Play(Script& script, ScriptWords words) {
 }
 
 const ScriptCommand kCommands[] = {
-    {"monkey", "SEED ACTIONS FILE", Play},
+    {"monkey", "SEED ACTIONS FILE", Play<&Monkey::Act>},
+    {"at-random", "SEED ACTIONS FILE", Play<&Monkey::Follow>},
     {"every", "ACTIONS COMMAND...", AddOccasion},
 };
 

@@ -11,6 +11,7 @@
 #include "model/items/item_slot_map.h"
 #include "model/items/item_wear_check.h"
 #include "model/items/stack_rules.h"
+#include "model/trade/exchange_state.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/records/in_flight.h"
@@ -228,7 +229,9 @@ void QelItemService::RequestArrange() {
 
 void QelItemService::HandleArranged(bool done) {
   arranging.Take();
-  if (done) TakenItems::BagTold();
+  if (!done) return;
+  TakenItems::BagTold();
+  QelExchangeState::Current().BagArranged();
 }
 
 // ---- Equipment
@@ -336,7 +339,8 @@ bool QelItemService::TryMoveMbagToBag(int mbagIndex, int bagIndex) {
 bool QelItemService::TryDestroyBag(int bagIndex) {
   const QelItemData* item = BlocksMadClassChange() ? nullptr : SlotRef{Bag, bagIndex}.Item();
   if (!item) return false;
-  if (MoveBusy()) return Refuse("Wait until your items lie in their places.");
+  if (MoveBusy() || QelExchangeState::Current().IsBeingOffered(bagIndex))
+    return Refuse("Wait until your items lie in their places.");
   const uint32_t itemId = item->ItemId;
   TakenItems::Take(bagIndex, StackRules::StackQty(*item), TakenItems::kDestroyed);
   if (QelGameClient* client = SessionClient()) client->SendItemRemove(kDistrictBag, uint8_t(bagIndex), itemId);
@@ -372,8 +376,9 @@ bool QelItemService::TryMovePetToBag(int bagIndex) {
 // ---- Questions
 
 int QelItemService::FindEmptyBagSlot(int skip) {
-  for (int index = 0; index < QelInventoryLayout::HaveMax; ++index)
-    if (index != skip && !SlotRef{Bag, index}.Item()) return index;
+  const auto bag = QelExchangeState::Current().BagWithOffers();
+  for (int index = 0; index < std::ssize(bag); ++index)
+    if (index != skip && bag[index].IsEmpty()) return index;
   return -1;
 }
 

@@ -8,6 +8,7 @@
 #include "model/items/item_slot_map.h"
 #include "model/skills/skill_database.h"
 #include "model/skills/skill_kinds.h"
+#include "model/trade/exchange_state.h"
 #include "model/units/player_state.h"
 #include "skills/skill_use.h"
 #include "world/ports.h"
@@ -46,7 +47,8 @@ bool QelItemService::TryUseBag(int bagIndex) {
   if (QelPetLoot::IsLootItem(item.ItemId)) return TryMoveBagToEquip(bagIndex, QelInventoryLayout::Shoulder);
   if (PromptMonsterStone(item) || UseSpecialItem(bagIndex, item) || TryUseConsumable(item, bagIndex)) return true;
   const int equipSlot = QelItemSlotMap::ResolveEquipSlot(item.Basic->ByAttachPoint, QelPlayerState::Current().Equipped);
-  return !QelItemSlotMap::CanHotkeyUse(item) && equipSlot >= 0 && TryEquipFromBag(bagIndex);
+  const bool isGear = equipSlot >= 0 && !QelItemSlotMap::CanHotkeyUse(item);
+  return (isGear || IsCospreItem(item)) && TryEquipFromBag(bagIndex);
 }
 
 bool QelItemService::TryUseConsumable(const QelItemResolved& item, int bagIndex) {
@@ -65,9 +67,12 @@ bool QelItemService::BagMatches(const QelItemData& item, const QelSkillRow& skil
 }
 
 int QelItemService::FindConsumableBag(const QelSkillRow& skill, int hint) {
+  const auto& bag = QelPlayerState::Current().Inventory;
+  const auto isUsable = [&](const QelItemData& item) {
+    return BagMatches(item, skill) && !QelExchangeState::Current().IsBeingOffered(int(&item - bag.data()));
+  };
   const QelItemData* hinted = SlotRef{SlotRef::Bag, hint}.Item();
-  if (hinted && BagMatches(*hinted, skill)) return hint;
-  return FirstInBag([&](const QelItemData& item) { return BagMatches(item, skill); });
+  return hinted && isUsable(*hinted) ? hint : FirstInBag(isUsable);
 }
 
 void QelItemService::ConsumeUsedItem(const QelSkillRow& skill) {

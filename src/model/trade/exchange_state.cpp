@@ -1,5 +1,7 @@
 #include "model/trade/exchange_state.h"
 
+#include "model/items/bag_ops.h"
+#include "model/items/item_database.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
 
@@ -30,23 +32,19 @@ void TakeFromPlayer(QelExchangeOffer& offer) {
     return;
   }
   QelItemData* slot = BagSlot(offer);
-  if (!slot || slot->IsEmpty() || slot->ItemId != offer.ItemId) return;
-  offer.Taken = *slot;
-  if (slot->Count > static_cast<int64_t>(offer.Count))
-    slot->Count -= static_cast<int32_t>(offer.Count);
-  else
-    *slot = {};
+  if (!slot || slot->IsEmpty() || slot->ItemId != offer.ItemId) {
+    offer.BagPos = QelExchangeOffer::GoldPos;  // nothing has left the bag, so nothing comes back
+    return;
+  }
+  offer.Item = *slot;
+  offer.Item.Count = wire::Nearest<int32_t>(offer.Count);
+  BagOps::TakeFrom(*slot, offer.Item.Count);
   player.Changed();
 }
 
-void GiveBack(const QelExchangeOffer& offer) {
-  constexpr int64_t kFullStack = 32767;
-  QelItemData* slot = BagSlot(offer);
-  if (!slot || offer.Taken.IsEmpty()) return;
-  if (!slot->IsEmpty() && slot->ItemId != offer.ItemId) return;  // something else lies there now
-  const int64_t left = slot->IsEmpty() ? 0 : slot->Count, most = std::max<int64_t>(kFullStack, offer.Taken.Count);
-  if (slot->IsEmpty()) *slot = offer.Taken;
-  slot->Count = static_cast<int32_t>(std::clamp<int64_t>(left + offer.Count, 1, most));
+std::optional<size_t> PutBack(std::span<QelItemData> bag, const QelExchangeOffer& offer) {
+  if (!BagSlot(offer)) return {};
+  return BagOps::PutBack(bag, offer.BagPos, offer.Item, QelItemDatabase::Resolve(offer.ItemId).IsStackable());
 }
 
 }  // namespace
@@ -91,9 +89,10 @@ void QelExchangeState::EnterTrading() {
   Changed();
 }
 
-void QelExchangeState::SetPartnerName(const std::string& name) {
-  if (name.empty()) return;
-  PartnerName = name;
+void QelExchangeState::NamePartner() {
+  const auto* unit = QelTargetable::FindByServerId(PartnerSid);
+  if (!unit || unit->DisplayName.empty() || unit->DisplayName == PartnerName) return;
+  PartnerName = unit->DisplayName;
   Changed();
 }
 
@@ -105,10 +104,10 @@ void QelExchangeState::AcceptPending() {
   Changed();
 }
 
-void QelExchangeState::AddTheirs(uint32_t itemId, uint32_t count, uint16_t durability) {
+void QelExchangeState::AddTheirs(const QelItemData& item) {
   constexpr size_t kMostOffers = 256;
   if (Phase != QelExchangePhase::Trading || Theirs.size() >= kMostOffers) return;
-  Add(Theirs, {.ItemId = itemId, .Count = count, .Durability = durability});
+  Add(Theirs, {.ItemId = item.ItemId, .Count = wire::Nearest<uint32_t>(item.Count), .Item = item});
   Changed();
 }
 
@@ -124,13 +123,26 @@ void QelExchangeState::MarkTheyDecided() {
 
 void QelExchangeState::RestoreMineToPlayer() {
   auto& player = QelPlayerState::Current();
-  for (auto offer = Mine.rbegin(); offer != Mine.rend(); ++offer) {  // a stack offered in parts grows back as it shrank
-    if (offer->IsGold())
-      player.ApplyGold(player.Gold + offer->Count);
-    else
-      GiveBack(*offer);
-  }
+  if (const auto gold = std::ranges::find_if(Mine, &QelExchangeOffer::IsGold); gold != Mine.end())
+    player.ApplyGold(player.Gold + gold->Count);
+  player.Inventory = BagWithOffers();
   player.Changed();
+}
+
+std::array<QelItemData, QelInventoryLayout::HaveMax> QelExchangeState::BagWithOffers() const {
+  auto bag = QelPlayerState::Current().Inventory;
+  for (const QelExchangeOffer& offer : Mine) PutBack(bag, offer);
+  return bag;
+}
+
+bool QelExchangeState::IsBeingOffered(int bagIndex) const {
+  return PendingAdd.Busy() && PendingAdd.Peek()->BagPos == bagIndex;
+}
+
+void QelExchangeState::BagArranged() {
+  auto bag = QelPlayerState::Current().Inventory;
+  for (QelExchangeOffer& offer : Mine)
+    if (const auto place = PutBack(bag, offer)) offer.BagPos = uint8_t(*place);
 }
 
 void QelExchangeState::Clear() { Begin(QelExchangePhase::None, QelSocketId::None, ""); }

@@ -1,9 +1,11 @@
 // The player's trade with another player, from the first question to the end. What the player offers leaves the bag
-// when the server accepts the offer, and comes back when the trade ends without an exchange.
+// when the server accepts the offer, and comes back when the trade ends without an exchange. Until then nothing new
+// gets its place.
 #pragma once
 #include "engine/scene/event.h"
 #include "kit/engine.h"
 #include "net/records/in_flight.h"
+#include "net/records/inventory_layout.h"
 #include "net/records/item_data.h"
 #include "net/wire/socket_id.h"
 
@@ -16,9 +18,8 @@ struct QelExchangeOffer {
 
   uint8_t BagPos = GoldPos;  // where an own item lay
   uint32_t ItemId = 0;
-  uint32_t Count = 1;  // of gold, the coins
-  uint16_t Durability = 0;
-  QelItemData Taken = {};  // the bag's slot as it was before the offer
+  uint32_t Count = 1;     // of gold, the coins
+  QelItemData Item = {};  // with this count
 
   bool IsGold() const { return ItemId == GoldItemId; }
 };
@@ -43,8 +44,8 @@ struct QelExchangeState {
   // The player's own request, when another player's has taken its place. The server still refuses it.
   InFlight<> Replaced{kEndingSeconds, ""};
   // When both have ended a trade at the same time, the server may answer each of them to both. The second answer isn't
-  // about the next request.
-  InFlight<> EndedByBoth{kEndingSeconds, ""};
+  // about the next request. It is on its way already: what comes later is.
+  InFlight<> EndedByBoth{1, ""};
 
   bool IsActive() const { return Phase != QelExchangePhase::None; }
 
@@ -52,14 +53,18 @@ struct QelExchangeState {
   void BeginIncoming(int16_t partnerSid);
   void MarkAsked();
   void EnterTrading();
-  void SetPartnerName(const std::string& name);  // an empty one changes nothing
-  void AcceptPending();                          // the server has: out of the bag, into the own offers
+  void NamePartner();    // who asks while the world is loading can't be seen yet
+  void AcceptPending();  // the server has: out of the bag, into the own offers
   // Ignored until the trade runs: it is still of the last one.
-  void AddTheirs(uint32_t itemId, uint32_t count, uint16_t durability);
+  void AddTheirs(const QelItemData& item);
   void MarkIDecided();
   void MarkTheyDecided();
   void RestoreMineToPlayer();  // raises nothing here: Clear follows
   void Clear();
+  // The bag as it would be if nothing came of the trade: whoever looks for a free slot looks here.
+  std::array<QelItemData, QelInventoryLayout::HaveMax> BagWithOffers() const;
+  bool IsBeingOffered(int bagIndex) const;  // the server hasn't answered yet, so nothing else may use that slot
+  void BagArranged();                       // the offers' places are others now
 
   static void Receive(uint8_t bagPos, const QelItemData& item);  // into the player's bag; raises nothing
 

@@ -97,8 +97,7 @@ struct QelGameClient::Social {
         break;
       case QelExchangeOpcode::OtherAdd: {
         if (!body.Has(kTradeItemSize)) return;
-        const auto item = ReadTradeItem(body);
-        trade.AddTheirs(item.ItemId, wire::Nearest<uint32_t>(item.Count), wire::Nearest<uint16_t>(item.Durability));
+        trade.AddTheirs(ReadTradeItem(body));
         break;
       }
       case QelExchangeOpcode::OtherDecide: trade.MarkTheyDecided(); break;

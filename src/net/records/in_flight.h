@@ -14,14 +14,17 @@
 
 // Raised once a frame, when all messages have been handled, with the seconds that requests have waited meanwhile.
 inline Event<double> OnRequestsWait;
-void TellUnanswered(std::string_view line);
+void TellUnanswered(std::string_view line = "The server has not answered. Please try again.");
 
 template <class Request = std::monostate>
 class InFlight {
  public:
   InFlight() = default;
   InFlight(double patienceSeconds, std::string_view unanswered)
-      : _patienceSeconds(patienceSeconds), _unanswered(unanswered) {}
+      : InFlight(patienceSeconds, [unanswered] { TellUnanswered(unanswered); }) {}
+  // Where the game itself has to go on, this is called then. It may ask again.
+  InFlight(double patienceSeconds, std::function<void()> unanswered)
+      : _patienceSeconds(patienceSeconds), _unanswered(std::move(unanswered)) {}
   InFlight(const InFlight&) = delete;
   InFlight& operator=(const InFlight&) = delete;
 
@@ -69,12 +72,12 @@ class InFlight {
     const bool waited = Busy();
     for (Sent& sent : _sent) sent.secondsLeft -= seconds;
     std::erase_if(_sent, [](const Sent& sent) { return sent.dropped && sent.secondsLeft <= 0; });
-    if (waited && !Busy()) TellUnanswered(_unanswered);
     if (std::ranges::none_of(_sent, [](const Sent& sent) { return sent.secondsLeft > 0; })) _clock.Reset();
+    if (waited && !Busy()) _unanswered();  // which may ask again
   }
 
   const double _patienceSeconds = 10;
-  const std::string_view _unanswered = "The server has not answered. Please try again.";
+  const std::function<void()> _unanswered = [] { TellUnanswered(); };
   std::deque<Sent> _sent;  // the oldest first; only the last may still be wanted
   engine::Token _clock;
   EndsWith _connection{GameScope::Connection, [this] { Forget(); }};

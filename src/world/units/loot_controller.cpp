@@ -3,6 +3,7 @@
 #include "boot/settings.h"
 #include "engine/platform/input.h"
 #include "engine/ui/pointer.h"
+#include "items/service/item_service.h"
 #include "items/service/pet_loot.h"
 #include "kit/pick.h"
 #include "model/units/targetable.h"
@@ -28,6 +29,8 @@ void Collect(const QelBundleOpenPacket& bundle) {
 void QelLootController::Update() {
   if (Input::Pressed(Key::F) && !ui::Typing()) TryOpenSelected();
   if (_autoCollect && Clock::Real() - _autoSentAt >= kAnswerSec) _autoCollect = false;
+  if (!_awaitRoom.empty() && QelItemService::FindEmptyBagSlot() >= 0)
+    for (const uint32_t bundleId : std::exchange(_awaitRoom, {})) _doneUntil.erase(bundleId);
   if (QelPetLoot::AutoLoot && !_autoCollect && _autoLoot.Due(Clock::Real())) TryCollectNearby(AutoLootRange);
 }
 

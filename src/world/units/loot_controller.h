@@ -29,6 +29,7 @@ class QelLootController : public Component {
   bool HasNearbyOwnLoot() const { return HasNearbyLoot(); }
 
   void OnBundleOpen(const QelBundleOpenPacket& bundle);
+  void OnBagFull() { _awaitRoom.insert(_autoBundle); }
 
   void Update();
 
@@ -47,4 +48,5 @@ class QelLootController : public Component {
   double _autoSentAt = 0;
   uint32_t _autoBundle = 0;
   std::map<uint32_t, double> _doneUntil;  // bundles that aren't asked for again by themselves, and until when
+  std::set<uint32_t> _awaitRoom;          // of these, what the full bag had no room for
 };

@@ -1,17 +1,21 @@
 // Trades with players and their market stalls.
 #include <doctest/doctest.h>
 
+#include "model/items/item_database.h"
 #include "model/trade/exchange_state.h"
 #include "model/trade/merchant_registry.h"
 #include "model/units/player_state.h"
 #include "net/records/game_scope.h"
+#include "support/game_tables.h"
 
 namespace {
 
-constexpr uint32_t kGold = QelExchangeOffer::GoldItemId, kPotion = 11;
+constexpr uint32_t kGold = QelExchangeOffer::GoldItemId, kPotion = 1000, kSword = 2000;
 
 // A bag with 70,000 potions in its first slot.
 struct Trader : QelExchangeState {
+  GameTables tables{{{"ITEM_ORG", R"([{"ItemID":1000,"Countable":1},{"ItemID":2000,"Kind":21}])"}},
+                    {QelItemDatabase::Invalidate}};
   QelPlayerState& player = QelPlayerState::Current();
   QelItemData& slot = player.Inventory[0];
   int changes = 0;
@@ -22,7 +26,7 @@ struct Trader : QelExchangeState {
     player.SocketId = 5;
   }
   ~Trader() {
-    slot = {};
+    player.Inventory = {};
     player.Gold = 0;
     player.SocketId = QelSocketId::None;
   }
@@ -54,7 +58,7 @@ TEST_CASE("what is offered leaves the bag, and comes back when nothing comes of 
          t.slot.Count = 30000;
          t.Offer(0, kPotion, 30000);
        },
-       0, [](Trader& t) { t.slot = {.ItemId = kPotion, .Count = 5000}; }, 32767},
+       0, [](Trader& t) { t.slot = {.ItemId = kPotion, .Count = 5000}; }, 35000},
       {"something else lies there", [](Trader& t) { t.Offer(0, kPotion, 70000); }, 0,
        [](Trader& t) { t.slot = {.ItemId = 12, .Count = 1}; }, 1},
       {"what isn't there",
@@ -86,6 +90,19 @@ TEST_CASE("what is offered leaves the bag, and comes back when nothing comes of 
   CHECK(trader.slot.Count == 70000);
 }
 
+TEST_CASE("what doesn't stack comes back to a slot of its own, also when the bag has been arranged") {
+  Trader trader;
+  auto& bag = trader.player.Inventory;
+  bag[0] = bag[1] = {.ItemId = kSword, .Count = 1};
+  trader.Offer(0, kSword, 1);
+  CHECK_FALSE(trader.BagWithOffers()[0].IsEmpty());
+  std::swap(bag[0], bag[1]);
+  trader.BagArranged();
+  trader.RestoreMineToPlayer();
+  CHECK(bag[0].Count == 1);
+  CHECK(bag[1].ItemId == kSword);
+}
+
 TEST_CASE("the course of a trade") {
   Trader trader;
   trader.BeginIncoming(7);
@@ -94,8 +111,8 @@ TEST_CASE("the course of a trade") {
   trader.Offer(QelExchangeOffer::GoldPos, kGold, 1000);
   trader.Offer(QelExchangeOffer::GoldPos, kGold, 500);
   trader.AcceptPending();  // nothing waits
-  trader.AddTheirs(kGold, 1, 0);
-  trader.AddTheirs(kGold, 2, 0);
+  trader.AddTheirs({.ItemId = kGold, .Count = 1});
+  trader.AddTheirs({.ItemId = kGold, .Count = 2});
   trader.MarkTheyDecided();
   CHECK(trader.Mine.size() == 1);
   CHECK(trader.Mine[0].Count == 1500);
@@ -135,7 +152,7 @@ TEST_CASE("market stalls") {
 TEST_CASE("what the last partner still offers isn't part of the next trade") {
   Trader trader;
   trader.BeginOutgoing(7, "Osk");
-  trader.AddTheirs(kPotion, 1, 0);
+  trader.AddTheirs({.ItemId = kPotion, .Count = 1});
   trader.EnterTrading();
   CHECK(trader.Theirs.empty());
 }
@@ -143,6 +160,6 @@ TEST_CASE("what the last partner still offers isn't part of the next trade") {
 TEST_CASE("a partner can't make his offers grow without end") {
   Trader trader;
   trader.EnterTrading();
-  for (uint32_t item = 1; item <= 300; ++item) trader.AddTheirs(item, 1, 0);
+  for (uint32_t item = 1; item <= 300; ++item) trader.AddTheirs({.ItemId = item, .Count = 1});
   CHECK(trader.Theirs.size() == 256);
 }

@@ -373,7 +373,7 @@ TEST_CASE_FIXTURE(Playing, "chat, friends, letters and trade") {
       {Opcode::PerTrade, "02 01", "trade() ", offer(4)},
       {Opcode::PerTrade, "03 01", "changed trade() ", [&] { return player.Inventory[2].Count == 5 && offer(4)(); }},
       {Opcode::PerTrade, "03 00", "'Could not add item to trade.' trade() ", [&] { return !trade.PendingAdd.Busy(); }},
-      {Opcode::PerTrade, "04" + fivePotions, "trade() ", [&] { return trade.Theirs[0].Durability == 1000; }},
+      {Opcode::PerTrade, "04" + fivePotions, "trade() ", [&] { return trade.Theirs[0].Item.Durability == 1000; }},
       {Opcode::PerTrade, "06", "trade() ", [&] { return trade.TheyDecided; }},
       {Opcode::PerTrade, "07 01 64000000 03 02" + fivePotions + "1e" + fivePotions + "03" + coins,
        "changed changed 'Trade complete.' trade() ",
@@ -632,7 +632,7 @@ TEST_CASE_FIXTURE(Playing, "notices") {
       {Opcode::LogosShout, "02 05 00" + bo + "01e1f505 00000000", "'Bo has failed to upgrade 100000001.' "},
       {Opcode::Notice, "0a 5c770000 01 0c" + bo, "notice(30556 Bo failed) "},  // has been told
       {Opcode::LogosShout, "00 fd", "'Message was not sent.' "},
-      {Opcode::LogosShout, "02 01 ff804000" + bo, "'Bo' "},
+      {Opcode::LogosShout, "02 01 ff804000 0500 420a20206f", "'B o' "},
       {Opcode::Test, "0500 01", ""},
   });
   QelIngressState::Current().ClearFlashes();

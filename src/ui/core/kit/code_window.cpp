@@ -68,6 +68,8 @@ void CodeWindow::ToggleOpen() {
 
 bool CodeWindow::IsOpen() const { return _root && _root->ActiveSelf(); }
 
+bool CodeWindow::IsSeen() const { return WindowFrame::IsSeen(_root.get()); }
+
 bool CodeWindow::ComeBack() const { return WindowFrame::ComeBack(_root.get()); }
 
 // The screen, the size of the interface and the window's contents may change while it is open.

@@ -20,6 +20,7 @@ class CodeWindow : public Component {
   void Close();
   void ToggleOpen();
   bool IsOpen() const;
+  bool IsSeen() const;         // not when it is behind a later window
   bool ComeBack() const;       // from behind a later window; false when it isn't behind one
   void SetScale(float scale);  // 1 at first. It is shown smaller where the screen lacks the room
 

@@ -1,5 +1,7 @@
 #include "ui/core/kit/layout_screen.h"
 
+#include "ui/core/kit/window_frame.h"
+
 bool LayoutScreen::Bind(const QelUifBuilder::BuildResult& ui, std::string_view group, std::string_view groupOfNation2) {
   _roots = {ui.Element(group), ui.Element(groupOfNation2)};
   return Root();
@@ -17,6 +19,8 @@ void LayoutScreen::Hide() {
 bool LayoutScreen::IsVisible() const {
   return std::ranges::any_of(_roots, [](auto& root) { return root && root->ActiveSelf(); });
 }
+
+bool LayoutScreen::IsSeen() const { return WindowFrame::IsSeen(Root()); }
 
 Node* LayoutScreen::Root() const {
   if (_roots[1] && (_roots[1]->ActiveSelf() || !_roots[0])) return _roots[1].get();

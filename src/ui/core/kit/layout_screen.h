@@ -16,7 +16,8 @@ class LayoutScreen {
   void Show(int nation);
   void Hide();
   bool IsVisible() const;
-  Node* Root() const;  // the one that is shown; else the first; else none
+  bool IsSeen() const;  // not when it is behind a later window
+  Node* Root() const;   // the one that is shown; else the first; else none
 
   template <class O, class F>
   void OnClick(std::string_view id, O& owner, F handler) {

@@ -1,5 +1,6 @@
 #include "ui/core/kit/slot_cell.h"
 
+#include "engine/base/clock.h"
 #include "engine/scene/node.h"
 #include "kit/amount_text.h"
 #include "model/items/stack_rules.h"
@@ -51,8 +52,20 @@ void WriteSlotLabel(Text* label, std::string_view text) {
   label->node().SetIndex(-1);
 }
 
+void SlotCell::OnPointerDown(PointerEvent&) {
+  _pressedAt = Clock::Real();
+  _held = false;
+}
+
+void SlotCell::Update() {
+  constexpr double kHoldSeconds = 0.5;
+  if (Clock::Real() - _pressedAt < kHoldSeconds) return;
+  _pressedAt = INFINITY;
+  _held = Host() && Host()->OnHold(*this);
+}
+
 void SlotCell::OnPointerClick(PointerEvent& event) {
-  if (Host()) Host()->OnTap(*this, event);
+  if (Host() && !_held) Host()->OnTap(*this, event);
 }
 
 void SlotCell::OnInitializePotentialDrag(PointerEvent& event) {

@@ -20,6 +20,7 @@ class SlotHost {
 
   virtual ~SlotHost() = default;
   virtual void OnTap(SlotCell&, PointerEvent&) {}
+  virtual bool OnHold(SlotCell&) { return false; }  // true: lifting the finger is no tap then
   // The icon of what can be dragged away; none: nothing can.
   virtual std::shared_ptr<Texture> IconOf(const SlotCell&) { return nullptr; }
   virtual GhostLook Ghost() const { return {}; }
@@ -33,12 +34,15 @@ class SlotCell : public PointerComponent {
  public:
   int kind = 0, index = 0;
 
+  void OnPointerDown(PointerEvent&);
+  void OnPointerUp(PointerEvent&) { _pressedAt = INFINITY; }
   void OnPointerClick(PointerEvent&);
   void OnInitializePotentialDrag(PointerEvent&);
   void OnBeginDrag(PointerEvent&);
   void OnDrag(PointerEvent&);
   void OnEndDrag(PointerEvent&);
   void OnDrop(PointerEvent&);
+  void Update();
   void Disabled() { EndLift(); }
 
  private:
@@ -47,6 +51,8 @@ class SlotCell : public PointerComponent {
   void EndLift();
   SlotHost* _host = nullptr;
   Ref<Component> _owner;
+  double _pressedAt = INFINITY;
+  bool _held = false;  // and the host has heard of it
 };
 
 // A grid of slots; each is found by the prefix and its number, as the areas of layouts are.

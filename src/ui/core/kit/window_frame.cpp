@@ -28,6 +28,11 @@ void WindowFrame::FitToScreen() {
   window.SetScale(Vec2(_fitted));
 }
 
+bool WindowFrame::IsSeen(const Node* window) {
+  const auto frame = window && window->Active() ? window->Below<WindowFrame>() : nullptr;
+  return frame && !frame->covered;
+}
+
 bool WindowFrame::ComeBack(const Node* window) {
   const auto frame = window ? window->Below<WindowFrame>() : nullptr;
   if (!frame || !frame->covered) return false;

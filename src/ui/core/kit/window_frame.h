@@ -26,6 +26,7 @@ class WindowFrame : public Component {
   void LateUpdate() {
     if (_fitted > 0) FitToScreen();
   }
+  static bool IsSeen(const Node* window);  // it is open, and not behind a later one
   // Shows a window again that is open behind a later one; false when it isn't.
   static bool ComeBack(const Node* window);
 

@@ -116,7 +116,7 @@ void QelItemCombinationHud::OnPut(SlotCell& from, SlotCell* to) {
 }
 
 bool QelItemCombinationHud::TryDropFromInventory(Vec2 screen, int bagIndex) {
-  if (!IsOpen() || bagIndex < 0) return false;
+  if (!IsSeen() || bagIndex < 0) return false;
   const BagRef item(bagIndex);
   const bool onShadow = _shadowView->rect->Contains(screen);
   const auto slot = std::ranges::find_if(_craft, [&](const Ref<Node>& view) { return view->rect->Contains(screen); });

@@ -88,7 +88,7 @@ void QelItemCrashHud::OnPut(SlotCell& from, SlotCell* to) {
 }
 
 bool QelItemCrashHud::TryDropFromInventory(Vec2 screen, int bagIndex) {
-  if (!IsOpen() || ItemAtBag(bagIndex).IsEmpty() || !_sourceView->rect->Contains(screen)) return false;
+  if (!IsSeen() || ItemAtBag(bagIndex).IsEmpty() || !_sourceView->rect->Contains(screen)) return false;
   PlaceSource(bagIndex);
   return true;
 }

@@ -74,7 +74,7 @@ bool TryRepair(SlotRef slot, const QelItemData& item) {
 }
 
 bool TryOffer(int bagIndex, const QelItemData& item) {
-  if (auto* stall = QelMerchantScreen::Instance(); stall && stall->IsPreparing() && stall->TryAddFromBag(bagIndex))
+  if (auto* stall = QelMerchantScreen::Instance(); stall && stall->IsSeen() && stall->TryAddFromBag(bagIndex))
     return true;
   return QelNpcInventoryBridge::TryHandleBagClick(bagIndex, item);
 }

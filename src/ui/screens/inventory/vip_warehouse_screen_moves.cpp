@@ -4,6 +4,7 @@
 #include "model/chat/msg_bus.h"
 #include "model/items/bag_ops.h"
 #include "model/items/stack_rules.h"
+#include "model/trade/exchange_state.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
@@ -31,7 +32,8 @@ std::span<QelItemData> QelVipWarehouseScreen::Side(int kind) {
 void QelVipWarehouseScreen::OnTap(SlotCell& slot, PointerEvent&) {
   if (_ignoreClicks.Running() || !GameClient(Gate::Gameplay) || ItemIn(slot).IsEmpty()) return;
   ShowTip(ItemIn(slot));
-  MoveAcross(slot, BagOps::FirstSlotFor(Side(slot.kind == kBag ? kWare : kBag), 0, false));
+  MoveAcross(slot, slot.kind == kBag ? BagOps::FirstSlotFor(_items, 0, false)
+                                     : BagOps::FirstSlotFor(QelExchangeState::Current().BagWithOffers(), 0, false));
 }
 
 void QelVipWarehouseScreen::ShowTip(const QelItemData& item) {

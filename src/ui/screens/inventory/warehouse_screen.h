@@ -26,6 +26,7 @@ class QelWarehouseScreen : public Component, public Singleton<QelWarehouseScreen
   void Refresh();
   void Hide();
   bool IsVisible() const { return _window.IsVisible(); }
+  bool IsSeen() const { return _window.IsSeen(); }
 
   std::span<const QelItemData> Items() const { return _items; }
   uint32_t InnCoins() const { return _innCoins; }

@@ -4,6 +4,7 @@
 #include "model/chat/msg_bus.h"
 #include "model/items/item_database.h"
 #include "model/items/stack_rules.h"
+#include "model/trade/exchange_state.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
@@ -33,7 +34,7 @@ std::optional<int> OrTell(std::optional<int> place, std::string_view refusal) {
 }
 
 std::optional<int> ResolveBagSlot(uint32_t itemId, int wanted) {
-  const auto& bag = Player().Inventory;
+  const auto bag = QelExchangeState::Current().BagWithOffers();
   if (const auto stack = FirstWith(bag, itemId); stack && IsCountable(itemId)) return stack;
   if (wanted < 0) return OrTell(FirstWith(bag, 0), "Inventory full");
   const bool fits = wanted < std::ssize(bag) && (bag[wanted].IsEmpty() || bag[wanted].ItemId == itemId);

@@ -3,7 +3,7 @@
 #include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/bag_ops.h"
-#include "model/units/player_state.h"
+#include "model/trade/exchange_state.h"
 #include "model/units/targetable.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
@@ -107,7 +107,7 @@ void QelMerchantBrowseScreen::OnClickBuy(size_t slot) {
 
 void QelMerchantBrowseScreen::Buy(size_t slot) {
   const QelMerchantListItem& ware = _slots[slot].ware;
-  const auto bagSlot = BagOps::FirstSlotFor(QelPlayerState::Current().Inventory, ware.ItemId, true);
+  const auto bagSlot = BagOps::FirstSlotFor(QelExchangeState::Current().BagWithOffers(), ware.ItemId, true);
   if (!bagSlot) return QelMsgBus::System("Inventory full.");
   auto* game = GameClient(Gate::Gameplay);
   if (!game || _purchase.Busy()) return;

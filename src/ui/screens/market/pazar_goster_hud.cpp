@@ -6,6 +6,7 @@
 #include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/bag_ops.h"
+#include "model/trade/exchange_state.h"
 #include "model/trade/merchant_registry.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
@@ -199,7 +200,7 @@ void QelPazarGosterHud::RequestBuy(uint32_t itemId, uint16_t count, uint8_t merc
   if (amount < 1 || amount > ware->Count)
     return QelMsgBus::System(fmt::format("Amount must be 1-{}.", Grouped(ware->Count)));
   if (!HasFunds(*ware, amount)) return;
-  const auto bagSlot = BagOps::FirstSlotFor(QelPlayerState::Current().Inventory, itemId, stacks);
+  const auto bagSlot = BagOps::FirstSlotFor(QelExchangeState::Current().BagWithOffers(), itemId, stacks);
   if (!bagSlot) return QelMsgBus::System("Inventory full.");
 
   _purchase.Begin({.itemId = itemId, .slot = merchSlot});

@@ -172,6 +172,9 @@ void SellingStall::HandleItemCancel(int16_t result, uint8_t slot) {
   if (slot >= MerchSlots) return;
   _slots[slot] = {};
   SlotsChanged();
+  if (!IsLive()) return;
+  StallKeeper::Display(DisplayIds());
+  QelMsgBus::System("What has left the bag is no longer for sale.");
 }
 
 bool SellingStall::CancelLostItems() {

@@ -1,7 +1,6 @@
 #include "ui/screens/shop/npc_inventory_bridge.h"
 
 #include "items/service/item_service.h"
-#include "model/trade/exchange_state.h"
 #include "net/session/net_session.h"
 #include "ui/screens/inventory/warehouse_screen.h"
 #include "ui/screens/shop/npc_trading_screen.h"
@@ -9,17 +8,15 @@
 #include "ui/screens/trade/exchange_actions.h"
 #include "ui/screens/trade/exchange_screen.h"
 
-// The first window that is open decides alone.
+// The first window that can be seen decides alone.
 bool QelNpcInventoryBridge::TryHandleBagClick(int bagIndex, const QelItemData& item) {
   if (QelItemService::BlocksMadClassChange() || !GameClient(Gate::Gameplay) || item.IsEmpty()) return false;
-  if (auto* shop = QelNpcTradingScreen::Instance(); shop && shop->IsVisible())
+  if (auto* shop = QelNpcTradingScreen::Instance(); shop && shop->IsSeen()) return shop->TrySellFromBag(bagIndex, item);
+  if (auto* shop = QelTransactionScreen::Instance(); shop && shop->IsSeen())
     return shop->TrySellFromBag(bagIndex, item);
-  if (auto* shop = QelTransactionScreen::Instance(); shop && shop->IsVisible())
-    return shop->TrySellFromBag(bagIndex, item);
-  if (auto* warehouse = QelWarehouseScreen::Instance(); warehouse && warehouse->IsVisible())
+  if (auto* warehouse = QelWarehouseScreen::Instance(); warehouse && warehouse->IsSeen())
     return warehouse->TryDepositFromBag(bagIndex, item);
   const auto* exchange = QelExchangeScreen::Instance();
-  if (exchange && exchange->IsVisible() && QelExchangeState::Current().Phase == QelExchangePhase::Trading)
-    return QelExchangeActions::TryOfferFromBag(bagIndex, item);
+  if (exchange && exchange->IsTradePanelSeen()) return QelExchangeActions::TryOfferFromBag(bagIndex, item);
   return false;
 }

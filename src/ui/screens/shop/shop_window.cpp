@@ -6,7 +6,9 @@
 #include "model/items/bag_ops.h"
 #include "model/items/item_craft_tables.h"
 #include "model/items/item_database.h"
+#include "model/trade/exchange_state.h"
 #include "model/trade/shop_catalog.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/trade/bag_pick.h"
 
@@ -51,7 +53,9 @@ class ShopSlotPointer : public PointerComponent {
 
 bool ShopWindow::IsVisible() const { return Root() && Root()->ActiveSelf(); }
 
-bool ShopWindow::ContainsScreenPoint(Vec2 point) const { return IsVisible() && Root()->rect->Contains(point); }
+bool ShopWindow::IsSeen() const { return WindowFrame::IsSeen(Root()); }
+
+bool ShopWindow::ContainsScreenPoint(Vec2 point) const { return IsSeen() && Root()->rect->Contains(point); }
 
 void ShopWindow::AddPointer(Node& element, ShopSlot slot) {
   if (auto graphic = element.Get<Graphic>()) graphic->hit = true;
@@ -83,10 +87,7 @@ uint32_t ShopWindow::ItemIn(ShopSlot slot) const {
 }
 
 std::optional<int> ShopWindow::ChooseBagSlot(uint32_t itemId, bool stackable, int preferred) {
-  const auto& bag = QelPlayerState::Current().Inventory;
-  const bool inBag = preferred >= 0 && preferred < std::ssize(bag);
-  if (inBag && (bag[preferred].IsEmpty() || (stackable && bag[preferred].ItemId == itemId))) return preferred;
-  return BagOps::FirstSlotFor(bag, itemId, stackable);
+  return BagOps::FirstSlotFor(QelExchangeState::Current().BagWithOffers(), itemId, stackable, size_t(preferred));
 }
 
 bool ShopWindow::MerchantTakes(uint32_t itemId) {

@@ -26,6 +26,7 @@ class ShopWindow : public Component {
   static constexpr int MaxBuyStack = 9999;
 
   bool IsVisible() const;
+  bool IsSeen() const;  // not when it is behind a later window
   bool ContainsScreenPoint(Vec2 point) const;
   bool AwaitsTrade() const { return _trade.Peek() != nullptr; }
 

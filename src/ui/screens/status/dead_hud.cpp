@@ -106,7 +106,6 @@ void QelDeadHud::Show() {
     if (Node* canvas = FindHudCanvas()) Bind(*canvas);
   if (!_root) return;
   const bool wasVisible = IsVisible();
-  _waitingReply = false;
   SetMessage(RegenMessage);
   PlaceFront();
   _root->SetActive(true);
@@ -116,7 +115,6 @@ void QelDeadHud::Show() {
 }
 
 void QelDeadHud::Hide() {
-  _waitingReply = false;
   if (_root) _root->SetActive(false);
 }
 
@@ -133,9 +131,8 @@ void QelDeadHud::OnOk() { SendRegene(kAtRespawnPoint); }
 void QelDeadHud::SendRegene(uint8_t type) {
   auto& player = QelPlayerState::Current();
   auto* game = GameClient(Gate::Gameplay);
-  if (_waitingReply || player.RegeneSent || !game) return;
+  if (player.Reviving.Busy() || !game) return;
+  player.Reviving.Begin();
   game->SendRegene(type);
-  player.RegeneSent = true;
-  _waitingReply = true;
   LogInfo("[DeadHud] Send MSG_REGENE type={}", type);
 }

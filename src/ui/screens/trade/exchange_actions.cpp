@@ -21,9 +21,7 @@ bool MayOffer() { return IsOfferOpen() && !Trade().PendingAdd.Busy(); }
 
 void Offer(const BagPick& pick, int wanted) {
   const int count = pick.Available(wanted);
-  if (count == 0 || !MayOffer()) return;
-  const int32_t durability = QelPlayerState::Current().Inventory[pick.slot].Durability;
-  SendOffer(uint8_t(pick.slot), pick.itemId, count, wire::Nearest<uint16_t>(durability));
+  if (count > 0 && MayOffer()) SendOffer(uint8_t(pick.slot), pick.itemId, count);
 }
 
 void AskPartner() {
@@ -57,6 +55,7 @@ void Withdraw() {
 }
 
 void GoOn() {
+  if (Trade().Phase == QelExchangePhase::IncomingInvite) Trade().NamePartner();
   if (Trade().Phase == QelExchangePhase::Asking) return AskPartner();
   const bool unanswered = Trade().Ending.Peek() && !Trade().Ending.Busy();
   if (Trade().Phase != QelExchangePhase::Trading || !unanswered) return;
@@ -92,13 +91,13 @@ bool TryOfferFromBag(int bagIndex, const QelItemData& item) {
 void OfferGold(uint32_t amount) {
   if (amount == 0 || !GameClient(Gate::Gameplay)) return;
   if (QelPlayerState::Current().Gold < amount) return QelMsgBus::System("Not enough coins.");
-  if (MayOffer()) SendOffer(QelExchangeOffer::GoldPos, QelExchangeOffer::GoldItemId, amount, 0);
+  if (MayOffer()) SendOffer(QelExchangeOffer::GoldPos, QelExchangeOffer::GoldItemId, amount);
 }
 
-void SendOffer(uint8_t bagPos, uint32_t itemId, uint32_t count, uint16_t durability) {
+void SendOffer(uint8_t bagPos, uint32_t itemId, uint32_t count) {
   auto* game = GameClient(Gate::Gameplay);
   if (!game) return;
-  Trade().PendingAdd.Begin({.BagPos = bagPos, .ItemId = itemId, .Count = count, .Durability = durability});
+  Trade().PendingAdd.Begin({.BagPos = bagPos, .ItemId = itemId, .Count = count, .Item = {.ItemId = itemId}});
   game->SendExchangeAdd(bagPos, itemId, count);
 }
 

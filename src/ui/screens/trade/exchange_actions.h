@@ -17,6 +17,6 @@ void AnswerInvite(bool accept);
 bool IsOfferOpen();                                           // the trade runs, and the player has not decided
 bool TryOfferFromBag(int bagIndex, const QelItemData& item);  // asks how many of a stack; false when refused
 void OfferGold(uint32_t amount);
-void SendOffer(uint8_t bagPos, uint32_t itemId, uint32_t count, uint16_t durability);
+void SendOffer(uint8_t bagPos, uint32_t itemId, uint32_t count);
 
 }  // namespace QelExchangeActions

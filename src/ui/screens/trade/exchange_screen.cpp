@@ -24,6 +24,7 @@
 #include "ui/mobile/invite_hud.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/inventory/countable_qty_popup.h"
+#include "ui/screens/inventory/inv_slot_view.h"
 #include "ui/screens/own_stall/merchant_screen.h"
 #include "ui/screens/trade/exchange_actions.h"
 
@@ -69,18 +70,18 @@ uint32_t GoldIn(Offers offers) {
   return gold == offers.end() ? 0 : gold->Count;
 }
 
-void PaintSlot(const Ref<Node>& area, uint32_t itemId, std::string_view count) {
-  if (!area) return;
-  QelUiSlotIcon::Set(*area, itemId);
-  if (Text* label = QelUiSlotIcon::EnsureCount(*area)) label->Set(count);
+QelItemData ItemAt(Offers offers, size_t slot) {
+  for (const QelExchangeOffer& offer : offers)
+    if (!offer.IsGold() && slot-- == 0) return offer.Item;
+  return {};
+}
+
+void PaintSlot(const Ref<Node>& area, const QelItemData& item) {
+  if (area) QelInvSlotView::Paint(*area, item);
 }
 
 void PaintOffers(std::span<const Ref<Node>> areas, Offers offers) {
-  size_t used = 0;
-  for (const QelExchangeOffer& offer : offers)
-    if (!offer.IsGold() && used < areas.size())
-      PaintSlot(areas[used++], offer.ItemId, offer.Count > 1 ? Grouped(offer.Count) : "");
-  for (const auto& area : areas.subspan(used)) PaintSlot(area, 0, "");
+  for (size_t slot = 0; slot < areas.size(); ++slot) PaintSlot(areas[slot], ItemAt(offers, slot));
 }
 
 void ClearGoldArea(Node& root) {
@@ -147,14 +148,15 @@ void QelExchangeScreen::WireInvite() {
 
 void QelExchangeScreen::FindAreas(Node& root) {
   using namespace QelUiSlotIcon;
-  for (int i = 0; i < TradeSlots; ++i) {
-    _mine[i] = FindArea(root, std::to_string(i), Band::Upper, Side::Left);
-    _theirs[i] = FindArea(root, std::to_string(i), Band::Upper, Side::Right);
-  }
-  for (int i = 0; i < BagSlots; ++i) {
-    _bag[i] = FindArea(root, std::to_string(i), Band::Lower);
-    if (_bag[i]) Wire(*_bag[i], *this, [this, i] { OnBagClicked(i); });
-  }
+  const auto find = [&](std::span<Ref<Node>> areas, SlotKind kind, Band band, Side side = Side::Any) {
+    for (int i = 0; i < std::ssize(areas); ++i) {
+      areas[i] = FindArea(root, std::to_string(i), band, side);
+      if (areas[i]) MakeSlot(*areas[i], *this, kind, i);
+    }
+  };
+  find(_mine, kMine, Band::Upper, Side::Left);
+  find(_theirs, kTheirs, Band::Upper, Side::Right);
+  find(_bag, kBag, Band::Lower);
 }
 
 // ---- Showing
@@ -222,10 +224,7 @@ void QelExchangeScreen::Repaint() {
   PaintOffers(_mine, Trade().Mine);
   PaintOffers(_theirs, Trade().Theirs);
   ClearGoldArea(root);
-  for (int i = 0; i < BagSlots; ++i) {
-    const QelItemData& item = player.Inventory[i];
-    PaintSlot(_bag[i], item.ItemId, item.IsEmpty() ? "" : StackSize(item.Count));
-  }
+  for (int i = 0; i < BagSlots; ++i) PaintSlot(_bag[i], player.Inventory[i]);
 }
 
 // An amount that is still asked for must not reach the next trade.
@@ -246,7 +245,22 @@ void QelExchangeScreen::HideTradeConfirm() {
 
 // ---- What the player does
 
-void QelExchangeScreen::OnBagClicked(int bag) {
+void QelExchangeScreen::OnTap(SlotCell& cell, PointerEvent&) {
+  cell.kind == kBag ? OfferFromBag(cell.index) : ShowTip(cell);
+}
+
+bool QelExchangeScreen::OnHold(SlotCell& cell) {
+  ShowTip(cell);
+  return true;
+}
+
+void QelExchangeScreen::ShowTip(const SlotCell& cell) {
+  const QelItemData item = cell.kind == kBag ? QelPlayerState::Current().Inventory[cell.index]
+                                             : ItemAt(cell.kind == kMine ? Trade().Mine : Trade().Theirs, cell.index);
+  QelInvSlotView::ShowTip(item, _window.Root()->rect);
+}
+
+void QelExchangeScreen::OfferFromBag(int bag) {
   if (auto* stall = QelMerchantScreen::Instance(); stall && IsPreparingStall()) {
     stall->TryAddFromBag(bag);
     return;

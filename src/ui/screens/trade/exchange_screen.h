@@ -6,8 +6,9 @@
 #pragma once
 #include "kit/singleton.h"
 #include "ui/core/kit/layout_screen.h"
+#include "ui/core/kit/slot_cell.h"
 
-class QelExchangeScreen : public Component, public Singleton<QelExchangeScreen> {
+class QelExchangeScreen : public Component, public Singleton<QelExchangeScreen>, public SlotHost {
  public:
   static constexpr int TradeSlots = 9;
   static constexpr int BagSlots = 28;
@@ -15,6 +16,7 @@ class QelExchangeScreen : public Component, public Singleton<QelExchangeScreen> 
   void Bind(const QelUifBuilder::BuildResult& index);  // which must outlive the window
   bool IsVisible() const { return IsTradePanelVisible() || (_invite && _invite->ActiveSelf()); }
   bool IsTradePanelVisible() const { return _window.IsVisible(); }
+  bool IsTradePanelSeen() const { return _window.IsSeen(); }
 
   void ShowInvite();
   void ShowWaiting() { HideInviteOnly(); }
@@ -26,17 +28,24 @@ class QelExchangeScreen : public Component, public Singleton<QelExchangeScreen> 
   void HideInviteOnly();
   void HideTradeConfirm();
 
+  // A tap on an offered item tells what it is, as holding one in the bag does.
+  void OnTap(SlotCell&, PointerEvent&) override;
+  bool OnHold(SlotCell&) override;
+
   void Created();
   void Update();
 
  private:
+  enum SlotKind { kMine, kTheirs, kBag };
+
   void EnsureBound();
   void WireWindow();
   void WireInvite();
   void FindAreas(Node& root);
   void Repaint();
 
-  void OnBagClicked(int bag);
+  void OfferFromBag(int bag);
+  void ShowTip(const SlotCell&);
   void AskForGold();
   void AskToDecide();
   bool EnsureConfirm();
