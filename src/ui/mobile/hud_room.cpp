@@ -44,13 +44,13 @@ void QelHudRoom::LateUpdate() {
   StepFading();
 }
 
-// Those that can be seen.
+// Those that can be seen and take room.
 std::vector<PixelBox> QelHudRoom::ShowWindows() {
   std::vector<PixelBox> seen;
   All<WindowFrame>([&](WindowFrame& frame) {
     if (frame.isQuestion || !frame.node().Active()) return;
     const bool isSeen = !frame.covered && !QelHudLayout::Editing;
-    if (isSeen) seen.push_back(frame.Bounds());
+    if (isSeen && frame.takesRoom) seen.push_back(frame.Bounds());
     Show(frame.node(), isSeen);
     if (frame.dimmer) Show(frame.dimmer, isSeen);
   });
@@ -86,17 +86,17 @@ void QelHudRoom::ShowFreeParts() {
   const auto any = [&](auto hides) { return std::ranges::any_of(_windows, hides); };
   const bool seesHotkeys = !any([&](const PixelBox& window) { return MeetsHotkeys(window, *hotkeys); });
   Show(hotkeys->node(), seesHotkeys);
-  const auto isInTheWay = [&](const PixelBox& part) {
-    return _hasMoved && seesHotkeys && MeetsHotkeys(part, *hotkeys);
-  };
+  const bool givesWay = _hasMoved && seesHotkeys;
   const PixelBox lines = PixelBox::Of(*chat->Lines().rect);
-  chat->Fold(isInTheWay(lines) || any([&](const PixelBox& window) { return window.Overlaps(lines, -rim); }));
+  chat->Fold((givesWay && MeetsHotkeys(lines, *hotkeys)) ||
+             any([&](const PixelBox& window) { return window.Overlaps(lines, -rim); }));
   All<HudPart>([&](HudPart& part) {
     Node& node = part.node();
     if (!node.Active()) return;
     const bool isCovered = any([&](const PixelBox& window) { return window.Touches(node, -rim); });
     // A private chat lies above the hotkeys, and is written in there.
-    Show(node, !isCovered && (node.Above<PmWindow>() || !isInTheWay(PixelBox::Around(node))));
+    const bool isInTheWay = givesWay && !node.Above<PmWindow>() && MeetsHotkeys(PixelBox::Around(node), *hotkeys);
+    Show(node, !isCovered && !isInTheWay);
   });
 }
 

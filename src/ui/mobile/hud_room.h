@@ -5,7 +5,8 @@
 //
 // The hotkeys move away from a window on the right, the chat from one on the left. Where something lies over the chat,
 // only its field is left. A part fades out while a window, or the hotkeys beside one, would hide something of it.
-// Questions and invitations change nothing. While the player arranges the HUD, it is the windows that fade out.
+// Questions, invitations and the box to revive change nothing. While the player arranges the HUD, it is the windows
+// that fade out.
 #pragma once
 #include "kit/singleton.h"
 #include "ui/core/safe_area.h"

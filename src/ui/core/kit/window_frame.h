@@ -15,6 +15,7 @@ class WindowFrame : public Component {
   Ref<Node> dimmer;               // what darkens everything behind it, if anything does
   Ref<UiRect> annex;              // a panel at its side, which is a part of it
   bool isQuestion = false;        // it lies over the other windows, which stay as they are
+  bool takesRoom = true;          // the HUD makes room for it
   bool covered = false;           // a later window has its place, and this one can't be seen until that closes
 
   void Enabled() { _opened = ++_last; }

@@ -9,6 +9,7 @@
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/ok_box.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/uif/uif_json.h"
@@ -121,7 +122,8 @@ void QelDeadHud::PlaceFront() {
   constexpr float kAboveChat = 80;  // in which the dead may ask for help
   constexpr float kBesideParty = 0.85f;
   _root->rect->PinTo(Vec2(0.5f)).SetPos({0, kAboveChat}).SetScale(Vec2(kBesideParty));
-  QelMobilePanelLayout::RaiseOverlay(*_root->rect, QelMobilePanelLayout::PanelSortAboveHud);
+  QelMobilePanelLayout::RaisePanel(*_root->rect);  // no window that was open may hide it
+  _root->Get<WindowFrame>()->takesRoom = false;
 }
 
 void QelDeadHud::OnOk() { SendRegene(kAtRespawnPoint); }
