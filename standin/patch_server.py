@@ -4,7 +4,7 @@
 The first line on standard output is JSON: the address, the token, and the certificate that a client must trust.
 Faults are switched on by POST, one per request, with the token like everything else:
   slow KB      that many KB a second        offline        no answer at all          404 PATH   not there
-  cut PACK     the answer breaks off        bad-hash PACK  one byte is wrong         bad-manifest
+  cut PACK     breaks off, once             bad-hash PACK  one byte is wrong         bad-manifest
   old-app      this version is too old      new-stamp      another package           http-app   its address isn't https
   no-head      HEAD fails                   marked         the manifest begins with a byte order mark
   no-pack PACK is published, but no archive clear          all well again
@@ -103,7 +103,10 @@ class Patch(BaseHTTPRequestHandler):
                 return self._answer(416, {"Content-Range": f"bytes */{size}"})
             status, data = 206, data[first : last + 1]
             headers["Content-Range"] = f"bytes {first}-{last}/{size}"
-        self._answer(status, headers, data, cut=path == f"packs/{self.faults.get('cut')}")
+        cut = path == f"packs/{self.faults.get('cut')}"
+        if cut:
+            del self.faults["cut"]
+        self._answer(status, headers, data, cut)
 
     def _answer(self, status, headers={}, data=b"", cut=False):
         self.send_response(status)

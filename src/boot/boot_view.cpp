@@ -31,6 +31,7 @@ void QelBootView::Created() {
   if (startButton) startButton->onClick.Set(*this, &QelBootView::OnStart);
   if (websiteButton) websiteButton->onClick.Set(*this, &QelBootView::OnWebsite);
   if (exitButton) exitButton->onClick.Set(*this, Device::Quit);
+  if (auto label = startButton ? startButton->node().Below<Text>() : nullptr) _startLabel = label->Get();
   SetStartEnabled(false);
   SetProgress(0);
   for (auto line : {fileText, speedText, checkText, statusText}) SetLine(line, "");
@@ -48,8 +49,8 @@ void QelBootView::SetProgress(float zeroToOne) {
 }
 
 void QelBootView::SetStartEnabled(bool enabled) {
+  if (enabled) SetStartAction(nullptr, _startLabel);
   _updatesReady = enabled;
-  if (enabled) _startOverride = nullptr;
   if (startButton) startButton->interactable = enabled;
 }
 

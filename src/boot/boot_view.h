@@ -28,4 +28,5 @@ class QelBootView : public engine::Component {
   void OnWebsite();
   bool _updatesReady = false;
   std::function<void()> _startOverride;
+  std::string _startLabel;  // as the scene has it
 };

@@ -70,7 +70,13 @@ void QelPatcherOverlay::Started() {
 Step QelPatcherOverlay::CoRun() {
   auto& update = node().Add<QelAndroidUpdate>();
   co_await update.CoGate(*_view);
-  if (update.Blocked()) co_return;
+  if (!update.Blocked()) co_await CoPatch();
+}
+
+Step QelPatcherOverlay::CoPatch() {
+  _failed = false;
+  _names.clear();
+  _view->SetStartEnabled(false);
   _view->SetStatus("Liste kontrol ediliyor");
   _view->SetCheck("");
   _view->SetFile("");
@@ -203,5 +209,5 @@ void QelPatcherOverlay::Fail(std::string_view text) {
   _view->SetStatus(text);
   _view->SetCheck(text);
   _view->SetSpeed("");
-  _view->SetStartEnabled(false);
+  _view->SetStartAction([this] { Start(*this, CoPatch()); }, "Tekrar dene");
 }

@@ -15,6 +15,7 @@ class QelPatcherOverlay : public engine::Component {
 
  private:
   engine::Step CoRun();
+  engine::Step CoPatch();
   engine::Step CoFetchManifest();
   engine::Step CoDownloadList();
   engine::Step CoDownloadPack(std::string name, float from, float to);

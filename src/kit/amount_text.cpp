@@ -9,6 +9,10 @@ std::string OutOf(int64_t amount, int64_t most) { return Grouped(amount) + " / "
 
 std::string StackSize(int64_t pieces) { return pieces < 2 ? "" : Grouped(pieces); }
 
+std::string Counted(int64_t pieces, std::string_view name) {
+  return pieces < 2 ? std::string(name) : fmt::format("{} {}", Grouped(pieces), name);
+}
+
 std::string ShortAmount(int64_t amount) {
   constexpr std::pair<int64_t, char> kUnits[] = {{1'000'000'000, 'B'}, {1'000'000, 'M'}, {1'000, 'K'}};
   for (const auto& [size, letter] : kUnits) {

@@ -112,7 +112,8 @@ void QelRegionAim::Sign::Hide() {
 void QelRegionAim::FollowMouse() {
   PlaceFromScreen(Input::MousePos());
   if (ui::IsOver(MouseFinger(kLeftButton))) return;
-  if (Input::MousePressed(kLeftButton) && !ui::IsHasty(Input::MousePos())) _holding = true;
+  if (Input::MousePressed(kLeftButton) && !ui::IsHasty(Input::MousePos(), Input::MouseChangedAt(kLeftButton)))
+    _holding = true;
   if (_holding && !Input::MouseDown(kLeftButton)) Release();
 }
 
@@ -133,7 +134,8 @@ const Touch* QelRegionAim::TryAimTouch() {
     if (ClaimsFinger(touch.finger)) return &touch;
   TouchClaims::aimFinger = kNoFinger;
   for (const Touch& touch : Input::Touches())
-    if (touch.phase == TouchPhase::Began && !ui::IsOver(touch.finger) && !ui::IsHasty(touch.pos)) return &touch;
+    if (touch.phase == TouchPhase::Began && !ui::IsOver(touch.finger) && !ui::IsHasty(touch.pos, touch.at))
+      return &touch;
   return nullptr;
 }
 

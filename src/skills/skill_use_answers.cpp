@@ -157,6 +157,7 @@ void QelSkillUse::HandleMagicFail(const QelMagicPacket& magic) {
   if (code == QelSkillFailMsg::Casting && (!skill || skill == _castSkill || (!IsItemSkill(*skill) && !IsCasting()))) {
     if (_anim) _anim->InterruptAction();
     _type1AnimCo.Stop();
+    if (_player) _player->AttackMoveAllowed = false;  // the blow that he could walk out of has ended
   }
 
   // A buff has no effect when the server knows it to be active already.
@@ -182,6 +183,5 @@ void QelSkillUse::UndoRejected(const QelSkillRow* skill, uint32_t skillId) {
 
   _arrowHitsCo.Stop();
   _castCo.Stop();
-  _phase = Phase::Idle;
-  if (_player) _player->CastMoveLocked = false;
+  AbandonCast();
 }

@@ -19,6 +19,7 @@ void OpenStall(int16_t ownerId, bool buying);
 void TalkToNpc(int16_t serverId, QelNpcUnit* unit);
 bool TalksToNpc();  // one of his windows is open
 void OpenCapeShop();
+void EndHunt();  // the automatic one, if it runs
 
 // Items that open a window when they are used. False: it is no such item.
 bool PromptMonsterStone(const QelItemResolved& item);

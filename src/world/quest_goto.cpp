@@ -35,14 +35,13 @@ std::set<int32_t> MonstersOf(uint16_t questId) {
   return ids;
 }
 
-const std::vector<QelNpcSpawner::SpawnEntry>& SpawnsOfCurrentMap() {
-  static std::string cachedMap;
+const std::vector<QelNpcSpawner::SpawnEntry>& SpawnsOfCurrentZone() {
+  static std::pair<std::string, uint8_t> cached;
   static std::vector<QelNpcSpawner::SpawnEntry> spawns;
-  const std::string& mapId = QelWorldBootstrap::Ensure().CurrentMapId();
-  if (mapId == cachedMap) return spawns;
-  cachedMap = mapId;
-  spawns.clear();
-  if (!mapId.empty()) spawns = QelNpcSpawner::ReadSpawns(mapId);
+  const std::pair place(QelWorldBootstrap::Ensure().CurrentMapId(), QelPlayerState::Current().Zone);
+  if (std::exchange(cached, place) == place) return spawns;
+  const auto& [map, zone] = place;
+  spawns = map.empty() ? std::vector<QelNpcSpawner::SpawnEntry>() : QelNpcSpawner::ReadSpawns(map, zone);
   return spawns;
 }
 
@@ -78,7 +77,7 @@ bool QelQuestGoto::GoToMonsters(std::set<int32_t> protoIds) {
     Begin(*player, std::move(trip), NameOr(monster->DisplayName, kUnnamedMonsters));
     return true;
   }
-  const auto* spawn = Nearest(SpawnsOfCurrentMap(), here, {.flat = true}, [&](const QelNpcSpawner::SpawnEntry& entry) {
+  const auto* spawn = Nearest(SpawnsOfCurrentZone(), here, {.flat = true}, [&](const QelNpcSpawner::SpawnEntry& entry) {
     const bool wanted = entry.isMonster && trip.protoIds.contains(entry.npcId);
     return wanted ? std::optional(Vec3(entry.x, entry.y, entry.z)) : std::nullopt;
   });
@@ -108,9 +107,9 @@ bool QelQuestGoto::GoToNpc(uint16_t questId) {
 }
 
 void QelQuestGoto::Begin(QelLocalPlayer& player, Trip trip, std::string_view name) {
+  player.BeginJourney(trip.target);
   _trip = std::move(trip);
   _repath.Reset();
-  player.SetQuestMoveTarget(_trip->target);
   QelQuestPathArrows::Show(_trip->target);
   QelMsgBus::System(fmt::format("Going to {}…", name));
 }

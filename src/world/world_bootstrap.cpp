@@ -305,16 +305,16 @@ void QelWorldBootstrap::ApplyZoneChangeTeleport(const QelZoneChangeTeleportPacke
   const bool staysOnMap = EqualFold(CurrentMapId(), QelZoneCatalog::MapIdForZone(target.ZoneId, target.ZoneLookId));
   OnScopeEnded(staysOnMap ? GameScope::Zone : GameScope::Map);
   LetPlayerAct(false);  // the new zone would take its steps for places there
-  _zoneChangeCo = Start(*this, CoZoneChangeTeleport(sound));
+  PublishZone(sound);   // at once, for the next message may tell another place there
+  _zoneChangeCo = Start(*this, CoZoneChangeTeleport());
 }
 
-Step QelWorldBootstrap::CoZoneChangeTeleport(QelZoneChangeTeleportPacket target) {
+Step QelWorldBootstrap::CoZoneChangeTeleport() {
   if (!std::exchange(_zoneChangeOverlay, true)) QelLoadingOverlay::Show(QelText::LoadingTerrain(), 0.85f);
   Progress(0.12f, QelText::LoadingTerrain);
   co_await NextFrame();
   co_await NextFrame();
 
-  PublishZone(target);
   Progress(0.35f, QelText::LoadingTile);
   co_await NextFrame();
 
@@ -323,7 +323,7 @@ Step QelWorldBootstrap::CoZoneChangeTeleport(QelZoneChangeTeleportPacket target)
   LetPlayerAct(false);  // the entry may have made the body only now
   const std::string mapId = Context().MapId;
   if (EqualFold(CurrentMapId(), mapId)) {
-    Map().RefreshWarpGates(target.ZoneId);
+    Map().RefreshWarpGates(Context().ZoneId);
   } else {
     co_await Map().CoLoadMap(mapId);
     if (CurrentMapId().empty()) LogWarning("[World] Map '{}' did not load.", mapId);
@@ -332,17 +332,18 @@ Step QelWorldBootstrap::CoZoneChangeTeleport(QelZoneChangeTeleportPacket target)
   co_await NextFrame();
 
   co_await CoWaitForCollision();
-  ArriveInZone(target);
+  ArriveInZone();
 }
 
-void QelWorldBootstrap::ArriveInZone(const QelZoneChangeTeleportPacket& target) {
+void QelWorldBootstrap::ArriveInZone() {
   PlaceOnTerrain(Context());
   ResnapOtherPlayers();
   QelNpcWorld::Ensure().ResnapAll();
   OnWorldMoved(WorldMove::ArrivedInZone);
   Progress(0.92f, QelText::LoadingRiver);
   LetPlayerAct(true);
-  if (auto* player = QelLocalPlayer::Find()) player->ApplyWarpTeleport({target.X, target.Y, target.Z});
+  if (auto* player = QelLocalPlayer::Find())
+    player->ApplyWarpTeleport({Context().SpawnX, Context().SpawnY, Context().SpawnZ});
   RefreshPlayerEquipment();
   QelFxMgr::Ensure().ReplayStickParticles();
   QelAudioMgr::Ensure().PlayTownBgm();

@@ -49,8 +49,8 @@ class QelWorldBootstrap : public Component, public Singleton<QelWorldBootstrap> 
   void SetUpCamera();
   void ShowInterface();
 
-  Step CoZoneChangeTeleport(QelZoneChangeTeleportPacket target);
-  void ArriveInZone(const QelZoneChangeTeleportPacket& target);
+  Step CoZoneChangeTeleport();
+  void ArriveInZone();
   void CloseZoneChangeOverlay();
 
   void SpawnPlayer(const QelEnterGameContext& context);

@@ -87,6 +87,7 @@ Light& WorldMap::SetUpSun() {
 
 Step WorldMap::CoLoadMap(std::string mapId) {
   co_await CoReleaseZoneScenes();
+  QelPack::ClearLoadCache();  // the last map's assets
   QelPack::EnsureLoaded(QelPack::kZonesBundleName);
   const int zoneScenes = QelPack::ZoneSceneCount();
   LogInfo("[World] gamedata_zones scenes={} map='{}'", zoneScenes, mapId);

@@ -1,4 +1,4 @@
-// Blows, challenges to a duel, and coming back to life.
+// Blows, challenges to a duel, rest, and coming back to life.
 #include "net/records/own_character_records.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
@@ -37,6 +37,26 @@ void OnRevive(World& world, Hero& hero, QelByteBuffer& in) {
   // The automatic hunt asks this way for its return to town.
   SetHunting(world, hero, false);
   Revive(world, hero, world.ZoneOf(hero).Home());
+}
+
+// ---- Rest: who sits gets back a share of all hit points and mana every other second.
+
+struct Rest {
+  double nextAt = 0;
+};
+
+void TickRest(World& world) {
+  constexpr double kSeconds = 2;
+  constexpr int32_t kShares = 20;
+  for (Hero* hero : world.Heroes()) {
+    if (!hero->connection) continue;
+    double& nextAt = hero->State<Rest>().nextAt;
+    if (!hero->sits || hero->Dead()) nextAt = world.Now() + kSeconds;
+    if (world.Now() < nextAt) continue;
+    nextAt += kSeconds;
+    if (hero->Hp < hero->HpMax) SetHp(world, *hero, hero->Hp + hero->HpMax / kShares + 1);
+    if (hero->Mp < hero->MpMax) SetMp(world, *hero, hero->Mp + hero->MpMax / kShares + 1);
+  }
 }
 
 // Bots have no time for a duel.
@@ -85,6 +105,7 @@ const FeatureRegistration kCombat({
             {"revive", "", "it lives again where it is", Wake},
             {"effect", "SKILL", "shows the skill's effect on it", Effect},
         },
+    .tick = TickRest,
 });
 
 }  // namespace

@@ -11,7 +11,7 @@ using enum QelDailyRewardDay::State;
 enum Request : uint8_t { Open = 1, Claim, Changed };
 enum Result : uint8_t { Claimed = 1, LowLevel, TooPoor = 5, Failed = 8 };
 
-constexpr uint8_t kDays = 28, kLowestLevel = 10, kInCoins = 1;
+constexpr uint8_t kDays = 28, kLowestLevel = 10, kInCoins = 3;
 constexpr uint8_t kDaysToRecover = 4;
 constexpr uint32_t kRecoveryPrice = 5000;
 

@@ -176,14 +176,18 @@ void EndClassPick(World& world, Hero& hero) {
 constexpr uint8_t kTemple = 7, kBorderWar = 4, kJoin = 2, kLeave = 4;
 enum class Signup : uint8_t { Open = 1, Joined, Left = 4, Counts, Over };
 
-struct Queue : Running {
-  bool joined = false;
-};
+struct Queue : Running {};
+std::set<const Hero*> queued;  // all see the same numbers
 
-void TellQueued(World& world, Hero& hero, Signup kind) {
+void TellQueued(World& world, const Hero& hero, Signup kind) {
   std::array<uint16_t, 2> waiting{6, 7};
-  if (hero.State<Queue>().joined) ++waiting[hero.Nation == 2];
+  for (const Hero* player : queued) ++waiting[player->Nation == 2];
   world.Tell(hero, QelPacket(Opcode::Event, kTemple, kBorderWar, kind, waiting));
+}
+
+void TellNumbers(World& world) {
+  for (Hero* hero : world.Heroes())
+    if (hero->connection && hero->State<Queue>()) TellQueued(world, *hero, Signup::Counts);
 }
 
 void TellSignup(World& world, Hero& hero) {
@@ -196,23 +200,29 @@ void TellSignup(World& world, Hero& hero) {
 }
 
 void StartSignup(World& world, Hero& hero, double endsAt) {
+  queued.clear();
   hero.State<Queue>() = {{endsAt}};
   TellSignup(world, hero);
 }
 
 void OnQueue(World& world, Hero& hero, QelByteBuffer& in) {
   const auto [wish, event] = in.Get<std::array<uint8_t, 2>>();
-  Queue& queue = hero.State<Queue>();
-  if (!queue || event != kBorderWar || (wish != kJoin && wish != kLeave)) return;
-  queue.joined = wish == kJoin;
-  if (!queue.joined) world.Tell(hero, QelPacket(Opcode::Event, kTemple, kBorderWar, Signup::Left));
-  TellQueued(world, hero, queue.joined ? Signup::Joined : Signup::Counts);
+  if (!hero.State<Queue>() || event != kBorderWar) return;
+  if (wish == kJoin) {
+    queued.insert(&hero);
+    TellQueued(world, hero, Signup::Joined);
+  } else if (wish == kLeave) {
+    queued.erase(&hero);
+    world.Tell(hero, QelPacket(Opcode::Event, kTemple, kBorderWar, Signup::Left));
+  }
+  TellNumbers(world);
 }
 
 void EndSignup(World& world, Hero& hero) {
   constexpr double kBattleSeconds = 120;
   world.Tell(hero, QelPacket(Opcode::Event, kTemple, kBorderWar, Signup::Over));
-  if (!std::exchange(hero.State<Queue>(), {}).joined) return;
+  hero.State<Queue>() = {};
+  if (queued.erase(&hero) == 0) return;
   SendTo(world, hero, kBorderWatch);
   StartWar(world, hero, world.Now() + kBattleSeconds);
 }
@@ -276,7 +286,14 @@ void TellRunning(World& world, Hero& hero) {
   if (const ClassPick& pick = hero.State<ClassPick>(); pick && !pick.chosen) OfferClasses(world, hero);
 }
 
-void LeaveQueue(World&, Hero& hero) { hero.State<Queue>().joined = false; }
+void CatchUp(World& world, Hero& hero) {
+  TellRoomTime(world, hero);
+  if (hero.State<Queue>()) TellQueued(world, hero, Signup::Counts);
+}
+
+void LeaveQueue(World& world, Hero& hero) {
+  if (queued.erase(&hero) > 0) TellNumbers(world);
+}
 
 void Tick(World& world) {
   // A copy, as those who are sent to another zone leave the list.
@@ -297,15 +314,18 @@ void Killed(World& world, Hero& hero, const Npc& npc) {
   CountRoomKill(world, hero, npc);
 }
 
-void Start(World& world, Hero& hero, Words words) {
+// Whose client loads a zone meanwhile sees it on arrival.
+void Start(Server& server, Words words) {
   constexpr uint16_t kUsualSeconds = 300;
   const std::map<std::string, void (*)(World&, Hero&, double)> events = {
       {"race", StartRace}, {"war", StartWar}, {"class", StartClassPick}, {"border", StartSignup}};
-  if (words[1] == "stone") return Award(world, hero, {kMonsterStone});
+  World& world = server.world;
+  if (words[1] == "stone") return Award(world, server.Subject(), {kMonsterStone});
   if (!events.contains(words[1])) throw Wrong(words[1]);
   const double endsAt = world.Now() + (words.size() > 2 ? Number(words[2]) : kUsualSeconds);
-  for (Hero* player : std::vector(world.Heroes()))
-    if (player->connection) events.at(words[1])(world, *player, endsAt);
+  for (Account& account : server.accounts)
+    for (Hero& player : account.heroes)
+      if (player.connection) events.at(words[1])(world, player, endsAt);
 }
 
 void RaceKills(World& world, Hero& hero, Words words) {
@@ -327,7 +347,7 @@ const FeatureRegistration kEvents({
         },
     .tick = Tick,
     .entered = TellRunning,
-    .arrived = TellRoomTime,
+    .arrived = CatchUp,
     .left = LeaveQueue,
     .killed = Killed,
 });

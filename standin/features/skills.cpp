@@ -22,8 +22,8 @@ struct Buff {
 };
 
 struct Caster {
-  uint32_t casting = 0;  // the skill that it has begun
-  bool paid = false;     // the arrows of a volley cost once
+  uint32_t casting = 0;       // the skill that it has begun
+  std::set<uint32_t> flying;  // those that are paid, but haven't hit yet: the next one may begin before
   std::vector<Buff> buffs;
   bool missesNext = false;
   std::optional<int16_t> nextRejection;
@@ -186,7 +186,7 @@ void TakeEffect(World& world, Hero& hero, const QelSkillRow& skill, const QelMag
   const bool misses = std::exchange(caster.missesNext, false);
   const int32_t outcome = misses ? QelSkillFailMsg::AttackZero : SecondsOf(skill);
   world.TellZone(hero.zone, Echo(With(magic, QelMagicOpcode::Effecting, outcome)));
-  if (!std::exchange(caster.paid, true)) Pay(world, hero, skill);
+  if (!caster.flying.contains(skill.dwID)) Pay(world, hero, skill);
   if (misses) return;
 
   for (const int16_t target : TargetsOf(world, hero, skill, magic)) {
@@ -207,9 +207,10 @@ std::optional<int16_t> Rejection(Hero& hero, const QelSkillRow* skill, uint8_t s
   Caster& caster = hero.State<Caster>();
   if (caster.nextRejection) return std::exchange(caster.nextRejection, std::nullopt);
   if (!skill || hero.Dead()) return QelSkillFailMsg::NoEffect;
+  if (step == QelMagicOpcode::Effecting && caster.flying.contains(skill->dwID)) return std::nullopt;
   const bool goesOn = step != QelMagicOpcode::Casting && NeedsCasting(*skill);
   if (goesOn && caster.casting != skill->dwID) return QelSkillFailMsg::Casting;
-  if (!(goesOn && caster.paid) && !CanPay(hero, *skill)) return QelSkillFailMsg::NoEffect;
+  if (!CanPay(hero, *skill)) return QelSkillFailMsg::NoEffect;
   return std::nullopt;
 }
 
@@ -218,12 +219,19 @@ void TakeStep(World& world, Hero& hero, const QelMagicPacket& magic) {
   if (const auto code = Rejection(hero, skill, magic.Sub))
     return world.Tell(hero, Echo(With(magic, QelMagicOpcode::Fail, *code)));
   Caster& caster = hero.State<Caster>();
-  if (magic.Sub == QelMagicOpcode::Casting) caster.casting = skill->dwID;
-  if (magic.Sub == QelMagicOpcode::Casting || !NeedsCasting(*skill)) caster.paid = false;
-  if (magic.Sub != QelMagicOpcode::Effecting) return world.TellZone(hero.zone, Echo(magic));
-  TakeEffect(world, hero, *skill, magic);
-  if (!IsShotSkill(*skill)) caster.paid = false;
-  if (!IsShotSkill(*skill) && NeedsCasting(*skill)) caster.casting = 0;
+  if (magic.Sub == QelMagicOpcode::Effecting) {
+    TakeEffect(world, hero, *skill, magic);
+    if (caster.casting == skill->dwID) caster.casting = 0;
+    return;
+  }
+  if (magic.Sub == QelMagicOpcode::Casting) {
+    caster.casting = skill->dwID;
+    caster.flying.erase(skill->dwID);  // the last one never landed
+  } else {
+    caster.flying.insert(skill->dwID);
+    Pay(world, hero, *skill);
+  }
+  world.TellZone(hero.zone, Echo(magic));
 }
 
 void OnMagic(World& world, Hero& hero, QelByteBuffer& in) {
@@ -237,6 +245,7 @@ void OnMagic(World& world, Hero& hero, QelByteBuffer& in) {
     case QelMagicOpcode::Effecting: return TakeStep(world, hero, magic);
     case QelMagicOpcode::Fail:
       if (Caster& caster = hero.State<Caster>(); caster.casting == magic.SkillId) caster.casting = 0;
+      hero.State<Caster>().flying.erase(magic.SkillId);
       return world.TellOthers(hero, Echo(magic));  // its caster would take it for a rejection
     case QelMagicOpcode::Cancel: return CancelBuff(world, hero, magic.SkillId);
   }

@@ -7,7 +7,7 @@ namespace {
 void OnMove(World& world, Hero& hero, QelByteBuffer& in) {
   in.Skip(1);  // whether it moves: the speed tells
   const auto [x, y, z, towardsX, towardsY, towardsZ, speed, yaw] = in.Get<std::array<float, 8>>();
-  if (hero.Dead()) return;
+  if (hero.Dead() || hero.teleports > 0) return;
   hero.PutAt({x, y, z});
   hero.yaw = yaw;
   world.Moved(hero, speed);
@@ -17,6 +17,8 @@ void OnRotate(World& world, Hero& hero, QelByteBuffer& in) {
   in.Fields(hero.yaw);
   world.TellOthers(hero, QelPacket(Opcode::Rotate, hero.SocketId, hero.yaw));
 }
+
+void OnFollowed(World&, Hero& hero, QelByteBuffer&) { hero.teleports = std::max(hero.teleports - 1, 0); }
 
 void OnHome(World& world, Hero& hero, QelByteBuffer&) {
   if (!hero.Dead()) world.Travel(hero, hero.zone, world.ZoneOf(hero).Home());
@@ -102,7 +104,7 @@ const FeatureRegistration kTravel({
             {Opcode::Move, OnMove},
             {Opcode::Rotate, OnRotate},
             {Opcode::Home, OnHome},
-            {Opcode::Warp, NoAnswer},
+            {Opcode::Warp, OnFollowed},
             {Opcode::ObjectEvent, OnObject},
             {Opcode::WarpList, OnDestination},
             {Opcode::ZoneChange, QelZoneRequestOpcode::Loading, OnLoading},

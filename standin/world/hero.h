@@ -22,7 +22,8 @@ struct Hero : QelMyInfoPacket {
   bool isNew = false;                // in the game: its client hasn't loaded the first zone yet
   uint8_t zone = 0;
   uint32_t channel = 0;
-  float yaw = 0;  // radians
+  float yaw = 0;      // radians
+  int teleports = 0;  // that its client hasn't followed yet: until then its steps are those of the place before
   bool sits = false, hideHelmet = false, hideCostume = false;
   bool outlaw = false;  // everybody's foe, also in town
   bool seeksParty = false;

@@ -87,6 +87,8 @@ void World::Enter(Hero& hero, Connection& connection) {
   hero.connection = &connection;
   hero.away = false;
   hero.isNew = true;
+  hero.teleports = 0;
+  hero.sits = false;
   hero.SocketId = _lastPlayer = static_cast<int16_t>(_lastPlayer % kMostPlayers + 1);
 }
 
@@ -99,6 +101,7 @@ void World::Leave(Hero& hero) {
 }
 
 void World::Arrive(Hero& hero) {
+  hero.teleports = 0;
   Appear(hero);
   TellRules(hero);
   std::vector<int16_t> npcs;
@@ -115,6 +118,7 @@ void World::Arrive(Hero& hero) {
 }
 
 void World::Travel(Hero& hero, uint8_t zone, Vec3 place) {
+  if (hero.connection) ++hero.teleports;
   if (zone == hero.zone) {
     Tell(hero, QelPacket(Opcode::Warp, place.x, place.y, place.z));
     return Put(hero, place);

@@ -26,8 +26,7 @@ void Meet(LoginPlayer& player, const Mishap& mishap) {
   if (mishap.view.ends_with("[Confirm]")) {  // the server keeps no game to return to
     if (!player.Notice().empty()) player.Tap("Btn_Ok");
     player.Tap("quitgame");
-    CHECK(Device::QuitAsked());
-    player.Restart();
+    CHECK(player.Sees("form"));
   }
   CHECK(player.PlaysIntoGame());
 }

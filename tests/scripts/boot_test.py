@@ -15,11 +15,12 @@ from gen import fonts, tables
 from gen.kit.packs import Out
 
 READY = 'see "Güncellemeler tamam."\nis Start usable\n'
-FAILED = 'text Status "{0}"\ntext Check "{0}"\nis Start unusable\n'
+FAILED = 'text Status "{0}"\ntext Check "{0}"\ntext Start "Tekrar dene"\nis Start usable\n'
 
 
-def line(name, y):
-    return {"name": name, "rect": {"pos": [0, y], "size": [1800, 60]}, "components": [{"type": "Text", "size": 30}]}
+def line(name, y, text=""):
+    return {"name": name, "rect": {"pos": [0, y], "size": [1800, 60]},
+            "components": [{"type": "Text", "size": 30, "text": text}]}
 
 
 def make_world(folder):
@@ -27,7 +28,7 @@ def make_world(folder):
     world, scenes = make.World(), Out("scenes")
     start = {"name": "Start", "rect": {"pos": [0, -300], "size": [400, 100]},
              "components": [{"type": "Image"}, {"type": "Button"}],
-             "children": [line("Label", 0)]}
+             "children": [line("Label", 0, "Başla")]}
     parts = {"statusText": "Status", "fileText": "File", "speedText": "Speed", "checkText": "Check",
              "startButton": "Start"}
     view = {"type": "QelBootView"} | {field: f"/Canvas/{name}" for field, name in parts.items()}
@@ -82,8 +83,10 @@ class Boot(Scripted):
         self.play.fault("cut gamedata_misc")
         self.run_client(FAILED.format("İndirme başarısız: gamedata_misc"))
         self.assertEqual(list(self.misc.parent.glob("gamedata_misc*")), [])
-        self.play.fault("clear")
-        self.run_client(READY)
+        self.play.fault("cut gamedata_misc")
+        again = "tap Start\n" + READY + 'text Start "Başla"\ntap Start\nscene Login'
+        self.run_client(FAILED.format("İndirme başarısız: gamedata_misc") + again)
+        self.check_packs()
 
     def test_old_version(self):
         self.play.fault("old-app")

@@ -6,6 +6,7 @@
 void ShowGameUi(const QelEnterGameContext&, const QelCharSelectInfo&) {}
 bool PromptMonsterStone(const QelItemResolved&) { return false; }
 bool UseSpecialItem(int, const QelItemResolved&) { return false; }
+void EndHunt() {}
 void SetGameRoutes(QelNetSession&) {}
 void ShowDisconnect(bool) {}
 void HideDisconnect() {}

@@ -83,6 +83,12 @@ void TakeEffect(int16_t who, uint32_t skillId) {
   if (unit && skill) QelSkillDirector::PlayEffecting(*skill, unit.get(), unit.get());
 }
 
+// To the buffs of the own character, behind what was told of them before.
+template <class F>
+auto ToBuffs(F handle) {
+  return [handle]<class... A>(const A&... a) { QelBuffRuntime::Ensure().Hear([=] { handle(a...); }); };
+}
+
 }  // namespace
 
 void SetCombatRoutes(QelNetSession& session) {
@@ -105,15 +111,15 @@ void SetCombatRoutes(QelNetSession& session) {
   on.OnEffect.Set(session, TakeEffect);
   on.OnSkillPattern.Set(session, QelSkillPattern::Apply);
   on.OnDisguiseList.Set(session, QelSkillTransform::OpenList);
-  on.OnDisguiseEnded.Set(session, QelSkillTransform::ClearLocal);
+  on.OnDisguiseEnded.Set(session, ToBuffs(QelSkillTransform::ClearLocal));
 
   // Buffs.
   on.OnBuffDuration.Set(session,
                         [](uint32_t skillId, float seconds) { QelBuffRuntime::Ensure().Track(skillId, seconds); });
-  on.OnBuffExtended.Set(session, ToHud(ToLive(&QelBuffRuntime::Extend)));
-  on.OnBuffExpired.Set(session, ToHud(ToLive(&QelBuffRuntime::ExpireWire)));
+  on.OnBuffExtended.Set(session, ToBuffs(ToLive(&QelBuffRuntime::Extend)));
+  on.OnBuffExpired.Set(session, ToBuffs(ToLive(&QelBuffRuntime::ExpireWire)));
   on.OnConnectionReset.Set(session, ToLive(&QelBuffRuntime::Clear));
-  on.OnBuffCancelled.Set(session, [](uint32_t skillId) {
-    if (auto* buffs = QelBuffRuntime::Instance()) buffs->CancelSkill(skillId, QelBuffRuntime::By::Server);
-  });
+  on.OnBuffCancelled.Set(session, ToBuffs([](uint32_t skillId) {
+                           QelBuffRuntime::Ensure().CancelSkill(skillId, QelBuffRuntime::By::Server);
+                         }));
 }

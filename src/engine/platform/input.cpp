@@ -7,6 +7,7 @@ namespace {
 struct ButtonState {  // a key or a mouse button
   bool down = false, pressed = false, released = false;
   bool releaseDue = false;  // a key that was pressed and let go within one frame
+  double at = 0;            // when that was
   bool Changed() const { return pressed || released; }
   void Set(bool now) {
     pressed = now && !down;
@@ -43,6 +44,7 @@ bool Take(const Touch& t) {
   known->delta += t.pos - known->pos;
   known->pos = t.pos;
   known->phase = t.phase;
+  known->at = t.at;
   now.turned |= Over(t);
   return true;
 }
@@ -61,10 +63,11 @@ bool TakeMove(Vec2 to) {
   return true;
 }
 
-bool TakeButton(int button, bool down) {
+bool TakeButton(int button, bool down, double at) {
   now.hasMouse = true;
   if (button < 0 || button > 2) return true;
   if (!Take(now.buttons[size_t(button)], down)) return false;
+  now.buttons[size_t(button)].at = at;
   now.turned = true;
   return true;
 }
@@ -74,8 +77,9 @@ bool TakeButton(int button, bool down) {
 bool TakeKey(Key key, bool down) {
   constexpr Key kEditing[] = {Key::Return, Key::Tab, Key::Backspace, Key::Delete, Key::Left,
                               Key::Right,  Key::Up,  Key::Down,      Key::Home,   Key::End};
-  if (now.turned) return false;
   ButtonState& state = now.keys[size_t(key)];
+  if (down && state.down && !state.releaseDue) return true;  // the system repeats what is held
+  if (now.turned) return false;
   // Whoever types faster than the frames follow each other doesn't wait for his letters.
   if (!down && state.pressed && !state.releaseDue) return state.releaseDue = true;
   if (!Take(state, down)) return false;
@@ -92,7 +96,7 @@ bool Take(const InputEvent& e) {
   switch (e.kind) {
     case InputEvent::Kind::Touch: return Take(e.touch);
     case InputEvent::Kind::MouseMove: return TakeMove(e.touch.pos);
-    case InputEvent::Kind::MouseButton: return TakeButton(e.button, e.down);
+    case InputEvent::Kind::MouseButton: return TakeButton(e.button, e.down, e.touch.at);
     case InputEvent::Kind::Wheel: now.wheel += e.wheel; return true;
     case InputEvent::Kind::Key: return TakeKey(e.key, e.down);
     case InputEvent::Kind::Text: return TakeText(e.text);
@@ -134,6 +138,7 @@ Vec2 Input::MoveAxes() {
 bool Input::MouseDown(int button) { return now.buttons.at(size_t(button)).down; }
 bool Input::MousePressed(int button) { return now.buttons.at(size_t(button)).pressed; }
 bool Input::MouseReleased(int button) { return now.buttons.at(size_t(button)).released; }
+double Input::MouseChangedAt(int button) { return now.buttons.at(size_t(button)).at; }
 bool Input::Down(Key key) { return now.keys.at(size_t(key)).down; }
 bool Input::Pressed(Key key) { return now.keys.at(size_t(key)).pressed; }
 bool Input::Released(Key key) { return now.keys.at(size_t(key)).released; }

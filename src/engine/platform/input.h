@@ -1,5 +1,6 @@
 // What the player does, as one snapshot a frame: touches, mouse, keys. Pixels from the bottom left.
 #pragma once
+#include "engine/base/clock.h"
 #include "engine/base/math.h"
 
 namespace engine {
@@ -91,6 +92,7 @@ struct Touch {
   int finger = 0;
   Vec2 pos{0}, delta{0};
   TouchPhase phase = TouchPhase::Began;
+  double at = Clock::Real();  // when the finger did that, which may be long before a slow frame hears of it
 };
 constexpr int MouseFinger(int button) { return -1 - button; }  // the mouse's buttons, where fingers are told apart
 
@@ -105,7 +107,8 @@ float ScrollAxis();  // 0.1 a notch
 Vec2 MoveAxes();     // W A S D and the arrows: -1, 0 or 1 to the right, and forward
 bool MouseDown(int button);
 bool MousePressed(int button);
-bool MouseReleased(int button);  // held, this frame, this frame
+bool MouseReleased(int button);     // held, this frame, this frame
+double MouseChangedAt(int button);  // as Touch::at
 bool Down(Key);
 bool Pressed(Key);
 bool Released(Key);

@@ -4,6 +4,7 @@
 
 #include "engine/gpu/gpu.h"
 #include "engine/platform/device.h"
+#include "engine/platform/event_age.h"
 #include "engine/platform/input.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/node.h"
@@ -86,6 +87,7 @@ Screen::Screen(const LoopOptions& options) {
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
   Check(SDL_Init(SDL_INIT_VIDEO) == 0);
+  SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // for AgeOf
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -145,7 +147,7 @@ void Screen::TellSystem() {
 }
 
 // Fingers are numbered from 0, the lowest free number first.
-void Screen::TakeFinger(const SDL_TouchFingerEvent& e) {
+void Screen::TakeFinger(const SDL_TouchFingerEvent& e, double at) {
   auto known = std::ranges::find(_fingers, e.fingerId);
   if (known == _fingers.end()) known = std::ranges::find(_fingers, kNoFinger);
   if (known == _fingers.end()) known = _fingers.insert(known, kNoFinger);
@@ -153,10 +155,15 @@ void Screen::TakeFinger(const SDL_TouchFingerEvent& e) {
   TouchPhase phase = e.type == SDL_FINGERDOWN ? TouchPhase::Began
                      : e.type == SDL_FINGERUP ? TouchPhase::Ended
                                               : TouchPhase::Moved;
-  PostTouch(int(known - _fingers.begin()), Vec2(e.x, 1 - e.y) * Device::ScreenSize(), phase);
+  PostInput({.kind = InputEvent::Kind::Touch,
+             .touch = {.finger = int(known - _fingers.begin()),
+                       .pos = Vec2(e.x, 1 - e.y) * Device::ScreenSize(),
+                       .phase = phase,
+                       .at = at}});
 }
 
 void Screen::Take(const SDL_Event& e) {
+  const double at = Clock::Real() - AgeOf(e);
   auto mouse = [&](int x, int y) {
     int width = 1, height = 1;
     SDL_GetWindowSize(_window, &width, &height);
@@ -172,12 +179,13 @@ void Screen::Take(const SDL_Event& e) {
       return;
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
-    case SDL_FINGERUP: return TakeFinger(e.tfinger);
+    case SDL_FINGERUP: return TakeFinger(e.tfinger, at);
     case SDL_MOUSEMOTION: return mouse(e.motion.x, e.motion.y);
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
       mouse(e.button.x, e.button.y);
       return PostInput({.kind = InputEvent::Kind::MouseButton,
+                        .touch = {.at = at},
                         .button = ButtonOf(e.button.button),
                         .down = e.type == SDL_MOUSEBUTTONDOWN});
     case SDL_MOUSEWHEEL: return PostInput({.kind = InputEvent::Kind::Wheel, .wheel = e.wheel.preciseY});

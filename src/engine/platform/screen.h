@@ -21,7 +21,7 @@ class Screen {
   void Resize(int width, int height);
 
  private:
-  void TakeFinger(const SDL_TouchFingerEvent&);
+  void TakeFinger(const SDL_TouchFingerEvent&, double at);
   void TakeSize();
   void TellSystem();  // whether the player types, and whether the screen may go dark
 

@@ -37,7 +37,7 @@ Vec2 AimAt(Script& script, const ScriptWord& place) {
   const Ref<Node> button = spot.node && spot.node->rect ? ui::HandlerAbove(*spot.node, PointerKind::Click) : nullptr;
   const auto isOfButton = [&](const Ref<Node>& hit) { return ui::HandlerAbove(*hit, PointerKind::Click) == button; };
   if (button && std::ranges::none_of(ui::HitAll(spot.at), isOfButton)) script.Frame();
-  while (ui::IsHasty(script.Find(place).at)) script.Frame();
+  while (ui::IsHasty(script.Find(place).at, Clock::Real())) script.Frame();
   return script.Find(place).at;
 }
 

@@ -165,10 +165,10 @@ bool Compare(const std::string& value, ScriptWords comparison) {
   if (sign == "==") return equal;
   if (sign == "!=") return !equal;
   if (!left || !right) throw ScriptError(fmt::format("{} {} {} can't be told", value, sign, wanted));
-  if (sign == "<") return *left < *right;
-  if (sign == "<=") return *left <= *right;
-  if (sign == ">") return *left > *right;
-  if (sign == ">=") return *left >= *right;
+  if (sign == "<") return *left < *right + tolerance;
+  if (sign == "<=") return *left <= *right + tolerance;
+  if (sign == ">") return *left > *right - tolerance;
+  if (sign == ">=") return *left >= *right - tolerance;
   throw ScriptError("there is no such comparison");
 }
 

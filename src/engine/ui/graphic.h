@@ -34,12 +34,16 @@ class Graphic : public UiPart {
   bool hit = true;  // takes pointers; how transparent it is never matters
   static void Fields(FieldList&);
 
+  double HitSince() const { return _hitSince; }  // since when pointers could hit it, without a break
+
  private:
   friend class UiPainter;
   friend class Control;
   virtual void Draw(UiPainter&) = 0;
   virtual void DrawRim(UiPainter&, const Outline&);
   Color _tint = kWhite;  // of the control it belongs to
+  double _hitSince = 0;
+  int _lastHit = 0;  // frame
 };
 
 class Image : public Graphic {

@@ -251,7 +251,8 @@ void InputField::LateUpdate() {
   ShowMark();
 }
 
-// Of a text that is too long for its box only a part is shown: the one with the caret, or the beginning.
+// Of a text that is too long for its box only a part is shown: the one with the caret, or the beginning. It fills the
+// box, also after letters were deleted.
 void InputField::ShowPart() {
   text->rich = text->cut = false;
   text->wrap = lines;
@@ -264,7 +265,9 @@ void InputField::ShowPart() {
   size_t to = all.size();
   _from = std::min(_from, caret);
   if (lines && !t.lines.empty()) {
-    size_t fit = std::max<size_t>(1, size_t(room.y / t.lines[0].height)), at = t.LineOf(caret), first = t.LineOf(_from);
+    const size_t fit = std::clamp<size_t>(size_t(room.y / t.lines[0].height), 1, t.lines.size());
+    const size_t at = t.LineOf(caret);
+    size_t first = std::min(t.LineOf(_from), t.lines.size() - fit);
     if (at >= first + fit) first = at - fit + 1;
     _from = t.letters[t.lines[first].first].from;
     if (first + fit < t.lines.size()) to = t.letters[t.lines[first + fit].first].from;
@@ -273,6 +276,7 @@ void InputField::ShowPart() {
       return t.letters[t.LetterOf(until)].x - t.letters[t.LetterOf(from)].x;
     };
     while (_from < caret && width(_from, caret) > room.x) _from = After(all, _from);
+    while (_from > 0 && width(Before(all, _from), all.size()) <= room.x) _from = Before(all, _from);
     while (to > caret && width(_from, to) > room.x + 0.01f) to = Before(all, to);
   }
   _part = all.substr(_from, to - _from);

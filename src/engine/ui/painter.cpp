@@ -1,5 +1,6 @@
 #include "engine/ui/painter.h"
 
+#include "engine/base/clock.h"
 #include "engine/platform/device.h"
 #include "engine/scene/node.h"
 #include "engine/ui/glyph_atlas.h"
@@ -86,8 +87,10 @@ void UiPainter::Show(Graphic& graphic, const Area& area) {
   const Rect& local = area.place.local;
   const Plane& p = area.place.toScreen;
   if (p.Flat()) return;
-  if (graphic.hit && area.hits && local.size.x > 0 && local.size.y > 0)
+  if (graphic.hit && area.hits && local.size.x > 0 && local.size.y > 0) {
     _hits.push_back({graphic, {p.x * local.size.x, p.y * local.size.y, p(local.pos)}, area.clip});
+    if (std::exchange(graphic._lastHit, Clock::Frame()) < Clock::Frame() - 1) graphic._hitSince = Clock::Real();
+  }
   constexpr float kUnseen = 1.f / 512;
   const Color &own = graphic.color, &tint = graphic._tint;
   _white = {tint.r, tint.g, tint.b, own.a * tint.a * area.alpha};

@@ -35,7 +35,8 @@ struct {
   Ref<Node> on;
   std::string looks;
   Vec2 pos{0};
-  double at = 0;
+  double at = 0;     // when the finger was lifted
+  double heard = 0;  // when the tap did something, and in which frame
   int frame = 0;
 } lastTap;
 
@@ -100,8 +101,6 @@ std::string LooksOf(const Node* element) {
   return element->Name() + '\n' + (caption ? caption->Get() : "");
 }
 
-bool SoonAfterTap() { return Clock::Real() - lastTap.at < kDoubleClick; }
-
 void Hover(Pointer& p, Node* now) {
   std::vector<Ref<Node>> inside;
   for (Node* n = now; n; n = n->Parent()) inside.push_back(*n);
@@ -136,13 +135,14 @@ void LeaveField(Node* hit) {
   field->Deactivate();
 }
 
-void Press(Pointer& p, Vec2 at) {
+void Press(Pointer& p, Vec2 at, double when) {
   p.event.pos = p.event.pressPos = at;
+  p.event.pressedAt = when;
   p.event.delta = Vec2(0);
   p.event.hit = TopHit(at);
   p.event.dragging = p.event.cancelled = false;
   p.held = true;
-  p.hasty = ui::IsHasty(at);
+  p.hasty = ui::IsHasty(at, when);
   p.overAtStart = AnythingDrawn(at);
   p.far = false;
   p.pressed = p.grip = nullptr;
@@ -150,7 +150,7 @@ void Press(Pointer& p, Vec2 at) {
   if (p.event.button == PointerButton::Left) Hover(p, p.event.hit.get());
   LeaveField(p.event.hit.get());
   p.pressed = NearestPress(p.event.hit.get());
-  bool again = p.pressed && lastTap.on == p.pressed && SoonAfterTap();
+  bool again = p.pressed && lastTap.on == p.pressed && when - lastTap.at < kDoubleClick;
   p.event.clicks = again ? p.event.clicks + 1 : 1;
   Send(p.pressed, PointerKind::Down, p.event);
   PrepareDrag(p);
@@ -182,7 +182,7 @@ void Move(Pointer& p, Vec2 to) {
   Send(p.grip, PointerKind::Drag, p.event);
 }
 
-void Release(Pointer& p, Vec2 at) {
+void Release(Pointer& p, Vec2 at, double when) {
   Move(p, at);
   p.held = false;
   p.event.delta = Vec2(0);
@@ -190,7 +190,7 @@ void Release(Pointer& p, Vec2 at) {
   Send(pressed, PointerKind::Up, p.event);
   const bool isTap = pressed ? !p.far : glm::distance(at, p.event.pressPos) < Threshold();
   if (isTap && !p.hasty && NearestPress(hit.get()) == pressed.get()) {
-    lastTap = {pressed, LooksOf(pressed.get()), at, Clock::Real(), Clock::Frame()};
+    lastTap = {pressed, LooksOf(pressed.get()), at, when, Clock::Real(), Clock::Frame()};
     Send(pressed, PointerKind::Click, p.event);
   }
   if (p.event.dragging) {
@@ -216,11 +216,11 @@ void DispatchTouch(const Touch& t) {
   Pointer& p = pointers[t.finger];
   if (t.phase == TouchPhase::Began) {
     p.event.id = t.finger;
-    return Press(p, t.pos);
+    return Press(p, t.pos, t.at);
   }
   if (!p.held) return;
   if (t.phase == TouchPhase::Moved || t.phase == TouchPhase::Still) return Move(p, t.pos);
-  t.phase == TouchPhase::Ended ? Release(p, t.pos) : TakeAway(p);
+  t.phase == TouchPhase::Ended ? Release(p, t.pos, t.at) : TakeAway(p);
   Hover(p, nullptr);
 }
 
@@ -229,12 +229,13 @@ void DispatchMouse() {
     Pointer& p = pointers[MouseFinger(button)];
     p.event.id = MouseFinger(button);
     p.event.button = PointerButton(button);
-    Vec2 at = Input::MousePos();
+    const Vec2 at = Input::MousePos();
+    const double when = Input::MouseChangedAt(button);
     if (Input::MousePressed(button))
-      Press(p, at);
+      Press(p, at, when);
     else
       Move(p, at);
-    if (Input::MouseReleased(button) && p.held) Release(p, at);
+    if (Input::MouseReleased(button) && p.held) Release(p, at, when);
   }
   if (Input::Wheel())
     for (Node* n = TopHit(Input::MousePos()); n; n = n->Parent())
@@ -259,10 +260,13 @@ bool ui::IsOver(int id) {
   return known != pointers.end() && known->second.overAtStart;
 }
 
-bool ui::IsHasty(Vec2 at) {
+bool ui::IsHasty(Vec2 at, double when) {
+  Node* hit = TopHit(at);
+  if (hit && hit->Get<Graphic>()->HitSince() - when > kDoubleClick) return true;
   const bool unseen = Clock::Frame() <= lastTap.frame + 1;  // a window that opens may take long to be drawn
-  if ((!SoonAfterTap() && !unseen) || glm::distance(at, lastTap.pos) >= Threshold()) return false;
-  const Node* now = NearestPress(TopHit(at));
+  const bool soon = when - lastTap.heard < kDoubleClick;
+  if ((!soon && !unseen) || glm::distance(at, lastTap.pos) >= Threshold()) return false;
+  const Node* now = NearestPress(hit);
   return lastTap.on ? now != lastTap.on.get() : LooksOf(now) != lastTap.looks;
 }
 

@@ -14,6 +14,7 @@ struct PointerEvent {
   int id = 0;  // finger; mouse buttons are -1, -2, -3
   PointerButton button = PointerButton::Left;
   int clicks = 1;                      // 2 = double
+  double pressedAt = 0;                // as Touch::at
   Vec2 pos{0}, delta{0}, pressPos{0};  // pixels from the bottom left
   Ref<Node> hit;                       // under the pointer now
   bool dragging = false;
@@ -38,8 +39,9 @@ namespace ui {
 bool IsOver(int pointerId);  // an element was hit where this press began; a mouse button that is up: is hit now
 // The second tap of a hasty player was meant for what the first one hit. By now a window may have opened in that place,
 // or closed and uncovered something, which he hasn't seen yet: that doesn't hear of it. What takes taps on the world
-// has to ask. A finger that stays there may turn the camera.
-bool IsHasty(Vec2 screen);                   // of a tap that would begin there now
+// has to ask. A finger that stays there may turn the camera. The same holds for a tap in a long frame, and for what has
+// appeared since the finger came down.
+bool IsHasty(Vec2 screen, double at);        // of a tap that began there at that time
 std::vector<Ref<Node>> HitAll(Vec2 screen);  // topmost first
 Ref<Node> HandlerAbove(Node&, PointerKind);  // the nearest object, itself included, that hears it
 Ref<InputField> Focused();

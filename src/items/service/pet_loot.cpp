@@ -6,9 +6,10 @@
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/records/game_scope.h"
+#include "net/records/in_flight.h"
 #include "net/session/net_session.h"
 
-static bool asked = false;
+static InFlight<> asked;  // for the server to collect
 
 static const QelItemData& PetSlot(const QelPlayerState& player) {
   return player.Equipped[QelInventoryLayout::Shoulder];
@@ -38,25 +39,29 @@ bool FamiliarInPetSlot(const QelPlayerState& player) { return QelItemDatabase::I
 
 void SetItem(const QelItemData& item) {
   Item = item;
-  if (item.ItemId != AutoLootItemId) AutoLoot = asked = false;
+  if (item.ItemId != AutoLootItemId) {
+    AutoLoot = false;
+    asked.Forget();
+  }
   QelPlayerState::Current().Changed();
 }
 
 void SetAutoLoot(bool on) {
   AutoLoot = on && HasAutoLootEquipped();
-  if (!AutoLoot) asked = false;
+  asked.Take();
 }
 
 void RequestAutoLoot() {
-  QelGameClient* game = AutoLoot || asked || !HasAutoLootEquipped() ? nullptr : GameClient(Gate::Connected);
+  QelGameClient* game = AutoLoot || asked.Busy() || !HasAutoLootEquipped() ? nullptr : GameClient(Gate::Connected);
   if (!game) return;
-  asked = true;
+  asked.Begin();
   game->SendPetAutoLoot();
 }
 
 void Clear() {
   Item = {};
-  AutoLoot = asked = false;
+  AutoLoot = false;
+  asked.Forget();
 }
 
 }  // namespace QelPetLoot

@@ -18,6 +18,6 @@ bool FamiliarInPetSlot(const QelPlayerState& player);
 
 void SetItem(const QelItemData& item);
 void SetAutoLoot(bool on);
-void RequestAutoLoot();  // once, until it is on
+void RequestAutoLoot();  // once, until it is answered
 void Clear();
 }  // namespace QelPetLoot

@@ -19,16 +19,21 @@ std::string WithoutOuterTag(std::string text) {
   return text.substr(0, text.rfind("</"));
 }
 
+std::string WithoutColonsAtTheEnd(std::string text) {
+  size_t end = 0;
+  for (std::string_view rest = text; !rest.empty();) {
+    const char32_t c = TakeChar(rest);
+    if (!IsSpace(c) && c != U':' && c != U'：') end = text.size() - rest.size();
+  }
+  text.resize(end);
+  return text;
+}
+
 // What is left of a notice or a chat line for comparing.
 std::string NoticeKey(std::string_view value) {
   std::string key = Trim(value);
   if (key.starts_with(QelMsgBus::kRich)) key = Trim(key.substr(1));
-  key = Trim(WithoutOuterTag(std::move(key)));
-  for (size_t before = 0; before != key.size();) {
-    before = key.size();
-    key = TrimEnd(TrimEnd(key, ":："));
-  }
-  return key;
+  return WithoutColonsAtTheEnd(Trim(WithoutOuterTag(std::move(key))));
 }
 
 bool NoticeHits(std::string_view line, std::string_view notice) {

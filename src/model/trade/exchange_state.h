@@ -44,8 +44,8 @@ struct QelExchangeState {
   // The player's own request, when another player's has taken its place. The server still refuses it.
   InFlight<> Replaced{kEndingSeconds, ""};
   // When both have ended a trade at the same time, the server may answer each of them to both. The second answer isn't
-  // about the next request.
-  InFlight<> EndedByBoth{kEndingSeconds, ""};
+  // about the next request. It is on its way already: what comes later is.
+  InFlight<> EndedByBoth{1, ""};
 
   bool IsActive() const { return Phase != QelExchangePhase::None; }
 

@@ -79,12 +79,16 @@ void QelPlayerState::MarkDead() {
 
 void QelPlayerState::ClearDead() {
   _pendingDeadSid = QelSocketId::None;
-  if (!IsDead && !RegeneSent) return;
-  IsDead = RegeneSent = false;
+  const bool asked = Reviving.Take().has_value();
+  if (!IsDead && !asked) return;
+  IsDead = false;
   OnScopeEnded(GameScope::Life);
   Changed();
   Revived();
 }
+
+// Points that came back meanwhile were somebody else's help.
+void QelPlayerState::RevivalUnanswered() { Hp > 0 ? ClearDead() : TellUnanswered(); }
 
 void QelPlayerState::NoteUnresolvedDeath(int16_t socketId) {
   if (!QelSocketId::IsValid(socketId)) return;
@@ -113,7 +117,7 @@ void QelPlayerState::ApplyHp(const QelHpMpChangePacket& change) {
   if (HasMyInfo && gained > 0 && !IsDead)
     QelMsgBus::SelfHpRecover(QelText::Line(QelText::IdHpRecovered, "{0} HP Recovered", gained));
   if (Hp == 0 && !IsDead) return MarkDead();
-  if (Hp > 0 && IsDead && !RegeneSent) return ClearDead();
+  if (Hp > 0 && IsDead && !Reviving.Busy()) return ClearDead();
   Changed();
 }
 

@@ -10,6 +10,7 @@
 #include "engine/scene/event.h"
 #include "kit/engine.h"
 #include "net/records/game_scope.h"
+#include "net/records/in_flight.h"
 #include "net/records/inventory_layout.h"
 #include "net/records/item_data.h"
 #include "net/records/own_character_records.h"
@@ -75,7 +76,7 @@ struct QelPlayerState : KeptFor<GameScope::Connection, QelRivalry> {
   int16_t SoulPointRemain = 0;
   std::array<uint8_t, 40> SoulPoints{};
   bool IsDead = false;
-  bool RegeneSent = false;  // asked to live again, not answered yet
+  InFlight<> Reviving{10, [this] { RevivalUnanswered(); }};  // asked to live again
 
   // What it has.
   uint32_t Gold = 0, TovrikCash = 0, TlBalance = 0;
@@ -156,6 +157,7 @@ struct QelPlayerState : KeptFor<GameScope::Connection, QelRivalry> {
   void ApplyPremiumInfo(std::vector<QelPremiumEntry> premiums, uint8_t inUse);
 
  private:
+  void RevivalUnanswered();
   void TakeVitals(int32_t hpMax, int32_t hp, int32_t mpMax, int32_t mp);
   void ApplyCharacter(const QelMyInfoPacket& info);
   void ApplyClan(const QelMyInfoPacket& info);

@@ -46,7 +46,7 @@ void QelPlayerState::SeedFromEnterGame(const QelEnterGameContext& context, const
     ApplyAllCharEquips(selected.Equips);
   }
   if (TakePendingDeath()) MarkDead();
-  RegeneSent = false;
+  Reviving.Forget();
   QelZurStore::ClearRefunds();
   Changed();
 }

@@ -61,6 +61,7 @@ void QelGameClient::Disconnect() {
 void QelGameClient::Update() {
   if (_lost.exchange(false)) HandleLoss();
   while (auto message = _socket->TryDequeue()) {
+    if (PeriodicEnabled) _word.Forget();
     try {
       Handle(*message);
     } catch (const std::exception& error) {
@@ -152,6 +153,13 @@ void QelGameClient::HandleLoss() {
   Events.OnDisconnected();
 }
 
+// The line stands, but the server's program hangs, or something between holds the bytes.
+void QelGameClient::HandleSilence() {
+  LogWarning("[QelGame] Nothing has come for {} s", kMostSilentSec);
+  Disconnect();
+  HandleLoss();
+}
+
 void QelGameClient::HandlePong() {
   if (!_pingSentAt) return;
   const auto seconds = static_cast<float>(Clock::Real() - *_pingSentAt);
@@ -161,6 +169,7 @@ void QelGameClient::HandlePong() {
 
 void QelGameClient::StartTimers() {
   PeriodicEnabled = true;
+  _word.Forget();
   _nextPingAt = 0;
   _nextAllSaveAt = Clock::Real() + std::max(AllSaveIntervalSec, kLeastSaveSec);
 }
@@ -174,6 +183,7 @@ void QelGameClient::TickPeriodic() {
       Send(Opcode::PingPong);
     }
   }
+  if (_pingSentAt && !_word.Peek()) _word.Begin();
   if (now >= _nextAllSaveAt) {
     _nextAllSaveAt = now + std::max(AllSaveIntervalSec, kLeastSaveSec);
     Events.OnAllSaveData();

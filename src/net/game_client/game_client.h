@@ -9,6 +9,7 @@
 #include "kit/pending.h"
 #include "net/game_client/game_events.h"
 #include "net/records/cr_event_data.h"
+#include "net/records/in_flight.h"
 #include "net/records/skill_hotkey_message.h"
 
 enum class Opcode : uint8_t;
@@ -346,6 +347,7 @@ class QelGameClient {
   static bool GenieLive();
 
   void HandleLoss();
+  void HandleSilence();
   void ForgetConnection();
   void HandleCompressed(QelByteBuffer& body);
   void HandlePong();
@@ -355,6 +357,7 @@ class QelGameClient {
   void FlushKillLine();
   bool ClaimUpgradeLine(int32_t textId, const std::string& name);
   int32_t TakePendingCount(uint32_t itemId);
+  void CloseStall(uint8_t sub);
 
   std::atomic<bool> _lost = false;  // set on the receive thread
   std::unique_ptr<QelSocket> _socket;
@@ -362,6 +365,10 @@ class QelGameClient {
   std::set<uint8_t> _unhandledDumped;
   double _nextPingAt = 0, _nextAllSaveAt = 0;
   std::optional<double> _pingSentAt;
+  // What the server has to say, or the connection counts as lost: anything while a ping is out, and while pings rest,
+  // the word that begins the game or the new zone.
+  static constexpr double kMostSilentSec = 20;
+  InFlight<> _word{kMostSilentSec, [this] { HandleSilence(); }};
 
   Pending<uint8_t> _loginPending, _nationPending, _newCharPending;
   Pending<const std::vector<QelCharSelectInfo>&> _allCharPending;
@@ -372,6 +379,7 @@ class QelGameClient {
   engine::Random _attackRng;
   uint32_t _pendingBuyItemId = 0;
   int _pendingBuyCount = 0;
+  InFlight<uint8_t> _closingStall{10, [this] { CloseStall(*_closingStall.Peek()); }};
   std::vector<QelMerchantOfficialEntry> _merchantSearch;  // the pages that have come
   std::unique_ptr<QelGenieWire> _genieBaseline;
   std::unique_ptr<EarlyQueue<QelPacket>> _beforeMyInfo;

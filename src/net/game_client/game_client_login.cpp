@@ -249,6 +249,7 @@ void QelGameClient::SendRequestServerIndex() { Send(Opcode::ServerIndex); }
 
 void QelGameClient::SendGameStart(uint8_t phase, const std::string& charName, uint32_t checksum) {
   _gameStartName = charName;
+  _word.Begin();
   if (phase != 1) return Send(Opcode::GameStart, phase, charName);
   _gameStartChecksum = checksum;
   Send(Opcode::GameStart, phase, charName, checksum);

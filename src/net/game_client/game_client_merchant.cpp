@@ -96,10 +96,6 @@ QelMerchantOfficialEntry ReadFound(QelByteBuffer& body) {
   return entry;
 }
 
-std::string Counted(int32_t count, const std::string& name) {
-  return count < 2 ? name : fmt::format("{} {}", Grouped(count), name);
-}
-
 void PutIntoBag(uint8_t bagPos, QelItemData item) {
   auto& player = QelPlayerState::Current();
   if (bagPos >= player.Inventory.size() || item.IsEmpty()) return;
@@ -119,10 +115,10 @@ struct QelGameClient::Merchant {
     const auto& events = game.Events;
     switch (const auto sub = body.Opt<uint8_t>()) {
       case QelMerchantOpcode::Open:
-        if (body.Has(1)) events.OnMerchantOpenResult(body.Get<int8_t>());
+        if (body.Has(1)) events.OnMerchantOpenResult(Opened(game, body.Get<int8_t>()));
         return;
       case QelMerchantOpcode::Close:
-      case QelMerchantOpcode::BuyClose: return Closed(events, sub, body.Opt<int16_t>());
+      case QelMerchantOpcode::BuyClose: return Closed(game, sub, body.Opt<int16_t>());
       case QelMerchantOpcode::ItemAdd: return ItemAdded(events, body);
       case QelMerchantOpcode::ItemCancel: {
         const auto result = body.Opt<int8_t>();
@@ -137,7 +133,7 @@ struct QelGameClient::Merchant {
       case QelMerchantOpcode::BuyingInsertRegion:
       case QelMerchantOpcode::BuyingRegionItemUpdate: return Region(events, sub, body);
 
-      case QelMerchantOpcode::BuyOpen: return events.OnBuyingMerchantOpenResult(body.Opt<int16_t>(-1));
+      case QelMerchantOpcode::BuyOpen: return events.OnBuyingMerchantOpenResult(Opened(game, body.Opt<int16_t>(-1)));
       case QelMerchantOpcode::BuyInsert: {
         const auto result = body.Opt<int8_t>(-1);
         if (result == 1) QelMerchantRegistry::Set(Own(), QelMerchantRegistry::Buying, false);
@@ -170,10 +166,15 @@ struct QelGameClient::Merchant {
 
   // ---- Stalls come and go.
 
-  static void Closed(const QelGameEvents& events, uint8_t sub, int16_t who) {
+  static int16_t Opened(QelGameClient& game, int16_t result) {
+    if (result == 1) game._closingStall.Forget();  // the last one is gone, or there could be no new one
+    return result;
+  }
+  static void Closed(QelGameClient& game, uint8_t sub, int16_t who) {
     if (sub == QelMerchantOpcode::Close) LogInfo("[Merchant] CLOSE sid={} me={}", who, Own());
     if (who == Own() || !QelSocketId::IsValid(who)) {
-      events.OnMerchantClosed();
+      game._closingStall.Forget();
+      game.Events.OnMerchantClosed();
       QelMerchantRegistry::ClearLocal();
     }
     if (who <= 0) return;
@@ -311,7 +312,7 @@ int32_t QelGameClient::TakePendingCount(uint32_t itemId) {
 }
 
 void QelGameClient::SendMerchantOpen() { Send(Opcode::Merchant, QelMerchantOpcode::Open); }
-void QelGameClient::SendMerchantClose() { Send(Opcode::Merchant, QelMerchantOpcode::Close); }
+void QelGameClient::SendMerchantClose() { CloseStall(QelMerchantOpcode::Close); }
 
 void QelGameClient::SendMerchantItemAdd(uint32_t itemId, uint16_t count, uint32_t gold, int8_t bagPos, int8_t merchPos,
                                         uint8_t mode, bool isTc) {
@@ -355,7 +356,13 @@ void QelGameClient::SendBuyingMerchantSell(int8_t invIdx, int8_t merchantIdx, in
   Send(Opcode::Merchant, QelMerchantOpcode::BuyBuy, invIdx, merchantIdx, count);
 }
 
-void QelGameClient::SendBuyingMerchantClose() { Send(Opcode::Merchant, QelMerchantOpcode::BuyClose); }
+void QelGameClient::SendBuyingMerchantClose() { CloseStall(QelMerchantOpcode::BuyClose); }
+
+// A stall that stands trades on until the server has closed it. Of a draft it may say nothing.
+void QelGameClient::CloseStall(uint8_t sub) {
+  Send(Opcode::Merchant, sub);
+  if (QelMerchantRegistry::TryGet(Own()) || _closingStall.Peek()) _closingStall.Begin(sub);
+}
 
 void QelGameClient::SendMerchantSearchOpen(uint32_t skillId, bool reload) {
   Send(Opcode::Merchant, QelMerchantOpcode::SearchStore,

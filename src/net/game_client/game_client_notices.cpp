@@ -19,6 +19,7 @@
 #include "net/game_client/message_family.h"
 #include "net/records/chat_packet.h"
 #include "net/records/ingress_state.h"
+#include "net/wire/one_line.h"
 #include "ui/core/kit/line_text.h"
 
 namespace {
@@ -273,7 +274,7 @@ struct QelGameClient::Notices {
     constexpr uint16_t kLongest = 256;
     const auto length = body.CloneForPeek().Opt<uint16_t>();
     if (length == 0 || length > kLongest || !body.Has(size_t{2} + length)) return;
-    QelMsgBus::PostChat(body.Get<std::string>(), Rgb(uint32_t{red} << 16 | uint32_t{green} << 8 | blue),
+    QelMsgBus::PostChat(OneLine(body.Get<std::string>()), Rgb(uint32_t{red} << 16 | uint32_t{green} << 8 | blue),
                         QelChatType::Public);
   }
   static void Upgraded(QelGameClient& game, const UpgradeShout& shout) {

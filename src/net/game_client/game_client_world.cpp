@@ -166,11 +166,13 @@ struct QelGameClient::World {
       LogInfo("[QelGame] ZoneChangeTeleport zone={} ch={} pos=({:.1f},{:.1f},{:.1f})", to.ZoneId, to.Channel, to.X,
               to.Y, to.Z);
       game.PeriodicEnabled = false;  // until the zone is loaded
+      game._word.Forget();           // how long that takes is up to this device
       game.Events.OnZoneChangeTeleport(to);
     }
     if (sub == kLoaded) {
       LogInfo("[QelGame] ZoneChangeLoaded");
       game.PeriodicEnabled = true;
+      game._word.Forget();
       game.Events.OnZoneChangeLoaded();
     }
     if (sub == kChannel && body.Has(1)) ChannelChange(game, body);
@@ -295,6 +297,7 @@ void QelGameClient::SendWarpListSelect(uint16_t eventIndex, uint32_t warpId) {
 
 void QelGameClient::SendZoneChange(uint8_t opcode) {
   LogInfo("[QelGame] SendZoneChange opcode={}", opcode);
+  if (opcode == QelZoneRequestOpcode::Loading) _word.Begin();
   Send(Opcode::ZoneChange, opcode);
 }
 

@@ -14,6 +14,7 @@ struct QelDailyRewardDay {
   uint32_t PremiumMissedPrice = 0;
 
   uint8_t Status() const { return DayState; }
+  bool operator==(const QelDailyRewardDay&) const = default;
 };
 
 struct QelDailyRewardView {

@@ -6,21 +6,25 @@
 //   _purchase.Drop();                                        // the window is closed: the answer means nothing to it
 //
 // The server answers in order, so the answer to a dropped request, or to one that another has replaced, isn't taken for
-// the next one's. All end with the connection. After ten seconds without an answer the player is told so and may ask
-// again; the answer still finds the request until then.
+// the next one's. For that each answer has to come here: a window hears of its answers also while it is closed. All
+// requests end with the connection. After ten seconds without an answer the player is told so and may ask again; the
+// answer still finds the request until then.
 #pragma once
 #include "net/records/game_scope.h"
 
 // Raised once a frame, when all messages have been handled, with the seconds that requests have waited meanwhile.
 inline Event<double> OnRequestsWait;
-void TellUnanswered(std::string_view line);
+void TellUnanswered(std::string_view line = "The server has not answered. Please try again.");
 
 template <class Request = std::monostate>
 class InFlight {
  public:
   InFlight() = default;
   InFlight(double patienceSeconds, std::string_view unanswered)
-      : _patienceSeconds(patienceSeconds), _unanswered(unanswered) {}
+      : InFlight(patienceSeconds, [unanswered] { TellUnanswered(unanswered); }) {}
+  // Where the game itself has to go on, this is called then. It may ask again.
+  InFlight(double patienceSeconds, std::function<void()> unanswered)
+      : _patienceSeconds(patienceSeconds), _unanswered(std::move(unanswered)) {}
   InFlight(const InFlight&) = delete;
   InFlight& operator=(const InFlight&) = delete;
 
@@ -68,12 +72,12 @@ class InFlight {
     const bool waited = Busy();
     for (Sent& sent : _sent) sent.secondsLeft -= seconds;
     std::erase_if(_sent, [](const Sent& sent) { return sent.dropped && sent.secondsLeft <= 0; });
-    if (waited && !Busy()) TellUnanswered(_unanswered);
     if (std::ranges::none_of(_sent, [](const Sent& sent) { return sent.secondsLeft > 0; })) _clock.Reset();
+    if (waited && !Busy()) _unanswered();  // which may ask again
   }
 
   const double _patienceSeconds = 10;
-  const std::string_view _unanswered = "The server has not answered. Please try again.";
+  const std::function<void()> _unanswered = [] { TellUnanswered(); };
   std::deque<Sent> _sent;  // the oldest first; only the last may still be wanted
   engine::Token _clock;
   EndsWith _connection{GameScope::Connection, [this] { Forget(); }};

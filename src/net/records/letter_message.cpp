@@ -2,23 +2,16 @@
 
 #include "engine/base/log.h"
 #include "kit/engine.h"
-#include "net/wire/cp1254.h"
-#include "net/wire/one_line.h"
 
 namespace {
 
 constexpr size_t kMostMails = 50;
-constexpr size_t kLongestText = 160;
 
-// A line of a list. Wherever the list is out of step, lengths and control characters give it away.
+// A line of the list, whatever its sender has written: one odd letter doesn't hide the others.
 void LetterText(QelRecordIo& io, std::string& text) {
-  if (!io.Reading()) return io(text);
-  const auto length = io.Body().Get<uint16_t>();
-  const auto bytes = io.Body().GetBytes(length);
-  const auto odd =
-      std::ranges::count_if(bytes, [](uint8_t b) { return b < 32 && b != '\t' && b != '\n' && b != '\r'; });
-  if (length > kLongestText || odd * 4 > length) throw std::runtime_error("no text");
-  text = OneLine(QelCp1254::DecodeWire({reinterpret_cast<const char*>(bytes.data()), length}));
+  io(text);
+  const auto isControl = [](uint8_t c) { return c < 32; };
+  if (io.Reading()) std::ranges::replace_if(text, isControl, ' ');
 }
 
 }  // namespace

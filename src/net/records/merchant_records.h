@@ -14,6 +14,7 @@ struct QelMerchantListItem {  // a row of a stall; item 0: empty
   uint8_t PriceType = 0;
   bool IsTc = false;
   std::string_view CurrencyLabel() const { return QelMerchantCurrency::Label(PriceType); }
+  bool operator==(const QelMerchantListItem&) const = default;
 };
 
 struct QelMerchantOfficialEntry {  // a stall that the merchant search found

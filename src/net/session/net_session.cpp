@@ -100,6 +100,7 @@ void QelNetSession::Unanswered(bool lost) {
   if (_step == NetStep::NewCharacter) return HandleNewCharacter(kNotSent);
   if (_step == NetStep::Select) {
     LogWarning("[QelNet] SelChar timeout");
+    CloseGameConnection();  // the next try would else go to the same deaf server
     return EndEntry({});
   }
   if (_step == NetStep::Characters && _entry && !lost) {

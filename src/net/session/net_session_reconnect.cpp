@@ -22,6 +22,7 @@ void RenamePrefs(const std::string& from, const std::string& to) {
   };
   move("QelHudLayout_");
   move("QelSkillCoach_");
+  move("QelPreferred_");
   move("QelHotkey2_", "_v");
   for (int cell = 0; cell < QelHotkeyLayout::Cells; ++cell)
     for (const char* part : {"", "_k", "_s"}) move("QelHotkey2_", fmt::format("_{}{}", cell, part));
@@ -52,7 +53,7 @@ void QelNetSession::HandleDisconnected() {
   if (_step >= NetStep::Start) Await(NetStep::Player);
   Status("Game socket disconnected");
   LogWarning("[QelNet] Game socket disconnected");
-  _disconnectPromptDue = true;
+  _disconnectPromptDue = _step != NetStep::GameConnect;  // one that closes at once is told of by the next step
 }
 
 // After everything that still came over the connection, and only when nobody else tells the player.

@@ -1,6 +1,10 @@
-// QelQuestion: asks before something that can't be taken back. It lies above all windows.
+// QelQuestion: asks before something that can't be taken back, and names it with its price. It lies above all windows.
 //
-//   QelQuestion::Ask("This ends the clan. Leave it?", [] { Social::Request(&QelGameClient::SendTovriksWithdraw); });
+//   QelQuestion::Ask("Remove " + name + " from the clan?",
+//                    [name] { Social::Request(&QelGameClient::SendTovriksRemove, name); });
+//
+// The answer is for what was named, so the function keeps that, and does nothing when it has changed since. A death, a
+// new body or another zone take the question away.
 #pragma once
 #include "kit/pending.h"
 #include "kit/singleton.h"
@@ -19,5 +23,5 @@ class QelQuestion : public CodeWindow, public Singleton<QelQuestion> {
 
   Ref<Text> _question;
   Pending<> _yes;
-  EndsWith _connection{GameScope::Connection, [this] { Close(); }};
+  EndsWith _body{GameScope::Body, [this] { Close(); }};
 };

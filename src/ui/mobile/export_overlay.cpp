@@ -7,6 +7,7 @@
 #include "kit/guarded.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/template_mount.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/ornate_hud.h"
@@ -184,12 +185,11 @@ Ref<Node> QelQelmExportCameraControls::Ensure(Node& canvas) {
   const bool sound = Guarded("[CameraControls] Ensure failed (HUD kept)", [&] {
     panel = ::Ensure(canvas, kCamera);
     cameraPanel = panel && panel->Named(kCamera.mount.windowName) ? panel->rect : nullptr;
+    if (cameraPanel) panel->Need<HudPart>();
     SnapUnderRealm();
   });
   return sound ? panel : nullptr;
 }
-
-Ref<Node> QelQelmExportCameraControls::Panel() { return cameraPanel ? Ref<Node>(cameraPanel->node()) : nullptr; }
 
 void QelQelmExportCameraControls::SnapUnderRealm() {
   constexpr float kBelowNotices = 4, kBelowRealm = 6;

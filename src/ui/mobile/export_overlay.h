@@ -30,7 +30,6 @@ Ref<Node> Ensure(Node& canvas);
 namespace QelQelmExportCameraControls {
 
 Ref<Node> Ensure(Node& canvas);
-Ref<Node> Panel();
 void SnapUnderRealm();  // hangs them below the notices at the top right, or else below the channel's row
 
 }  // namespace QelQelmExportCameraControls

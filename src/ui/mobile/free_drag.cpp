@@ -29,6 +29,12 @@ void QelFreeDrag::Created() {
   if (!Target) Target = node().rect;
 }
 
+// The player may unfold or turn the phone.
+void QelFreeDrag::Update() {
+  if (std::exchange(_screen, Device::ScreenSize()) != Device::ScreenSize())
+    QelHudLayout::Apply(QelHudLayout::Load(), WidgetId, Target.get());
+}
+
 void QelFreeDrag::OnBeginDrag(PointerEvent& event) {
   if (Target) _grab.Begin(*Target, event.pos);
 }

@@ -4,6 +4,7 @@
 //   drag.WidgetId = QelHudLayout::BuffList;
 //   drag.Target = *bar.rect;
 #pragma once
+#include "engine/platform/device.h"
 #include "engine/ui/pointer.h"
 #include "ui/core/kit/rect_grab.h"
 
@@ -17,10 +18,12 @@ class QelFreeDrag : public PointerComponent {
   static void SavePlace(std::string_view widgetId, const UiRect&);
 
   void Created();
+  void Update();
   void OnBeginDrag(PointerEvent&);
   void OnDrag(PointerEvent&);
   void OnEndDrag(PointerEvent&);
 
  private:
+  Vec2 _screen = Device::ScreenSize();
   RectGrab _grab;
 };

@@ -118,6 +118,14 @@ void QelHudWidgetDrag::Created() {
   if (!Target) Target = node().rect;
 }
 
+// The player may unfold or turn the phone.
+void QelHudWidgetDrag::Update() {
+  if (!Target || std::exchange(_screen, Device::ScreenSize()) == Device::ScreenSize()) return;
+  const Vec2 before = Target->Pos();
+  ApplySavedPlace(*this, QelHudLayout::Load());
+  if (Target->Pos() != before) TellOwner(*this);
+}
+
 bool QelHudWidgetDrag::Movable() const { return QelHudLayout::Editing && Target; }
 
 void QelHudWidgetDrag::OnInitializePotentialDrag(PointerEvent& event) {

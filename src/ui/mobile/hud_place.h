@@ -3,6 +3,7 @@
 //   QelHudPlace::Bind(*chat.rect, QelHudLayout::Chat);     // it goes to its saved place, and gets a handle
 //   QelHudPlace::SetFinishVisible(QelHudLayout::Editing);  // when editing begins or ends
 #pragma once
+#include "engine/platform/device.h"
 #include "engine/ui/pointer.h"
 #include "ui/core/kit/rect_grab.h"
 
@@ -22,6 +23,7 @@ class QelHudWidgetDrag : public PointerComponent {
   void ShiftFollowers(Vec2 delta);
 
   void Created();
+  void Update();
   void OnInitializePotentialDrag(PointerEvent&);
   void OnBeginDrag(PointerEvent&);
   void OnDrag(PointerEvent&);
@@ -30,6 +32,7 @@ class QelHudWidgetDrag : public PointerComponent {
  private:
   bool Movable() const;
   void RefreshLook();
+  Vec2 _screen = Device::ScreenSize();
   RectGrab _grab;
 };
 

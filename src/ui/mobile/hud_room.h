@@ -1,11 +1,11 @@
-// QelHudRoom: the HUD makes room for the windows that are open. A window needs only its mark:
+// QelHudRoom: the HUD makes room for the windows that are open. A window and a part of the HUD need only their marks:
 //
 //   _root->Need<WindowFrame>();
+//   _bar->Need<HudPart>();
 //
-// The hotkeys move away from a window on the right, the chat from one on the left. While the hotkeys lie over the chat,
-// only its tabs are left. What is covered all the same fades out, and so do all of these between two windows. So does
-// every HudPart that a window or the hotkeys beside it would cover. While the player arranges the HUD, it is the
-// windows that fade out.
+// The hotkeys move away from a window on the right, the chat from one on the left. Where something lies over the chat,
+// only its field is left. A part fades out while a window, or the hotkeys beside one, would hide something of it.
+// Questions and invitations change nothing. While the player arranges the HUD, it is the windows that fade out.
 #pragma once
 #include "kit/singleton.h"
 #include "ui/core/safe_area.h"
@@ -17,31 +17,20 @@ class QelHudRoom : public Component, public Singleton<QelHudRoom> {
   void LateUpdate();
 
  private:
-  // What is open, and the screen that it lies on.
-  struct Situation {
-    std::vector<PixelBox> windows;
-    std::vector<Ref<Node>> hidden;  // windows, and what they darken the rest with
-    Vec2 screen{0};
-    bool editing = false;
-    bool operator==(const Situation&) const = default;
-  };
   struct Fading {
     Ref<Node> part;
     bool visible = true;
   };
 
-  static Situation Look();
-  void GoHome();
-  bool HasToMakeRoom() const { return !_now.windows.empty() && !_now.editing; }
-  void MakeRoom();
-  void ShowUncoveredParts();
-  bool IsCovered(const PixelBox& part) const;
-  static bool IsUnderHotkeys(const PixelBox& part);
+  std::vector<PixelBox> ShowWindows();
+  void MoveAside();
+  void ShowFreeParts();
   void Show(Ref<Node> part, bool visible);
   void StepFading();
 
   WindowPlaces _places;
-  Situation _now;
+  std::vector<PixelBox> _windows;
+  Vec2 _screen{0};
+  bool _hasMoved = false;  // the hotkeys or the chat, which may lie over each other and over other parts then
   std::vector<Fading> _fading;
-  PixelBox _hotkeysAside;  // the room that they take beside a window; empty while they are at home or hidden
 };

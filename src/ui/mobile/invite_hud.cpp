@@ -3,7 +3,6 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "ui/core/kit/panel.h"
-#include "ui/core/kit/window_frame.h"
 #include "ui/mobile/export_popup.h"
 #include "ui/mobile/mobile_panel_layout.h"
 
@@ -52,8 +51,8 @@ void ShowFirst(const Popup& popup) {
   QelQelmUiUtil::SetText(root, "TextDescription", first->sentence);
   root.SetActive(true);
   root.SetIndex(-1);
-  QelMobilePanelLayout::RaiseOverlay(*root.rect, kAboveWindows);  // somebody waits for the answer
-  IgnoreFirstTaps(root);
+  QelMobilePanelLayout::RaiseInvitation(*root.rect);
+  if (const auto accept = root.Find("ButtonAccept")) IgnoreFirstTaps(*accept->Parent(), Place::Of(*accept->rect));
 }
 
 void Hide(const Popup& popup) {
@@ -75,7 +74,6 @@ bool EnsurePanel(Popup& popup) {
   popup.root = QelQelmUiUtil::Mount(popup.path, popup.name);
   if (!popup.root) return false;
   Node& root = *popup.root;
-  root.rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPos(Vec2(0));
   QelQelmUiUtil::FitToCanvas(root, popup.designSize.x, popup.designSize.y, popup.maxScale);
   if (const auto name = root.Find("TextName")) name->Each<Text>([](Text& text) { text.rich = false; });
   QelQelmUiUtil::SetActiveChild(root, "GuildInvitePanel", true);

@@ -84,16 +84,20 @@ void QelMobilePanelLayout::RaiseOverlay(UiRect& window, int sortingOrder) {
   auto& canvas = window.node().Need<Canvas>();
   canvas.ownOrder = canvas.takesHits = true;
   canvas.order = sortingOrder;
-  if (sortingOrder == kAboveWindows) window.node().Need<WindowFrame>().isQuestion = true;
+}
+
+void QelMobilePanelLayout::RaiseInvitation(UiRect& box) {
+  constexpr float kBelowTarget = 190;  // there it leaves the party, the chat and the hotkeys of a tablet free, too
+  box.PinTo({0.5f, 1}).SetPos({0, -kBelowTarget});
+  RaiseOverlay(box, kAboveWindows);
+  box.node().Need<WindowFrame>().isQuestion = true;
 }
 
 void QelMobilePanelLayout::RaisePanel(UiRect& window) {
   RaiseOverlay(window, PanelSortAboveHud);
   window.node().SetIndex(-1);
-  window.node().Need<WindowFrame>();
+  window.node().Need<WindowFrame>().FitToScreen();
   WindowFrame::ComeBack(&window.node());
-  const float margin = std::max(std::abs(window.Pos().y), TopReserve);
-  window.SetScale(Vec2(LargestScale(window, window.Scale().x, {0, margin})));
 }
 
 float QelMobilePanelLayout::MeasureWidth(const UiRect* window) {

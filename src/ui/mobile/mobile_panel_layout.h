@@ -20,7 +20,8 @@ void RaiseChrome(Node& any);
 void RaiseOpenPanels(Node& any);
 
 void RaiseOverlay(UiRect& window, int sortingOrder);
-void RaisePanel(UiRect& window);  // above the HUD, which makes room for it
+void RaisePanel(UiRect& window);    // above the HUD, which makes room for it
+void RaiseInvitation(UiRect& box);  // above every window, and out of the way of whoever fights or writes
 float MeasureWidth(const UiRect* window);
 
 }  // namespace QelMobilePanelLayout

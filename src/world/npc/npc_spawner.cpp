@@ -22,8 +22,9 @@
 namespace {
 
 struct SpawnFile {
+  int32_t zoneId = 0;  // whose they are; 0: any zone's
   std::vector<QelNpcSpawner::SpawnEntry> spawns;
-  static void Fields(FieldList& f) { f("spawns", &SpawnFile::spawns); }
+  static void Fields(FieldList& f) { f("zoneId", &SpawnFile::zoneId)("spawns", &SpawnFile::spawns); }
 };
 
 bool IsNear(const Node& npc, Vec3 camera) { return glm::distance(npc.WorldPos(), camera) <= QelMobilePerf::AnimCull(); }
@@ -52,12 +53,13 @@ QelNpcSpawner& QelNpcSpawner::Attach(Node& mapRoot, std::string_view mapId) {
   return spawner;
 }
 
-std::vector<QelNpcSpawner::SpawnEntry> QelNpcSpawner::ReadSpawns(std::string_view mapId) {
+std::vector<QelNpcSpawner::SpawnEntry> QelNpcSpawner::ReadSpawns(std::string_view mapId, int zoneId) {
   const auto file = QelPack::Load<TextAsset>(fmt::format("Maps/{}/spawns", QelZoneCatalog::ResourceMapId(mapId)));
   if (!file) return {};
   try {
-    auto spawns = Json::Read<SpawnFile>(file->text).value_or(SpawnFile()).spawns;
+    auto [owner, spawns] = Json::Read<SpawnFile>(file->text).value_or(SpawnFile());
     if (spawns.empty()) LogWarning("[Npc] Empty spawns for '{}'", mapId);
+    if (zoneId != 0 && owner != 0 && owner != zoneId) spawns.clear();
     return spawns;
   } catch (const JsonError& error) {
     LogWarning("[Npc] Unreadable spawns for '{}': {}", mapId, error.what());

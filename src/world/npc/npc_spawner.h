@@ -35,7 +35,8 @@ class QelNpcSpawner : public Component {
   };
 
   static QelNpcSpawner& Attach(Node& mapRoot, std::string_view mapId);
-  static std::vector<SpawnEntry> ReadSpawns(std::string_view mapId);  // none without a usable file
+  // Those of a zone, for several may share the map. None without a usable file.
+  static std::vector<SpawnEntry> ReadSpawns(std::string_view mapId, int zoneId = 0);
   static void RefreshAllSymbols();
   static float SampleGroundY(float x, float z, float fallbackY);
   static std::vector<Ref<Renderer>> BodyRenderers(Node& npc);

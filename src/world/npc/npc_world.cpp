@@ -7,9 +7,7 @@
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
 #include "model/zones/zone_catalog.h"
-#include "net/game_client/game_client.h"
 #include "net/records/loot_records.h"
-#include "net/session/net_session.h"
 #include "world/nameplates/nameplate.h"
 #include "world/npc/map_shape_visual.h"
 #include "world/npc/npc_catalog.h"
@@ -169,7 +167,7 @@ void QelNpcWorld::HandleNpcInOut(QelByteBuffer& body) {
 void QelNpcWorld::HandleNpcReqInBatch(QelByteBuffer& body) {
   if (!body.Has(sizeof(uint32_t))) return;
   Guarded("[NpcWorld] NpcReqIn batch parse failed", [&] {
-    const uint32_t count = RegionSync::ReadBatch<QelNpcInfoPacket>(body, [&](const auto& record) { Upsert(record); });
+    const uint32_t count = _region.ReadBatch<QelNpcInfoPacket>(body, [&](const auto& record) { Upsert(record); });
     LogInfo("[NpcWorld] NpcReqIn batch count={} live={} remain={}", count, _bySid.size(), body.Remaining());
   });
 }
@@ -240,8 +238,7 @@ void QelNpcWorld::KeepOnly(RegionSync::Ids listed) {
     if (!unit || !listed.erase(serverId)) gone.push_back(serverId);
   }
   for (int16_t serverId : gone) Remove(serverId);
-  if (QelGameClient* client = GameClient(Gate::Connected); client && !listed.empty())
-    client->SendReqNpcIn(std::vector(listed.begin(), listed.end()));
+  _region.Ask(listed);
 }
 
 void QelNpcWorld::HandleNpcMove(const QelNpcMovePacket& move) {

@@ -56,6 +56,6 @@ class QelNpcWorld : public Component, public Singleton<QelNpcWorld> {
 
   std::map<int16_t, Ref<QelNpcUnit>> _bySid;
   std::deque<QelNpcInfoPacket> _spawnQueue;  // one record for each id
-  RegionSync _region;
+  RegionSync _region{&QelGameClient::SendReqNpcIn};
   Every _lodPass{0.2};
 };

@@ -77,7 +77,9 @@ bool CuredBy(const QelBuffEntry& curse, uint8_t statusType) {
 
 float QelBuffEntry::Remaining() const { return float(std::max(ExpireAt - Clock::Real(), 0.0)); }
 
-void QelBuffRuntime::Created() { QelUserStatusState::OnCured.Set(*this, &QelBuffRuntime::HandleStatusCure); }
+void QelBuffRuntime::Created() {
+  QelUserStatusState::OnCured.Set(*this, [this](uint8_t type) { Hear([=, this] { HandleStatusCure(type); }); });
+}
 
 void QelBuffRuntime::Clear() {
   _told.clear();
@@ -253,39 +255,43 @@ void QelBuffRuntime::Recalc() {
 // ---- What the server says
 
 void QelBuffRuntime::Track(uint32_t skillId, float remainingSec) {
-  Hear({.skillId = skillId, .remainingSec = remainingSec});
+  HearOf({.skillId = skillId, .remainingSec = remainingSec});
 }
 
 void QelBuffRuntime::TrackEffect(const QelMagicPacket& effect) {
   if (effect.FailCode() == QelSkillFailMsg::AttackZero) return;  // a miss, in the word of the time that is left
-  Hear({.skillId = effect.SkillId,
-        .remainingSec = float(effect.RemainingSec()),
-        .caster = effect.CasterId,
-        .target = effect.TargetId});
+  HearOf({.skillId = effect.SkillId,
+          .remainingSec = float(effect.RemainingSec()),
+          .caster = effect.CasterId,
+          .target = effect.TargetId});
 }
 
-void QelBuffRuntime::Hear(const Told& buff) {
+void QelBuffRuntime::HearOf(const Told& buff) {
+  if (buff.skillId != 0) Hear([=, this] { Take(buff); });
+}
+
+void QelBuffRuntime::Hear(std::function<void()> news) {
   constexpr size_t kMostWaiting = 64;
-  if (buff.skillId == 0) return;
   if (_told.size() >= kMostWaiting) _told.erase(_told.begin());
-  _told.push_back(buff);
-  _told.back().at = Clock::Real();
+  _told.push_back(std::move(news));
   TakeWhatWasTold();
 }
 
 void QelBuffRuntime::TakeWhatWasTold() {
-  const int16_t own = QelPlayerState::Current().SocketId;
-  if (_told.empty() || !_player || !QelSocketId::IsValid(own)) return;
+  if (_told.empty() || !_player || !QelSocketId::IsValid(QelPlayerState::Current().SocketId)) return;
   QelSkillDatabase::EnsureLoaded();
-  for (const Told& buff : std::exchange(_told, {})) {
-    const QelSkillRow* skill = QelSkillDatabase::Find(buff.skillId);
-    const bool onNobodyElse = buff.caster == own && buff.target <= 0 && skill && !IsAreaSkill(*skill);
-    if (!skill || (buff.target && buff.target != own && !onNobodyElse)) continue;
-    const float left = buff.remainingSec - float(Clock::Real() - buff.at);
-    if (buff.remainingSec > 0 && left <= 0) continue;
-    if (buff.caster == own) QelSkillTransform::TryApplyFromEffect(buff.skillId, own, left);
-    ApplyType4(*skill, left);
-  }
+  for (const auto& news : std::exchange(_told, {})) news();
+}
+
+void QelBuffRuntime::Take(const Told& buff) {
+  const int16_t own = QelPlayerState::Current().SocketId;
+  const QelSkillRow* skill = QelSkillDatabase::Find(buff.skillId);
+  const bool onNobodyElse = buff.caster == own && buff.target <= 0 && skill && !IsAreaSkill(*skill);
+  if (!skill || (buff.target && buff.target != own && !onNobodyElse)) return;
+  const float left = buff.remainingSec - float(Clock::Real() - buff.at);
+  if (buff.remainingSec > 0 && left <= 0) return;
+  if (buff.caster == own) QelSkillTransform::TryApplyFromEffect(buff.skillId, own, left);
+  ApplyType4(*skill, left);
 }
 
 // ---- Asking

@@ -4,6 +4,7 @@
 //   QelBuffRuntime::Ensure().ApplyType4(skill, secondsLeft);
 //   if (auto* buffs = QelBuffRuntime::Instance()) speed *= buffs->MoveSpeedMul();
 #pragma once
+#include "engine/base/clock.h"
 #include "engine/scene/event.h"
 #include "kit/engine.h"
 #include "kit/singleton.h"
@@ -44,8 +45,11 @@ class QelBuffRuntime : public Component, public Singleton<QelBuffRuntime> {
   static bool IsDebuffSkill(const QelSkillRow& skill);
   static bool IsScrollBodyBuff(const QelSkillRow& skill);
 
-  // ---- Starting. What the server says of a buff waits until the character is in the world: before that, neither its
-  // id nor the tables may be known.
+  // ---- What the server says of buffs waits until the character is in the world, and is heard in its order then:
+  // before that, neither its id nor the tables may be known.
+  void Hear(std::function<void()> news);
+
+  // ---- Starting
   void ApplyType4(const QelSkillRow& skill, float remainingSec);
   void Assume(const QelSkillRow& skill);             // the player has cast it, and the server hasn't spoken yet
   void TakeBack(uint32_t skillId);                   // what was assumed
@@ -79,13 +83,14 @@ class QelBuffRuntime : public Component, public Singleton<QelBuffRuntime> {
     uint32_t skillId = 0;
     float remainingSec = 0;
     std::optional<int16_t> caster, target;  // none: it is on the own character
-    double at = 0;                          // real time
+    double at = Clock::Real();
   };
   template <class Test>
   bool EndWhere(Test ends);
   template <class Test>
   void ExpireWhere(Test ends);
-  void Hear(const Told& buff);
+  void HearOf(const Told& buff);
+  void Take(const Told& buff);
   void TakeWhatWasTold();
   QelBuffEntry& AddEntry(const QelSkillRow& skill, int fxId);
   void StartEffect(int fxId);
@@ -94,7 +99,7 @@ class QelBuffRuntime : public Component, public Singleton<QelBuffRuntime> {
   void Recalc();
 
   std::vector<QelBuffEntry> _active;
-  std::vector<Told> _told;
+  std::vector<std::function<void()>> _told;
   Ref<QelLocalPlayer> _player;
   float _moveSpeedMul = 1, _attackSpeedMul = 1;
 };

@@ -192,7 +192,7 @@ void QelCombatController::BeginContinuousAttack(bool announce) {
 }
 
 void QelCombatController::StartAttack(QelTargetable& target, bool announce) {
-  if (_player) _player->EnsureStanding();
+  if (_player) _player->EndJourney();
   _attackTargetSid = target.ServerId;
   _continuous = true;
   _nextAttackAt = 0;

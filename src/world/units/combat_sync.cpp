@@ -120,7 +120,7 @@ void QelCombatSync::HandleLocalDeath() {
 }
 
 void QelCombatSync::PresentLocalDeath() {
-  Player().RegeneSent = false;
+  Player().Reviving.Drop();
   StopOwnAttack();
   if (!std::exchange(_deathPresented, true)) {
     if (const auto anim = _anim ? _anim : node().Get<QelPlayerAnimDriver>()) anim->PlayDeath();
@@ -131,7 +131,7 @@ void QelCombatSync::PresentLocalDeath() {
 
 // The box is the only way back to life, so one that was closed without a request returns.
 void QelCombatSync::Update() {
-  if (!Player().IsDead || Player().RegeneSent || Clock::Real() < _deathUiRetry || !IsDeathBoxHidden()) return;
+  if (!Player().IsDead || Player().Reviving.Busy() || Clock::Real() < _deathUiRetry || !IsDeathBoxHidden()) return;
   _deathUiRetry = Clock::Real() + 1;
   PresentLocalDeath();
 }

@@ -11,6 +11,7 @@
 #include "skills/skill_use.h"
 #include "world/avatar/anim/player_anim_driver.h"
 #include "world/npc/npc_world.h"
+#include "world/ports.h"
 #include "world/quest_goto.h"
 #include "world/units/buff_runtime.h"
 #include "world/units/character_ground_snap.h"
@@ -46,10 +47,6 @@ Vec3 Toward(std::optional<Vec3>& target, Vec3 from, float reach) {
 // They write into the field that has the focus. Nothing else rests meanwhile: not the stick, nor a way that goes on by
 // itself.
 Vec2 KeyAxes() { return ui::Typing() ? Vec2(0) : Input::MoveAxes(); }
-
-void CancelQuestTravel() {
-  if (auto* travel = QelQuestGoto::Instance()) travel->Cancel();
-}
 
 bool IsLedge(Vec3 at) {
   if (QelGroundProbe::HasHorizontalSupportAt(at.x, at.z, at.y, QelGroundProbe::RimRadius)) return false;
@@ -160,7 +157,7 @@ void QelLocalPlayer::Update() {
 
 void QelLocalPlayer::StayDead() {
   ClearMoveInput();
-  CancelQuestTravel();
+  EndJourney();
   StopAttack();
   SnapToSurface(false);
 }
@@ -174,6 +171,19 @@ void QelLocalPlayer::ReadTurboKey() {
 // ---- Where it wants to go
 
 bool QelLocalPlayer::WantsToMove() const { return Squared(_touchMove) > kDeadZoneSquared || KeyAxes() != Vec2(0); }
+
+// Whatever else moves him would turn him round again.
+void QelLocalPlayer::BeginJourney(Vec3 point, float reach) {
+  EndJourney();
+  StopAttack();
+  EndHunt();
+  SetQuestMoveTarget(point, reach);
+}
+
+void QelLocalPlayer::EndJourney() {
+  ClearQuestMoveTarget();
+  if (auto* travel = QelQuestGoto::Instance()) travel->Cancel();
+}
 
 void QelLocalPlayer::SetQuestMoveTarget(Vec3 point, float reach) {
   constexpr float kFarthestWalk = 10;  // of a unit, until the way to it is set anew
@@ -201,7 +211,9 @@ Vec3 QelLocalPlayer::MoveVector() {
     _wasMoving = false;
     return Vec3(0);
   }
-  return IsSitting() ? Vec3(0) : SteeredVector();
+  if (!IsSitting()) return SteeredVector();
+  if (_questMoveTarget || _combatMoveTarget) EnsureStanding();
+  return Vec3(0);
 }
 
 // The player's own hand wins over quest travel, and that over the way to an enemy.
@@ -210,7 +222,7 @@ Vec3 QelLocalPlayer::SteeredVector() {
   if (Squared(_touchMove) > kDeadZoneSquared) manual += _touchMove;
   if (Squared(manual) > kDeadZoneSquared) {
     _combatMoveTarget.reset();
-    if (std::exchange(_questMoveTarget, std::nullopt)) CancelQuestTravel();
+    if (_questMoveTarget) EndJourney();
     if (Squared(manual) > 1) manual = glm::normalize(manual);
     return Yaw(_gameCam ? _gameCam->Yaw() : YawDegrees()) * Vec3(manual.x, 0, manual.y);
   }

@@ -1,7 +1,7 @@
 // QelLocalPlayer: the own character in the world. It turns input into movement, and tells the server where it is.
 //
 //   body.Need<QelLocalPlayer>().Bind(&camera, "upc_el_rm");
-//   if (auto* player = QelLocalPlayer::Find()) player->SetQuestMoveTarget(goal);
+//   if (auto* player = QelLocalPlayer::Find()) player->BeginJourney(goal);
 #pragma once
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
@@ -43,10 +43,12 @@ class QelLocalPlayer : public Component {
   QelCombatSync* CombatSync() const;
   QelLootController* Loot() const;
 
-  // ---- Moving. Setting one of the two targets clears the other.
+  // ---- Moving. Setting one of the two targets clears the other, and makes him get up.
   void SetTouchMove(Vec2 stick) { _touchMove = stick; }
   bool WantsToMove() const;
-  void SetQuestMoveTarget(Vec3 point, float reach = 0.45f);  // how close he comes, in metres
+  void BeginJourney(Vec3 point, float reach = 0.45f);  // where the player sends him, out of a fight or the hunt
+  void EndJourney();
+  void SetQuestMoveTarget(Vec3 point, float reach = 0.45f);  // where it leads by now, and how close he comes, in metres
   void ClearQuestMoveTarget() { _questMoveTarget.reset(); }
   void SetCombatMoveTarget(Vec3 point);
   void ClearCombatMoveTarget() { _combatMoveTarget.reset(); }

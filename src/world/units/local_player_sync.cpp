@@ -6,9 +6,11 @@
 #include "model/trade/own_stall.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
+#include "model/zones/enter_game_context.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "world/avatar/anim/player_anim_driver.h"
+#include "world/ports.h"
 #include "world/units/ground_probe.h"
 #include "world/units/local_player.h"
 #include "world/units/unit_bounds.h"
@@ -107,6 +109,7 @@ void QelLocalPlayer::Sit() {
   if (IsSitting()) return LogInfo("[Cmd] Sit — already sitting");
   if (StanceLocked()) return;
   StopAttack();
+  EndJourney();
   ChangeStance(true);
   SendMoveStop();
   LogInfo("[Cmd] Sit");
@@ -138,7 +141,9 @@ bool QelLocalPlayer::MerchantBlocksMove() {
 
 void QelLocalPlayer::HaltLocalForMerchant() {
   ClearMoveInput();
+  EndJourney();
   StopAttack();
+  EndHunt();
   _wasMoving = false;
 }
 
@@ -159,13 +164,14 @@ void QelLocalPlayer::StandUpAfterMerchant() {
 
 void QelLocalPlayer::Teleport(Vec3 ground) {
   QelTargetable::Clear();
-  ClearCombatMoveTarget();
-  _wayRound = {};
+  EndJourney();
   StopAttack();
   _wasMoving = false;
   _verticalVel = 0;
   _touchMove = Vec2(0);
   if (!std::isfinite(ground.x + ground.z)) return LogWarning("[Player] Teleport to a place that is no number; staying");
+  if (auto& context = QelEnterGameContext::Current)  // a zone that is still loading puts him there when it is done
+    std::tie(context->SpawnX, context->SpawnZ) = std::tie(ground.x, ground.z);
   node().SetWorldPos(ground + Vec3(0, 0.05f, 0));
   SnapToSurface(true);
 }

@@ -91,7 +91,7 @@ class QelUserWorld : public Component, public Singleton<QelUserWorld> {
   std::vector<Record*> _releaseQueue;
   std::deque<Ref<QelOtherPlayer>> _dressQueue;
   std::deque<Ref<QelOtherPlayer>> _mergeQueue;
-  RegionSync _region;
+  RegionSync _region{&QelGameClient::SendReqUserIn};
   TextSet _missingAvatarWarned;
   std::optional<double> _lastEvalAt;
 };

@@ -4,10 +4,8 @@
 #include "kit/guarded.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
-#include "net/game_client/game_client.h"
 #include "net/records/user_info_packet.h"
 #include "net/records/worn_cape.h"
-#include "net/session/net_session.h"
 #include "world/avatar/remote/other_player.h"
 #include "world/avatar/remote/stealth_visual.h"
 #include "world/npc/npc_unit.h"
@@ -54,7 +52,7 @@ void QelUserWorld::HandleUserInOut(QelByteBuffer& body) {
 void QelUserWorld::HandleReqUserInBatch(QelByteBuffer& body) {
   if (!body.Has(sizeof(uint32_t))) return;
   Guarded("[UserWorld] ReqUserIn batch parse failed", [&] {
-    const uint32_t count = RegionSync::ReadBatch<QelUserInfoPacket>(body, [&](QelUserInfoPacket info) {
+    const uint32_t count = _region.ReadBatch<QelUserInfoPacket>(body, [&](QelUserInfoPacket info) {
       if (IsOtherPlayer(info.SocketId)) Upsert(std::move(info));
     });
     if (QelMobilePerf::VerboseLog)
@@ -73,8 +71,7 @@ void QelUserWorld::KeepOnly(RegionSync::Ids listed) {
   for (const auto& [socketId, record] : _states)
     if (!listed.erase(socketId)) gone.push_back(socketId);
   for (int16_t socketId : gone) Remove(socketId);
-  if (QelGameClient* client = GameClient(Gate::Connected); client && !listed.empty())
-    client->SendReqUserIn(std::vector(listed.begin(), listed.end()));
+  _region.Ask(listed);
 }
 
 // ---- Moving and acting

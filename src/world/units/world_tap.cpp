@@ -68,10 +68,11 @@ void TryOpenFriendlyNpc(const QelTargetable& unit) {
 
 std::optional<Vec2> Pressed() {
   if (TalksToNpc()) return std::nullopt;
-  const auto isMeant = [](int finger, Vec2 at) { return !ui::IsOver(finger) && !ui::IsHasty(at); };
+  const auto isMeant = [](int finger, Vec2 pos, double at) { return !ui::IsOver(finger) && !ui::IsHasty(pos, at); };
   for (const Touch& touch : Input::Touches())
-    if (touch.phase == TouchPhase::Began && isMeant(touch.finger, touch.pos)) return touch.pos;
-  if (Input::MousePressed(0) && isMeant(MouseFinger(0), Input::MousePos())) return Input::MousePos();
+    if (touch.phase == TouchPhase::Began && isMeant(touch.finger, touch.pos, touch.at)) return touch.pos;
+  if (Input::MousePressed(0) && isMeant(MouseFinger(0), Input::MousePos(), Input::MouseChangedAt(0)))
+    return Input::MousePos();
   return std::nullopt;
 }
 

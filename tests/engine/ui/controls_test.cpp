@@ -130,6 +130,18 @@ TEST_CASE("letters that are typed faster than the frames come all at once, excep
   CHECK(Input::Released(Key::A));
 }
 
+TEST_CASE("a held key that the system repeats keeps no other one waiting") {
+  Desk d;
+  const auto press = [](Key key, bool down) { PostInput({.kind = InputEvent::Kind::Key, .down = down, .key = key}); };
+  for (int repeat = 0; repeat < 30; ++repeat) press(Key::Left, true);
+  press(Key::W, true);
+  d.Frame();
+  d.Frame();
+  CHECK((Input::Down(Key::Left) && Input::Down(Key::W)));
+  for (const Key key : {Key::Left, Key::W}) press(key, false);
+  d.Frame();
+}
+
 TEST_CASE("what is written right after a tap on a field is the field's") {
   Desk d;
   d.Frame();
@@ -232,6 +244,9 @@ TEST_CASE("what an input field takes and shows") {
   CHECK(d.field.text->Preferred().x <= 190);
   d.Type("", Key::Home);
   CHECK(d.field.text->Get().starts_with("a long"));
+  d.Type("", Key::End);
+  while (d.field.Value().size() > 12) d.Type("", Key::Backspace);
+  CHECK(d.field.text->Get() == "a long text ");
 }
 
 TEST_CASE("toggles of a group, and a slider") {

@@ -207,6 +207,29 @@ TEST_CASE("a quick second tap is for what the first one hit") {
   }
 }
 
+TEST_CASE("taps that a long frame has held up count from when the finger came down") {
+  Play play;
+  play.Element("row", {0, 0}).Add<Taps>();
+  play.Frame();
+  const double now = Clock::Real();
+  const auto tap = [&](Vec2 pos, double at) {
+    for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended})
+      PostInput({.kind = InputEvent::Kind::Touch, .touch = {.finger = 1, .pos = pos, .phase = phase, .at = at}});
+  };
+  heard.clear();
+  tap({50, 50}, now + 0.2);
+  tap({250, 50}, now + 1);  // where nothing was yet
+  tap({50, 50}, now + 1.8);
+  tap({50, 50}, now + 1.95);
+  Clock::Skip(2);
+  play.Element("question", {200, 0}).Add<Taps>();
+  for (int frame = 0; frame < 9; ++frame) play.Frame();
+  CHECK(heard == "row.down row.up row.click row.down row.up row.click row.down row.up row.double ");
+  tap({250, 50}, Clock::Real());
+  play.Frame();
+  CHECK(heard.ends_with("question.down "));
+}
+
 TEST_CASE("a touch holds on to what it began on") {
   Play play;
   Node& button = play.Element("button", {0, 0});

@@ -96,11 +96,19 @@ TEST_CASE("what the server's messages make of the character") {
       {"who asked to live again waits for the answer",
        [](P& p) {
          p.ApplyHp(Points(0));
-         p.RegeneSent = true;
+         p.Reviving.Begin();
          p.ApplyHp(Points(5));
          p.ClearDead();
        },
-       "changed died changed changed revived ", [](const P& p) { return !p.IsDead && !p.RegeneSent; }},
+       "changed died changed changed revived ", [](const P& p) { return !p.IsDead && !p.Reviving.Busy(); }},
+      {"who asked in vain lives with the points that came meanwhile",
+       [](P& p) {
+         p.ApplyHp(Points(0));
+         p.Reviving.Begin();
+         p.ApplyHp(Points(5));
+         OnRequestsWait(10);
+       },
+       "changed died changed changed revived ", [](const P& p) { return !p.IsDead; }},
       {"a full record ends a death, or confirms it",
        [](P& p) {
          p.MarkDead();

@@ -632,7 +632,7 @@ TEST_CASE_FIXTURE(Playing, "notices") {
       {Opcode::LogosShout, "02 05 00" + bo + "01e1f505 00000000", "'Bo has failed to upgrade 100000001.' "},
       {Opcode::Notice, "0a 5c770000 01 0c" + bo, "notice(30556 Bo failed) "},  // has been told
       {Opcode::LogosShout, "00 fd", "'Message was not sent.' "},
-      {Opcode::LogosShout, "02 01 ff804000" + bo, "'Bo' "},
+      {Opcode::LogosShout, "02 01 ff804000 0500 420a20206f", "'B o' "},
       {Opcode::Test, "0500 01", ""},
   });
   QelIngressState::Current().ClearFlashes();

@@ -13,7 +13,8 @@ TEST_CASE("chat lines of every shape") {
   CHECK(!ThereAndBack<QelChatPacket>("01 01 0700 0200 426f 0200 6869").HasRankSymbols);
   CHECK(ThereAndBack<QelChatPacket>("05 01 0700 0200 426f 0200 6869 0100 0200").HasRankSymbols);
   CHECK(ThereAndBack<QelChatPacket>("07 01 0700 0200 426f 0200 6869").Message == "hi");
-  CHECK(Body("07 01 0700 0300 420d6f 0300 680a69").Get<QelChatPacket>().Message == "h i");  // no line of its own
+  const auto forged = Body("07 01 0700 0300 420d6f 0700 680a202009a069").Get<QelChatPacket>();
+  CHECK(forged.Message == "h i");  // no line of its own, nor one by blanks
 
   CHECK(ThereAndBack<QelChatPacket>("12 02 0200 6869").Message == "hi");
   CHECK(Body("12 01 02 0200 426f").Get<QelChatPacket>().Message == "Bo");
@@ -76,9 +77,8 @@ TEST_CASE("letters: a list is read whole or not at all") {
   CHECK(Body("03 01 01" + plain).Get<QelLetterMessage>().Mails[0].Status == 2);
 
   const std::string controls = "01000000 01 0400 68690101 0000 01 05000000 0a00";
-  const std::string tooLong = "01000000 01 a100" + std::string(161 * 2, '6') + "0000 01 05000000 0a00";
-  for (const std::string& damaged :
-       {"01" + plain + "00", "02" + plain, "33" + plain, "01" + controls, "01" + tooLong, std::string()}) {
+  CHECK(Body("02 01 01" + controls).Get<QelLetterMessage>().Mails.at(0).Subject == "hi  ");
+  for (const std::string& damaged : {"01" + plain + "00", "02" + plain, "33" + plain, std::string()}) {
     const auto message = Body("02 01" + damaged).Get<QelLetterMessage>();
     CHECK(message.Kind == QelLetterKind::List);
     CHECK(message.Mails.empty());

@@ -235,13 +235,22 @@ TEST_CASE_FIXTURE(Player, "a connection that ends is told once, and the next try
   }
 }
 
-TEST_CASE_FIXTURE(Player, "a connection lost in the character hall: the next press connects again") {
+TEST_CASE_FIXTURE(Player, "a connection lost or deaf in the character hall: the next press connects again") {
   session.OnCharactersReady.Set(session, [] {});
   session.BeginLogin("ada", "sample");
   REQUIRE(Until([this] { return !session.Account.Characters.empty(); }));
-  standin.Tell("drop");
-  CHECK_FALSE(Until([] { return false; }));
-  CHECK(Told() == "prompt");
+  SUBCASE("lost") {
+    standin.Tell("drop");
+    CHECK_FALSE(Until([] { return false; }));
+    CHECK(Told() == "prompt");
+  }
+  SUBCASE("deaf") {
+    standin.Tell("delay 60000");
+    Enter("Brann");
+    Frame(11);
+    CHECK(Told() == "Character selection failed.");
+    standin.Tell("delay 0");
+  }
   Enter("Brann");
   CHECK(Until([this] { return session.IsInGame(); }));
   CHECK(Told() == "");
@@ -275,6 +284,52 @@ TEST_CASE_FIXTURE(Player, "a server that doesn't answer is given up after ten se
     CHECK(Told() == silence.told);
     CHECK(Login(silence.account));
   }
+}
+
+TEST_CASE_FIXTURE(Player,
+                  "a connection on which nothing comes for twenty seconds is lost, unless this device is busy") {
+  const auto pass = [this](int seconds) {
+    for (int i = 0; i < 4 * seconds; ++i) {
+      now += 0.25;
+      Frame(0.25);
+    }
+  };
+  CHECK(Login("ada"));
+  standin.Tell("delay 60000");
+  std::this_thread::sleep_for(50ms);  // what was on its way comes
+  Frame();
+  pass(18);
+  now += 60;  // in the background
+  Frame();
+  CHECK(Told() == "");
+  pass(4);
+  CHECK(Told() == "prompt with a way back");
+
+  standin.Tell("delay 0");
+  CHECK(Login("ada"));
+  standin.Tell("zone 48");
+  CHECK(Until([this] { return !session.Game()->PeriodicEnabled; }));
+  pass(60);  // the new zone loads
+  CHECK(Told() == "");
+  standin.Tell("silent 27 01");
+  session.Game()->SendZoneChange(1);
+  pass(21);
+  CHECK(Told() == "prompt with a way back");
+}
+
+TEST_CASE_FIXTURE(Player, "of a server that takes the connection and closes it at once one is told once") {
+  session.OnLoginSuccess.Set(session, [] {});
+  session.BeginLogin("ada", "sample");
+  REQUIRE(Until([this] { return !session.ServerList().empty(); }));
+  TcpListener full;
+  Config().gamePort = static_cast<uint16_t>(full.Port());
+  session.SelectServerAndEnterGame(session.ServerList()[0], 0);
+  Frame();
+  full.Accept()->Shutdown();
+  while (session.Game()->IsConnecting() || session.Game()->IsConnected()) std::this_thread::sleep_for(1ms);
+  CHECK_FALSE(Until([] { return false; }));
+  CHECK(Told() == kLost);
+  Config().gamePort = 0;
 }
 
 TEST_CASE_FIXTURE(Player, "a character that is created too late is seen, and without a connection the prompt comes") {

@@ -186,16 +186,18 @@ TEST_CASE_FIXTURE(Walker, "the stick is relative to the camera and wins over a q
   CHECK(At().y == Approx(12.05));
 }
 
-TEST_CASE_FIXTURE(Walker, "a quest's way leads round a long wall each time, and after a jump through a gate") {
+TEST_CASE_FIXTURE(Walker, "a quest's way leads round a long wall each time, and ends with a jump through a gate") {
   Quads({Level({-40, -40}, {40, 40}, 0), Wall(-9, 9, 4, 3), Turned(Wall(-9, 9, 4.5f, 3))});
   for (int trip = 0; trip < 2; ++trip) {
     player.ApplyWarpTeleport({0, 0, 0});
     player.SetQuestMoveTarget({0, 0, 9});
-    Pass(4);
-    player.ApplyWarpTeleport({0, 0, 0});
     Pass(12);
     CHECK(glm::distance(At(), Vec3(0, 0, 9)) < 0.45f);
   }
+  player.SetQuestMoveTarget({0, 0, 0});
+  player.ApplyWarpTeleport({0, 0, -9});
+  Pass(1);
+  CHECK(glm::distance(At(), Vec3(0, 0, -9)) < 0.01f);
 }
 
 TEST_CASE_FIXTURE(Walker, "a finger turns the camera once it drags, unless it aims a skill") {
@@ -258,7 +260,7 @@ TEST_CASE_FIXTURE(Walker, "the death box comes back until it is answered") {
   Pass(1.1, {0, 1});
   CHECK((deathBoxShown && At().z == 0));
   HideDeathBox();
-  state.RegeneSent = true;
+  state.Reviving.Begin();
   Pass(2);
   CHECK_FALSE(deathBoxShown);
   player.CombatSync()->HandleRegene({.X = 7, .Y = 30, .Z = 8});
@@ -282,6 +284,7 @@ TEST_CASE_FIXTURE(Walker, "a chest takes the loot with it when it goes") {
 
 TEST_CASE_FIXTURE(Walker, "buffs replace each other, run out, and are lifted by whom it concerns") {
   QelBuffRuntime& buffs = *QelBuffRuntime::Instance();
+  QelPlayerState::Current().SocketId = 5;
   const QelSkillRow sprint{.dwID = 1, .dw1stTableType = 4, .iBuffType = 6, .iType4Duration = 4, .iMoveSpeed = 150};
   const QelSkillRow frost{
       .dwID = 2, .iTarget = 7, .dw1stTableType = 4, .iDuration = 9, .iBuffType = 6, .iMoveSpeed = 5};
@@ -309,4 +312,5 @@ TEST_CASE_FIXTURE(Walker, "buffs replace each other, run out, and are lifted by 
     SUBCASE("lifted") { buffs.CancelSkill(2, QelBuffRuntime::By::Server); }
   }
   CHECK((buffs.MoveSpeedMul() == 1 && buffs.Active().size() == 1));
+  QelPlayerState::Current().SocketId = QelSocketId::None;
 }

@@ -42,9 +42,9 @@ class CodeWindow : public Component {
   explicit CodeWindow(const Spec& spec) : _spec(spec) {}
 
   virtual void Build(Panel window) = 0;
-  virtual void Opened() {}             // after each Open that has succeeded, also when it was open already
-  virtual void Closed() {}             // after each Close, also when it wasn't open or built
-  virtual void Dismiss() { Close(); }  // what a tap beside it does, and Escape without a button that closes it
+  virtual void Opened() {}                         // after each Open that has succeeded, also when it was open already
+  virtual void Closed() {}                         // after each Close, also when it wasn't open or built
+  virtual void Dismiss() { Close(); }              // what Escape does, and a tap beside it
   const Panel& Window() const { return _window; }  // none before the first Open
 
  private:

@@ -11,23 +11,11 @@
 
 namespace {
 
-// What layouts and code call the buttons that close a window or a box in it.
-bool IsWayOut(const Node& button) {
-  constexpr std::string_view kNames[] = {
-      "X",      "Close",      "CloseX",     "RuntimeClose", "ButtonClose", "btn_close", "btn_exit",      "Btn_X",
-      "Cancel", "Btn_Cancel", "btn_cancel", "Back",         "No",          "btn_no",    "ButtonDecline", "Kapat"};
+// The X in the corner of a window that is a layout.
+bool IsCross(const Node& button) {
+  constexpr std::string_view kNames[] = {"btn_close", "ButtonClose", "RuntimeClose", "Close"};
   const auto tag = button.Get<QelUiElement>();
-  return std::ranges::any_of(kNames,
-                             [&](std::string_view name) { return button.Named(name) || (tag && tag->id == name); });
-}
-
-void Leave(WindowFrame& window) {
-  for (const UiHit& hit : UiPainter::Get().Hits() | std::views::reverse) {
-    if (!hit.graphic || !hit.graphic->Running() || hit.graphic->node().Above<WindowFrame>() != &window) continue;
-    if (const auto button = hit.graphic->node().Above<Button>(); button && IsWayOut(button->node()))
-      return button->Click();
-  }
-  if (window.dismiss) window.dismiss();
+  return std::ranges::count(kNames, button.Name()) > 0 || (tag && std::ranges::count(kNames, tag->id) > 0);
 }
 
 }  // namespace
@@ -35,13 +23,17 @@ void Leave(WindowFrame& window) {
 void EscapeKey::Update() {
   if (!Input::Pressed(Key::Escape)) return;
   Ref<WindowFrame> last;
+  Ref<Button> cross;
   for (const UiHit& hit : UiPainter::Get().Hits() | std::views::reverse) {
     if (!hit.graphic || !hit.graphic->Running()) continue;
     const Node& element = hit.graphic->node();
     if (!last && element.Above<HearsEscape>()) return;
     const auto window = element.Above<WindowFrame>();
-    const bool isLater = window && (!last || (!last->isQuestion && window->Opened() > last->Opened()));
-    if (isLater) last = window;
+    if (!window || (last && (last->isQuestion || window->Opened() <= last->Opened()))) continue;
+    const auto button = element.Above<Button>();
+    if (!window->dismiss && !(button && IsCross(button->node()))) continue;
+    last = window;
+    cross = button;
   }
-  if (last) Leave(*last);
+  if (last) last->dismiss ? last->dismiss() : cross->Click();
 }

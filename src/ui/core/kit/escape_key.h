@@ -1,5 +1,5 @@
-// EscapeKey: Escape, or a phone's back button, takes the way out of the last window that was opened, which is the
-// button that closes it. So every window with a WindowFrame has it. One sits on the root of the game's interface.
+// EscapeKey: Escape, or a phone's back button, closes the last window that was opened: by its `dismiss`, or else by the
+// X in its corner. What has neither, such as an invitation, stays. One sits on the root of the game's interface.
 //
 //   node().Need<EscapeKey>();
 //   _panel.node().Need<HearsEscape>();      // a tooltip, which ends by itself

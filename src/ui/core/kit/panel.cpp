@@ -136,9 +136,9 @@ Button& Panel::AddButton(std::string_view name, const Place& place, std::string_
   return button;
 }
 
-void IgnoreFirstTaps(Node& window) {
+void IgnoreFirstTaps(Node& window, const Place& part) {
   constexpr double kSeconds = 0.6;
-  Button& shield = Panel(window, *window.rect).AddButton("Shield", Stretched(), "", {.color = kClear}, [] {});
+  Button& shield = Panel(window, *window.rect).AddButton("Shield", part, "", {.color = kClear}, [] {});
   After(shield, kSeconds, [&shield] { Destroy(shield.node()); });
 }
 

@@ -47,7 +47,7 @@ Node& AddLayer(Node& parent, std::string_view name, const Layer&);
 Canvas& MakeLayer(Node&, const Layer&);  // of an element that is there already
 
 // For a window that opens unasked: a finger that was on its way to what lay there before does nothing in it.
-void IgnoreFirstTaps(Node& window);
+void IgnoreFirstTaps(Node& window, const Place& part = Stretched());
 
 // An element to put others into. What they do is called as long as the owner lives.
 class Panel {

@@ -20,6 +20,14 @@ PixelBox WindowFrame::Bounds() const {
   return bounds;
 }
 
+void WindowFrame::FitToScreen() {
+  constexpr float kMargin = 8;
+  UiRect& window = *node().rect;
+  if (window.Scale().x != _fitted) _own = window.Scale().x;  // it has been set since
+  _fitted = LargestScale(window, _own, {0, std::max(std::abs(window.Pos().y), kMargin)});
+  window.SetScale(Vec2(_fitted));
+}
+
 bool WindowFrame::IsSeen(const Node* window) {
   const auto frame = window && window->Active() ? window->Below<WindowFrame>() : nullptr;
   return frame && !frame->covered;
@@ -30,6 +38,12 @@ bool WindowFrame::ComeBack(const Node* window) {
   if (!frame || !frame->covered) return false;
   frame->Enabled();
   return true;
+}
+
+void MarkQuestion(Node& box, std::function<void()> no) {
+  auto& frame = box.Need<WindowFrame>();
+  frame.isQuestion = true;
+  frame.dismiss = std::move(no);
 }
 
 // On wide phones what the case leaves of the canvas can be lower than a tall window.

@@ -2,7 +2,7 @@
 // for those that are open, and Escape closes the last one.
 //
 //   _root->Need<WindowFrame>();
-//   _root->rect->SetScale(Vec2(LargestScale(*_root->rect, 1.2f)));
+//   _root->Get<WindowFrame>()->FitToScreen();
 #pragma once
 #include "engine/ui/rect.h"
 #include "kit/engine.h"
@@ -11,7 +11,7 @@
 class WindowFrame : public Component {
  public:
   using Needs = UiRect;
-  std::function<void()> dismiss;  // for Escape, where no button closes the window
+  std::function<void()> dismiss;  // what Escape does, if not the same as the X of the window's layout
   Ref<Node> dimmer;               // what darkens everything behind it, if anything does
   Ref<UiRect> annex;              // a panel at its side, which is a part of it
   bool isQuestion = false;        // it lies over the other windows, which stay as they are
@@ -20,6 +20,11 @@ class WindowFrame : public Component {
   void Enabled() { _opened = ++_last; }
   uint64_t Opened() const { return _opened; }  // rises from window to window
   PixelBox Bounds() const;
+  // Draws the window at its own scale, or smaller where the screen lacks the room; from now on also when that changes.
+  void FitToScreen();
+  void LateUpdate() {
+    if (_fitted > 0) FitToScreen();
+  }
   static bool IsSeen(const Node* window);  // it is open, and not behind a later one
   // Shows a window again that is open behind a later one; false when it isn't.
   static bool ComeBack(const Node* window);
@@ -27,7 +32,11 @@ class WindowFrame : public Component {
  private:
   inline static uint64_t _last = 0;
   uint64_t _opened = 0;
+  float _own = 0, _fitted = 0;  // scales
 };
+
+// Marks a question, or another box that lies over the windows. `no` is its harmless answer, which Escape gives.
+void MarkQuestion(Node& box, std::function<void()> no);
 
 // Marks a part of the HUD that fades out while a window covers some of it.
 class HudPart : public Component {
@@ -35,7 +44,7 @@ class HudPart : public Component {
   using Needs = UiRect;
 };
 
-// The order of what lies above every window: the box to revive, invitations and questions.
+// The order of what lies above every window: invitations and questions.
 inline constexpr int kAboveWindows = 8700;
 
 // The command bar, which no window covers.

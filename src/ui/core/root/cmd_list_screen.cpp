@@ -120,6 +120,7 @@ void QelCmdListScreen::Show() {
   constexpr float kScale = 1.6f;  // a finger has to hit its rows
   root.rect->SetScale(Vec2(kScale)).PinTo({1, 0}).SetPos({-8, 96});
   QelMobilePanelLayout::RaisePanel(*root.rect);
+  root.Get<WindowFrame>()->dismiss = [this] { Hide(); };
 }
 
 void QelCmdListScreen::Hide() { _window.Hide(); }

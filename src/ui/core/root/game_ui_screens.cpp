@@ -214,7 +214,7 @@ std::vector<GameScreen>& QelGameUi::Screens() {
       LocalWindowOf<QelWarehouseScreen>("warehouse", Guard::NpcUi, NpcWindows::Warehouse),
       LocalWindowOf<QelInnScreen>("inn", Guard::NpcUi, NpcWindows::Inn),
       StepOf("BindBank", BindBank, Guard::NpcUi),
-      {.name = "vip-warehouse", .hide = [] { IfThere<QelVipWarehouseScreen>([](auto& window) { window.Hide(); }); }},
+      LocalWindowOf<QelVipWarehouseScreen>("vip-warehouse", Guard::NpcUi, NpcWindows::Warehouse),
       LocalWindowOf<QelCreateClanNameScreen>("create-clan", Guard::NpcUi, NpcWindows::ClanName),
       WindowOf<QelPageQuestScreen>("quest-page", Guard::NpcUi),
       WindowOf<QelTovriksPageScreen>("clan-page", Guard::NpcUi),

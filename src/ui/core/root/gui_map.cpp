@@ -289,6 +289,6 @@ void GUIMap::GoToSelectedMonsterVoid() {
   if (!player) return;
   if (!_selected || _selected->IsDead) return ForgetSelection();
   constexpr float kBeforeIt = 2;
-  player->SetQuestMoveTarget(_selected->node().WorldPos(), kBeforeIt);
+  player->BeginJourney(_selected->node().WorldPos(), kBeforeIt);
   QelMapHud::Hide();
 }

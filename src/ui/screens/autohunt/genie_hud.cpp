@@ -26,6 +26,7 @@
 #include "ui/screens/autohunt/genie_runtime.h"
 #include "ui/screens/hotkeys/hud_layout_edit.h"
 #include "ui/screens/skills/skill_drag.h"
+#include "world/ports.h"
 
 namespace {
 
@@ -53,6 +54,10 @@ void StyleTimeLabel(Text& label) {
 }
 
 }  // namespace
+
+void EndHunt() {
+  if (auto* hud = QelGenieHud::Instance(); hud && QelGenieOptions::Running) hud->SendStop();
+}
 
 QelGenieHud::QelGenieHud() : _opt(std::make_shared<QelGenieOptions>()) {}
 

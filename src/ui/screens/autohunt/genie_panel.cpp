@@ -88,6 +88,11 @@ void QelGeniePanel::Open(QelGenieHud& owner, std::shared_ptr<QelGenieOptions> op
   CodeWindow::Open();
 }
 
+void QelGeniePanel::Dismiss() {
+  Close();
+  _owner->SaveOptionsIfNeeded();
+}
+
 void QelGeniePanel::Opened() {
   Refresh();
   ApplyVisualScale();
@@ -116,10 +121,7 @@ void QelGeniePanel::Build(Panel window) {
 void QelGeniePanel::BuildHeader(const Panel& window) {
   window.AddLabel("Title", At(0, 14, kWidth, 32), "GENIE", kTitle);
   window.AddBox("Drag", At(10, 10, kWidth - 20, 36), {.color = kClear}).node().Add<QelGeniePanelDrag>().panel = *this;
-  window.AddButton("Close", Pinned({1, 1}, {-16, -12}, 36, 36), "", look::kClose, [this] {
-    Close();
-    _owner->SaveOptionsIfNeeded();
-  });
+  window.AddButton("Close", Pinned({1, 1}, {-16, -12}, 36, 36), "", look::kClose, [this] { Dismiss(); });
   constexpr Look kAction = look::Sized(look::kButton, kTextSize);
   _time = window.AddLabel("Time", At(24, 50, 400, 24), TimeText(0), look::Sized(look::kLabel, kTextSize));
   window.AddButton("Start", At(16, 78, 216, 36), "Start", look::Sized(look::kMainButton, kTextSize),

@@ -37,6 +37,7 @@ class QelGeniePanel : public CodeWindow, public Singleton<QelGeniePanel> {
 
   void Build(Panel window) override;
   void Opened() override;
+  void Dismiss() override;
   void BuildHeader(const Panel& window);
   void BuildAttack(const Panel& page);
   void BuildRecovery(const Panel& page);

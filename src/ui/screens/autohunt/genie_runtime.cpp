@@ -87,6 +87,7 @@ void QelGenieRuntime::Begin(std::shared_ptr<QelGenieOptions> options) {
   _hunt = Hunt();
   _rangeDecal = nullptr;
   Options::Running = true;
+  if (auto* player = QelLocalPlayer::Find()) player->EndJourney();
   Settle();
   LogInfo("[Zever] Runtime ON");
 }
@@ -146,6 +147,7 @@ void QelGenieRuntime::Update() {
 
 void QelGenieRuntime::Tick() {
   Settle();
+  if (auto* player = QelLocalPlayer::Find(); player && player->IsSitting()) return player->EnsureStanding();
   Recover();
   if (!Support()) Attack();
   Upkeep();

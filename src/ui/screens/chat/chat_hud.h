@@ -41,7 +41,7 @@ class QelChatHud : public Component, public Singleton<QelChatHud> {
 
   // ---- Its place (chat_hud_place.cpp)
   void Shift(float distance);  // to the right of its home
-  void Fold(bool folded);      // only its tabs are left, at its foot
+  void Fold(bool folded);      // only its field is left
   void PrepareForLayoutEdit();
   void AdoptPlace(Vec2 anchored);
   void BringToFront();
@@ -121,7 +121,6 @@ class QelChatHud : public Component, public Singleton<QelChatHud> {
   std::optional<Vec2> _rootHome;
   float _shift = 0;
   bool _folded = false;
-  Vec2 _tabsHome{0};
   std::vector<Ref<Node>> _foldedAway;
 
   EndsWith _connection{GameScope::Connection, [this] { ForgetWhispers(); }};

@@ -24,21 +24,15 @@ void QelChatHud::Shift(float distance) {
 }
 
 void QelChatHud::Fold(bool folded) {
-  if (!_chatNew || folded == _folded) return;
-  const auto full = FindElement(_root->node(), "ChatFull", {.by = By::Name});
-  const auto tabs = full ? full->Child("Tabs") : nullptr;
-  if (!tabs) return;
+  if (!_chatNew || !_input || folded == _folded) return;
   _folded = folded;
   if (folded) {
-    for (Node* part : full->Children())
-      if (part != tabs && part->ActiveSelf()) _foldedAway.emplace_back(*part);
+    for (Node* part : _input->node().Parent()->Children())
+      if (part != &_input->node() && part->ActiveSelf()) _foldedAway.emplace_back(*part);
   }
   for (const Ref<Node>& part : _foldedAway)
     if (part) part->SetActive(!folded);
   if (!folded) _foldedAway.clear();
-  if (folded) _tabsHome = tabs->rect->Pos();
-  const float toFoot = PixelBox::Of(*tabs->rect).min.y - PixelBox::Of(*full->rect).min.y;
-  tabs->rect->SetPos(folded ? _tabsHome - Vec2(0, toFoot / tabs->rect->WorldScale().y) : _tabsHome);
 }
 
 void QelChatHud::PrepareForLayoutEdit() {

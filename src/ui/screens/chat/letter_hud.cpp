@@ -48,9 +48,7 @@ void QelLetterHud::Destroyed() {
 // ---- Opening and closing
 
 void QelLetterHud::ShowInbox() {
-  _tab = TabNew;
-  _open.reset();
-  RequestList();
+  Choose(TabNew);
   Open();
 }
 
@@ -108,8 +106,8 @@ void QelLetterHud::Apply(const QelLetterMessage& message) {
 }
 
 void QelLetterHud::TakeList(const QelLetterMessage& message) {
-  if (message.Result == kMailboxFull)
-    QelMsgBus::PostMsg(QelText::Line(kFullText, "You cannot receive any more mail."), kFullColor);
+  if (message.Result == kMailboxFull)  // which comes besides the list
+    return QelMsgBus::PostMsg(QelText::Line(kFullText, "You cannot receive any more mail."), kFullColor);
   if (!_list.Take(message.Kind) || message.Result != kSuccess) return;
   _mails = message.Mails;
   _picked.clear();
@@ -160,8 +158,10 @@ QelLetterDraft QelLetterHud::Form() const {
 
 // ---- What the player does
 
+// Nothing is shown until the new list has come: letters of another tab could be deleted for its own.
 void QelLetterHud::Choose(Tab tab) {
   _tab = tab;
+  _mails.clear();
   _pages.page = 0;
   _open.reset();
   _list.Drop();
@@ -218,7 +218,7 @@ void QelLetterHud::DeletePicked() {
   std::vector<uint32_t> ids;
   for (const QelLetterMail& mail : _pages.Slice(_mails))
     if (_picked.contains(mail.Id)) ids.push_back(mail.Id);
-  Delete(ids);
+  if (!ids.empty()) Delete(ids);
 }
 
 void QelLetterHud::Send() {

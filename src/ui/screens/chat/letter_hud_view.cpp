@@ -238,7 +238,8 @@ void QelLetterHud::PaintList() {
   _selectAll->SetSilently(!shown.empty() && std::ranges::all_of(shown, isPicked));
 
   _rows.Clear();
-  if (shown.empty()) _rows.AddLabel("Empty", At(16, 24, 344, 36), "No mail.", Writing(15, Align::Center));
+  if (shown.empty() && !_list.Peek())
+    _rows.AddLabel("Empty", At(16, 24, 344, 36), "No mail.", Writing(15, Align::Center));
   for (size_t i = 0; i < shown.size(); ++i) AddRow(shown[i], float(i) * RowH);
 }
 

@@ -6,10 +6,12 @@
 #include "model/items/bag_ops.h"
 #include "model/items/item_craft_tables.h"
 #include "model/items/item_database.h"
+#include "model/items/item_label.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/records/item_upgrade_packet.h"
 #include "net/session/net_session.h"
+#include "ui/core/question.h"
 #include "ui/screens/inventory/inv_slot_view.h"
 
 namespace {
@@ -41,7 +43,7 @@ void QelItemCrashHud::Build(Panel) {
     _outViews[size_t(i)] = AddSlot(fmt::format("Out{}", i), at, kOutCell, KindOut, i);
   }
   AddTextButton("Start", At(48, 192, 100, 30), [this] { StartRoll(); });
-  AddTextButton("Stop", At(160, 192, 100, 30), [this] { StopRoll(); });
+  AddTextButton("Stop", At(160, 192, 100, 30), [this] { AskToStop(); });
   AddTextButton("Cancel", At(272, 192, 110, 30), [this] { Close(); });
   AddBag(226);
 }
@@ -124,9 +126,17 @@ void QelItemCrashHud::StartRoll() {
   PlaceSource(_source.Slot());
 }
 
-void QelItemCrashHud::StopRoll() {
+void QelItemCrashHud::AskToStop() {
   if (_roll != Roll::Rolling) return;
   if (!_source) return AbortRoll(kNoSource);
+  const std::string name = ItemLabel(_source.ItemId()).name;
+  QelQuestion::Ask(fmt::format("Break up {}?", name), [self = Ref(*this), asked = _source] {
+    if (self && self->_source.Is(asked.Slot())) self->StopRoll();
+  });
+}
+
+void QelItemCrashHud::StopRoll() {
+  if (_roll != Roll::Rolling) return;
   auto* game = GameClient(Gate::Gameplay);
   if (!game) return AbortRoll("Cannot disassemble right now.");
   _roll = Roll::Sent;

@@ -41,6 +41,7 @@ class QelItemCrashHud : public CraftWindow, public Singleton<QelItemCrashHud> {
   void RemoveSource();
   void BuildPreview();
   void StartRoll();
+  void AskToStop();
   void StopRoll();
   void StopRolling();
   void AbortRoll(std::string_view why);

@@ -1,6 +1,7 @@
 #include "ui/screens/craft/piece_drop_list.h"
 
 #include "kit/amount_text.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/ui_icons.h"
 
 namespace {
@@ -25,6 +26,7 @@ void PieceDropList::Close() {
 
 void PieceDropList::Build(const Panel& window) {
   _panel = window.AddBox("DropList", Centred(420, 440), look::Framed(look::kInnerColor));
+  MarkQuestion(_panel.node(), [this] { Close(); });
   const Panel title = _panel.AddGroup("ListTitle", Centred(420, 32, {0, 202}));
   title.AddButton("X", Centred(28, 28, {186, -2}), "", look::kClose, [this] { Close(); });
   _panel.AddLabel("Hint", Centred(330, 24, {0, 168}), kHint, kHintLook);

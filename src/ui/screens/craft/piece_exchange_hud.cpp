@@ -247,8 +247,8 @@ void QelPieceExchangeHud::OnCount(const QelItemCountChangeEntry& change) {
 }
 
 void QelPieceExchangeHud::OnExchangeResult(uint8_t op, uint32_t reqCoins) {
-  if (!_exchange.TakeUnlessDropped() || !IsOpen()) return;
   PieceRules::TellResult(op, reqCoins);
+  if (!_exchange.TakeUnlessDropped() || !IsOpen()) return;
   if (!PieceRules::Succeeded(op)) {
     ResetRoll();
   } else if (_roll != Roll::Still) {

@@ -9,11 +9,14 @@
 #include "net/session/net_session.h"
 #include "ui/core/kit/text_look.h"
 #include "ui/core/notify.h"
+#include "ui/core/question.h"
 #include "ui/core/ui_icons.h"
+#include "ui/screens/market/pazar_util.h"
 
 namespace {
 
 using Day = QelDailyRewardDay;
+using QelmPazarUtil::PriceText;
 
 constexpr std::string_view PrefsHideGain = "QelDailyReward.HideGainPopup";
 constexpr uint8_t kClaimed = 1;
@@ -159,14 +162,25 @@ void QelDailyRewardHud::AddDay(const Panel& cell, const Day& day, uint8_t number
 
   const float roomBelowRewards = height - slot - 32;
   const Place status = Pinned({0.5f, 0}, {0, 4}, kCellWidth - 8, std::clamp(roomBelowRewards, 22.f, 38.f));
-  if (day.DayState == Day::Claimable || (missed && (day.MissedPrice != 0 || day.PremiumMissedPrice != 0)))
-    cell.AddButton("Receive", status, missed ? "Recover" : "Receive", kClaimButton, [this, number] { Claim(number); });
+  if (day.DayState == Day::Claimable)
+    cell.AddButton("Receive", status, "Receive", kClaimButton, [this, number] { Claim(number); });
+  else if (missed && (day.MissedPrice != 0 || day.PremiumMissedPrice != 0))
+    cell.AddButton("Receive", status, "Recover", kClaimButton, [this, day, number] { AskToRecover(day, number); });
   else if (missed)
     cell.AddLabel("Status", status, "Missed", look::Bold(12, kMissed));
   else if (received)
     cell.AddLabel("Status", status, "Received", look::Bold(12, kReceive));
   else
     cell.AddLabel("Status", status, "Expected", look::Bold(12, kExpected));
+}
+
+// The calendar may move on before the answer, and with it the price.
+void QelDailyRewardHud::AskToRecover(const Day& day, uint8_t number) {
+  const std::string price = day.MissedPrice != 0 ? PriceText(day.MissedPrice, day.MissedPriceType)
+                                                 : PriceText(day.PremiumMissedPrice, day.PremiumMissedPriceType);
+  QelQuestion::Ask(fmt::format("Recover day {} for {}?", number, price), [self = Ref(*this), day, number] {
+    if (self && std::ranges::count(self->_days, day)) self->Claim(number);
+  });
 }
 
 void QelDailyRewardHud::Claim(uint8_t day) {

@@ -38,6 +38,7 @@ class QelDailyRewardHud : public CodeWindow, public Singleton<QelDailyRewardHud>
   void ShowNote(std::string_view text);
   void Fill();
   void AddDay(const Panel& cell, const QelDailyRewardDay& day, uint8_t number);
+  void AskToRecover(const QelDailyRewardDay& day, uint8_t number);
   void Claim(uint8_t day);
 
   void OnPacket(const QelDailyRewardView& view);

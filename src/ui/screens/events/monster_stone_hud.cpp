@@ -95,12 +95,12 @@ void QelMonsterStoneHud::EnsureUi() {
 void QelMonsterStoneHud::BuildPrompt(const Panel& overlay) {
   const Panel prompt = overlay.AddBox("Prompt", Centred(420, 180));
   _prompt = prompt.node();
-  _prompt->Need<WindowFrame>().isQuestion = true;
+  const auto cancel = [this] { _prompt->SetActive(false); };
+  MarkQuestion(*_prompt, cancel);
   prompt.AddLabel("Title", At(12, 12, 396, 32), "Monster Stone", kHeadline);
   _question = prompt.AddParagraph("Body", At(16, 48, 388, 66), "", {.text = kYellow, .size = 15});
   prompt.AddButton("Confirm", Pinned({0.5f, 0}, {-90, 18}, 150, 42), "Confirm", kAnswer, [this] { Confirm(); });
-  prompt.AddButton("Cancel", Pinned({0.5f, 0}, {90, 18}, 150, 42), "Cancel", kAnswer,
-                   [this] { _prompt->SetActive(false); });
+  prompt.AddButton("Cancel", Pinned({0.5f, 0}, {90, 18}, 150, 42), "Cancel", kAnswer, cancel);
 }
 
 void QelMonsterStoneHud::BuildTimer(const Panel& overlay) {

@@ -59,9 +59,7 @@ void CombatControls::Wire(QelHotkeyHud& bar) {
   SpreadStartingSkills();
   _layout.RememberDefaults(node());
   RebuildExtraSlots();
-  _layout.LoadAll(node());
-  QelOrnateHud::SquareSkillSlots(node());
-  KeepExtraSlotsInside();
+  LoadLayout();
   for (std::string_view name : kUnusedControls)
     if (auto unused = node().Find(name, Case::Ignore)) unused->SetActive(false);
 }
@@ -169,11 +167,16 @@ void CombatControls::KeepExtraSlotsInside() {
     UiRect& slot = *_extraSlots[index]->node().rect;
     if (!ControlsLayout::KeepInsideCanvas(slot)) continue;
     ControlsLayout::KeepInsideCanvas(slot.SetPos(ExtraSlotPosition(int(index))));
-    ControlsLayout::Save(slot);
   }
 }
 
 // ---- The whole layout
+
+void CombatControls::LoadLayout() {
+  _layout.LoadAll(node());
+  QelOrnateHud::SquareSkillSlots(node());
+  KeepExtraSlotsInside();
+}
 
 void CombatControls::SaveLayout() {
   Prefs::SetInt(kExtraCountKey, _extraCount);

@@ -20,6 +20,7 @@ class CombatControls : public Component {
 
   bool AddExtraSlot();  // false when there is no room
   void RemoveExtraSlot();
+  void LoadLayout();  // as far as this screen has room for it
   void SaveLayout();
   void ResetLayout();
 

@@ -116,6 +116,15 @@ void ControlsEditor::SetEditMode(bool on) {
   QelHudPlace::SetFinishVisible(QelHudLayout::Editing);
 }
 
+// The player may unfold or turn the phone. While the controls make room for a window, some are outside the screen.
+void ControlsEditor::Update() {
+  if (std::exchange(_screen, Device::ScreenSize()) == Device::ScreenSize()) return;
+  PanelDodge::Of(node()).Suspend(true);
+  _controls->LoadLayout();
+  PanelDodge::Of(node()).Suspend(_editMode);
+  _pushed = Vec2(0);
+}
+
 // EDIT hangs on the page selector, which may have been dragged to the edge of this screen or of a larger one.
 void ControlsEditor::LateUpdate() {
   constexpr float kTopBars = 0.22f;  // of the height: they would cover it

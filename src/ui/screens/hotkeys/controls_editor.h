@@ -3,6 +3,7 @@
 //
 //   panel.Add<ControlsEditor>().Wire(controls);
 #pragma once
+#include "engine/platform/device.h"
 #include "engine/ui/controls.h"
 #include "kit/engine.h"
 #include "net/records/game_scope.h"
@@ -15,6 +16,7 @@ class ControlsEditor : public Component {
   void SetEditMode(bool on);
   bool IsEditing() const { return _editMode; }
   void SelectEditTarget(UiRect& control);  // the slider scales it from now on
+  void Update();
   void LateUpdate();
 
  private:
@@ -34,6 +36,7 @@ class ControlsEditor : public Component {
   Ref<Image> _editFrame;
   Ref<UiRect> _selected;
   bool _editMode = false;
+  Vec2 _screen = Device::ScreenSize();
   Vec2 _pushed{0};  // what the page selector has given way, so that EDIT can be seen
   EndsWith _connection{GameScope::Connection, [this] { Close(); }};
 };

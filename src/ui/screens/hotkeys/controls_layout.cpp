@@ -93,7 +93,14 @@ void ControlsLayout::Load(UiRect& control) {
 
 void ControlsLayout::LoadAll(Node& root) {
   RememberDefaults(root);
+  PutBack(root);
   for (UiRect* control : Controls(root)) Load(*control);
+}
+
+void ControlsLayout::PutBack(Node& root) const {
+  for (UiRect* control : Controls(root))
+    if (auto found = _defaults.find(LayoutKey(control->node())); found != _defaults.end())
+      control->SetPos(found->second.pos).SetScale(found->second.scale);
 }
 
 void ControlsLayout::RememberDefault(const UiRect& control) {
@@ -107,9 +114,7 @@ void ControlsLayout::RememberDefaults(Node& root) {
 void ControlsLayout::Reset(Node& root) {
   for (const auto& [key, placement] : _defaults)
     for (std::string_view value : {"x", "y", "sx", "sy"}) Prefs::Delete(PrefsKey(key, value));
-  for (UiRect* control : Controls(root))
-    if (auto found = _defaults.find(LayoutKey(control->node())); found != _defaults.end())
-      control->SetPos(found->second.pos).SetScale(found->second.scale);
+  PutBack(root);
 }
 
 // The circle is wide enough for a gap to the attack button, and for one between neighbours 32 degrees apart.

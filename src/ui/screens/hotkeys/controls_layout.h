@@ -20,7 +20,7 @@ class ControlsLayout {
   static void Save(const UiRect& control);
   static void SaveAll(Node& root);
   static void Load(UiRect& control);  // what can't be right is left out, like a place outside the screen
-  void LoadAll(Node& root);
+  void LoadAll(Node& root);           // the rest goes back to its default
 
   void RememberDefault(const UiRect& control);  // only the first one counts
   void RememberDefaults(Node& root);
@@ -34,5 +34,6 @@ class ControlsLayout {
   struct Placement {
     Vec2 pos, scale;
   };
+  void PutBack(Node& root) const;
   std::map<std::string, Placement> _defaults;
 };

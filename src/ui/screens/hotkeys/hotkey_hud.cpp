@@ -99,6 +99,7 @@ void QelHotkeyHud::ReloadForCharacter() {
   _saveAt.reset();
   _boundCharName = CurrentCharName();
   _cells.LoadPrefs(_boundCharName);
+  FollowEvent();
   MigrateSkillSlotsForClass();
   ApplyStickScale();
   if (_plainBar) {
@@ -111,8 +112,17 @@ void QelHotkeyHud::ReloadForCharacter() {
 
 void QelHotkeyHud::OnStateChanged() {
   if (!IsBoundToCurrentCharacter()) return ReloadForCharacter();
+  FollowEvent();
   MigrateSkillSlotsForClass();
   RefreshIcons();
+}
+
+// The event's hotkeys begin as the player's own, which hold his potions.
+void QelHotkeyHud::FollowEvent() {
+  if (!QelIngressState::Current().MadClassGearLocked)
+    _eventCells.reset();
+  else if (!_eventCells)
+    _eventCells = _cells;
 }
 
 // Until its record has come, a character that has just been chosen may still have the class of the one before.

@@ -71,6 +71,7 @@ class QelHotkeyHud : public Component, public Singleton<QelHotkeyHud> {
   void BindPlainBar(Node& canvas);
   bool IsBoundToCurrentCharacter() const;
   void OnStateChanged();
+  void FollowEvent();
   void MigrateSkillSlotsForClass();
   void TryPullServerProfile();
   void Store();
@@ -87,6 +88,7 @@ class QelHotkeyHud : public Component, public Singleton<QelHotkeyHud> {
   void PersistWidgetLayout();
 
   HotkeyCells _cells;
+  std::optional<HotkeyCells> _eventCells;  // shown instead while an event lends a class, and kept nowhere
   std::string _boundCharName;
   std::optional<double> _saveAt;  // while the server has yet to hear of a change
   double _ignoreUseUntil = 0;

@@ -62,7 +62,8 @@ bool SlotKeyPressed(int position) {
 int QelHotkeyHud::PageCount() const { return _controls ? CombatControls::kPages : QelHotkeyLayout::Pages; }
 
 HotkeyCell QelHotkeyHud::CellAt(int position) const {
-  return Has(position) ? _cells.At(_page, position) : HotkeyCell();
+  const HotkeyCells& shown = _eventCells ? *_eventCells : _cells;
+  return Has(position) ? shown.At(_page, position) : HotkeyCell();
 }
 
 void QelHotkeyHud::RefreshIcons() {
@@ -123,8 +124,12 @@ const QelSkillRow* QelHotkeyHud::PeekSkill(int position) const {
 // ---- Filling
 
 void QelHotkeyHud::Write(int position, const HotkeyCell& cell) {
-  _cells.At(_page, position) = cell;
-  Store();
+  if (_eventCells) {
+    _eventCells->At(_page, position) = cell;
+  } else {
+    _cells.At(_page, position) = cell;
+    Store();
+  }
   RefreshIcons();
   if (cell.InUse()) IgnoreUseBriefly();
 }

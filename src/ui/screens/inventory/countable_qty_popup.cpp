@@ -60,7 +60,7 @@ bool QelCountableQtyPopup::EnsureRoot() {
   _root = Copy(group->node(), &node(), CopyAs::Inactive);
   _root->SetName("QtyPersonalTradeEdit");
   _root->rect->PinTo(Vec2(0.5f)).SetPos({0, 0}).SetScale(Vec2(1));
-  _root->Need<WindowFrame>().isQuestion = true;
+  MarkQuestion(*_root, [this] { Cancel(); });
   _message = FindFirst<Text>(*_root, {"String_PersonTradeEdit_Msg", "Text_Message", "Text_Msg", "Text_title"});
   if (_message) _message->font = QelUiFonts::Default();
   _input = EnsureEditField();

@@ -93,7 +93,7 @@ void AddBag(const Panel& window, const Metrics& size, const Skin& skin) {
 void DestroyAsk(const Panel& window) {
   const Panel ask = window.AddBox("DestroyAsk", Centred(220, 108), look::Framed({0.2f, 0.07f, 0.06f}));
   Tag(ask.node(), "img_Destroy", "image");
-  ask.AddLabel("Label", At(8, 8, 204, 40), "Destroy this item?", kQuestion);
+  Tag(ask.AddParagraph("Label", At(8, 8, 204, 40), "Destroy this item?", kQuestion).node(), "string_Destroy", "string");
   Tag(ask.AddButton("DestroyOk", At(16, 58, 88, 32), "OK", look::kMainButton, [] {}).node(), "btn_Destroy_ok",
       "button");
   Tag(ask.AddButton("DestroyCancel", At(116, 58, 88, 32), "Cancel", [] {}).node(), "btn_Destroy_cancel", "button");

@@ -6,6 +6,7 @@
 #include "model/texts/ui_text.h"
 #include "model/units/player_state.h"
 #include "ui/core/kit/code_window.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/notify.h"
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/export_window.h"
@@ -69,6 +70,7 @@ void QelInnScreen::Show() {
     WireBank();
     _bankRoot->SetActive(true);
     QelMobilePanelLayout::RaisePanel(_bankRoot->Need<UiRect>());
+    _bankRoot->Get<WindowFrame>()->dismiss = [this] { Hide(); };
     return LogInfo("[Inn] BankUI shown");
   }
   if (!_group.Root() && _build) BindGroup();

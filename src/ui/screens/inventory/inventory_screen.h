@@ -86,7 +86,7 @@ class QelInventoryScreen : public Component, public Singleton<QelInventoryScreen
 
   // ---- Gestures (inventory_screen_input.cpp)
   bool HandOver(const InventorySlotView&);
-  bool UseOnSecondTap(const InventorySlotView&);
+  bool UseOnSecondTap(const InventorySlotView&, double at);
   void ShowSlotTooltip(const InventorySlotView&);
   void StartDrag(InventorySlotView&, int pointer);
   void Drop(SlotRef from, const QelItemData&, Vec2 point);

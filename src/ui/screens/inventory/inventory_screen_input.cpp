@@ -3,7 +3,11 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "items/tooltip/item_tooltip_ui.h"
+#include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
+#include "model/items/item_label.h"
+#include "model/items/stack_rules.h"
+#include "ui/core/kit/optional_element.h"
 #include "ui/screens/autohunt/genie_hud.h"
 #include "ui/screens/craft/item_combination_hud.h"
 #include "ui/screens/craft/item_crash_hud.h"
@@ -114,7 +118,7 @@ void QelInventoryScreen::OnSlotClick(const InventorySlotView& view, const Pointe
   }
   const auto* prompt = QelRepairMenuScreen::Instance();
   if (prompt && prompt->BlocksScreen(event.pos)) return;
-  if (!HandOver(view) && !UseOnSecondTap(view)) ShowSlotTooltip(view);
+  if (!HandOver(view) && !UseOnSecondTap(view, event.pressedAt)) ShowSlotTooltip(view);
 }
 
 // To the smith, or to a window that trades or stores.
@@ -128,12 +132,12 @@ bool QelInventoryScreen::HandOver(const InventorySlotView& view) {
 
 // What can be worn is put on, the rest is used. An item that opens a window stays chosen by the first tap, so the
 // second may take its time, or may show an empty slot where the item shall go.
-bool QelInventoryScreen::UseOnSecondTap(const InventorySlotView& view) {
+bool QelInventoryScreen::UseOnSecondTap(const InventorySlotView& view, double at) {
   if (view.slot.container != Bag) return false;
   const auto [index, itemId] = std::pair(view.slot.index, view.Item.ItemId);
   const bool opens = itemId == QelItemService::PersonalCapeVoucherId || OpensWindow(itemId);
-  const auto [lastIndex, lastItem, lastTime] = std::exchange(_lastTap, {index, itemId, Clock::Real()});
-  const bool soon = lastIndex == index && lastItem == itemId && Clock::Real() - lastTime < kDoubleClickSeconds;
+  const auto [lastIndex, lastItem, lastTime] = std::exchange(_lastTap, {index, itemId, at});
+  const bool soon = lastIndex == index && lastItem == itemId && at - lastTime < kDoubleClickSeconds;
   if (!soon && !(opens && _selectedBag == index)) {
     _selectedBag = opens ? index : -1;
     return false;
@@ -229,6 +233,9 @@ void QelInventoryScreen::PromptDestroyFromBag(int bagIndex) {
       element.SetIndex(-1);
     });
   }
+  const std::string name = Counted(StackRules::VisibleStack(*item, ""), ItemLabel(item->ItemId).name);
+  EachElement(*ActiveRoot(), "string_Destroy",
+              [&](Node& element) { SetText(PartBelow<Text>(element), fmt::format("Destroy {}?", name)); });
 }
 
 void QelInventoryScreen::HideDestroyDialog(Node& root) {

@@ -80,7 +80,7 @@ void QelVipWarehouseScreen::BuildGrid(SlotKind kind, int columns, int rows, Vec2
 
 void QelVipWarehouseScreen::BuildKeyPrompt() {
   _keyPanel = _canvas.AddBox("KeyPanel", Centred(480, 240), look::kWindow);
-  _keyPanel.node().Need<WindowFrame>().isQuestion = true;
+  MarkQuestion(_keyPanel.node(), [this] { CancelBreakKey(); });
   _keyPanel.AddLabel("Label", Centred(420, 80, {0, 36}),
                      "Break the VIP key? Adds 30 days.\nYou must be at a warehouse NPC.", kQuestion);
   MakeButton(_keyPanel, "Break", FromCentre(-88, -28), [this] { ConfirmBreakKey(); });
@@ -89,7 +89,7 @@ void QelVipWarehouseScreen::BuildKeyPrompt() {
 
 void QelVipWarehouseScreen::BuildPasswordPrompt() {
   _pwPanel = _canvas.AddBox("PwPanel", Centred(460, 260), look::kWindow);
-  _pwPanel.node().Need<WindowFrame>().isQuestion = true;
+  MarkQuestion(_pwPanel.node(), [this] { CancelPasswordPrompt(); });
   _pwPanel.AddLabel("Label", Centred(420, 40, {0, 64}), "VIP Warehouse Password (4 digits)", kQuestion);
   _pwInput = _pwPanel.AddInput("Input", Centred(200, 46, {0, 8}), "", kPin);
   _pwInput->content = InputField::Content::MaskedDigits;

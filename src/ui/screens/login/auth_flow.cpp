@@ -130,7 +130,9 @@ void QelAuthFlow::HandleCharactersReady(const std::vector<QelCharSelectInfo>& ch
   _select->SetNetworkCharacters(characters);
   if (std::exchange(_charactersPending, false)) HideNotice();
   QelLoadingOverlay::Hide();
-  OpenCharacterSelect(nation);
+  const auto slot = size_t(_create->SlotIndex());
+  const bool free = slot >= characters.size() || characters[slot].IsEmpty();
+  if (!_create->IsOpen() || !free) OpenCharacterSelect(nation);
 }
 
 // The login screen has told the player why.
@@ -141,8 +143,7 @@ void QelAuthFlow::HandleNetFail(const std::string& why) {
 }
 
 void QelAuthFlow::HandleGameGone() {
-  QelCmdActions::ExitToCharacterSelect();
-  SignOut();
+  ReturnToLogin();
   QelNotify::Info("Your game could not be restored. Please log in again.");
 }
 
@@ -179,6 +180,13 @@ void QelAuthFlow::SignOut() {
   _login->ShowLoginOnly();
 }
 
+void QelAuthFlow::ReturnToLogin() {
+  _create->Interrupt();
+  if (_entering) QelCmdActions::ExitToCharacterSelect();
+  _nation->Hide();
+  SignOut();
+}
+
 void QelAuthFlow::ReturnToCharacterSelect() {
   node().SetActive(true);
   _login->SetLoginCanvasVisible(false);
@@ -212,6 +220,7 @@ void QelAuthFlow::CreateCharacter(const QelNewCharRequest& request) {
   Session().CreateCharacter(request, [self = Ref(*this), name = request.Name](uint8_t code) {
     // The device may still hold the hotkeys of a deleted character who had this name.
     if (code == 0) HotkeyCells().SavePrefs(name);
+    if (code == 0 && self) self->_select->Prefer(name);
     if (self) self->HandleCreated(code);
   });
 }
@@ -228,6 +237,7 @@ void QelAuthFlow::StartOrCreate() {
   _slotIndex = _select->SelectedSlotIndex();
   if (_select->SelectedSlotIsEmpty()) return OpenCharacterCreate(_nationId, _slotIndex);
   _characterName = _select->SelectedCharacterName();
+  _select->Prefer(_characterName);
   _entering = true;
   _select->HidePanel();
   QelChrSelectAvatars::Ensure().BeginEnterGame(_slotIndex, [self = Ref(*this)] {

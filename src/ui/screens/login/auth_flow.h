@@ -12,6 +12,7 @@
 //   character select  back, exit                       login form
 //   creation          back, or the character is made   character select
 //   creation          the server refuses               creation, under the reason
+//   any of these      the connection is lost           login form. A creation goes on from there
 //   loading screen    the server lets them in          world
 //   loading screen    it wants another name            character select, with the question for one
 //   loading screen    it refuses                       character select, under the reason
@@ -45,6 +46,7 @@ class QelAuthFlow : public Component {
   void OpenCharacterSelect(int nation);
   void OpenCharacterCreate(int nation, int slot);
   void ReturnToCharacterSelect();  // from the game
+  void ReturnToLogin();            // from anywhere
 
   void Created();
   void Started();

@@ -40,13 +40,15 @@ void ShowOn(Node& button, bool on) {
 
 void QelCharacterCreateScreen::Show(int nation, int slot) {
   SetSlotIndex(slot);
-  _draft = CharacterDraft(nation);
+  const bool goesOn = std::exchange(_interrupted, false) && _draft.Nation() == nation;
+  if (!goesOn) _draft = CharacterDraft(nation);
   if (!Bind()) return LogError("[QelUI] Character create missing for nation={}", nation);
   _group->SetIndex(-1);
   _group->SetActive(true);
   FitToScreen();
-  if (_editName) _editName->Set("");
-  SelectRace(_draft.SelectedRace());
+  if (_editName && !goesOn) _editName->Set("");
+  ShowChoices();
+  Describe(_draft.SelectedRace().description);
 }
 
 void QelCharacterCreateScreen::Hide() {
@@ -54,10 +56,15 @@ void QelCharacterCreateScreen::Hide() {
   if (_group) _group->SetActive(false);
 }
 
+void QelCharacterCreateScreen::Interrupt() {
+  _interrupted |= IsOpen();
+  Hide();
+}
+
 void QelCharacterCreateScreen::SetSlotIndex(int slot) { _slotIndex = std::clamp(slot, 0, kLastSlot); }
 
 void QelCharacterCreateScreen::LateUpdate() {
-  if (_group && _group->Active()) FitToScreen();
+  if (IsOpen()) FitToScreen();
   if (_previewImage && _previewImage->node().Active()) QelSafeArea::PlaceAtScreenCenter(*_previewImage->node().rect);
 }
 

@@ -2,7 +2,9 @@
 //
 //   screen.OnCreate = [](const QelNewCharRequest& request) { ... };
 //   screen.Show(nation, slot);                     // nothing of an earlier visit is left
+//   screen.Interrupt();                            // except after this: then the next one goes on with it
 #pragma once
+#include "engine/scene/node.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/input_field.h"
 #include "kit/engine.h"
@@ -15,7 +17,10 @@ class QelCharacterCreateScreen : public Component {
 
   void Show(int nation, int slot);
   void Hide();
+  void Interrupt();
+  bool IsOpen() const { return _group && _group->Active(); }
   void SetSlotIndex(int slot);
+  int SlotIndex() const { return _slotIndex; }
 
   void LateUpdate();
 
@@ -42,6 +47,7 @@ class QelCharacterCreateScreen : public Component {
 
   CharacterDraft _draft;
   int _slotIndex = 0;
+  bool _interrupted = false;
   Ref<Node> _group;
   Ref<InputField> _editName;
   Ref<Text> _descText;

@@ -3,6 +3,7 @@
 #include "boot/pack.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/platform/prefs.h"
 #include "fx/audio_mgr.h"
 #include "kit/code_text.h"
 #include "model/texts/ui_text.h"
@@ -30,6 +31,9 @@ std::string FormatJob(int race, int classId) {
                      family.empty() ? fmt::format("Class {}", classId) : family);
 }
 
+// Whoever has the highest number was preferred last.
+std::string PreferenceKey(const std::string& character) { return "QelPreferred_" + character; }
+
 }  // namespace
 
 // ---- The account's characters
@@ -44,6 +48,17 @@ void QelCharacterSelectScreen::SetNetworkCharacters(const std::vector<QelCharSel
     _slots[i] = {Trim(c.Name), FormatJob(c.Race, c.ClassId), c.Level,
                  std::string(QelNewCharStats::ResolveAvatarId(c.Race, c.ClassId))};
   }
+}
+
+void QelCharacterSelectScreen::Prefer(const std::string& character) {
+  const int highest = Prefs::Int(PreferenceKey(_slots[PreferredSlot()].name));
+  Prefs::SetInt(PreferenceKey(character), highest + 1);
+  Prefs::Save();
+}
+
+size_t QelCharacterSelectScreen::PreferredSlot() const {
+  const auto number = [](const Slot& slot) { return Prefs::Int(PreferenceKey(slot.name)); };
+  return size_t(std::ranges::max_element(_slots, {}, number) - _slots.begin());
 }
 
 const QelCharSelectInfo* QelCharacterSelectScreen::SelectedNetworkCharacter() const {
@@ -64,7 +79,7 @@ bool QelCharacterSelectScreen::Show(int nation) {
     LogError("[QelUI] Character select missing for nation={}", nation);
     return false;
   }
-  if (!shownAlready) _slotIndex = 0;  // a list that comes late leaves the player's choice
+  if (!shownAlready) _slotIndex = int(PreferredSlot());  // a list that comes late leaves the player's choice
   _group->SetIndex(-1);
   _group->SetActive(true);
   Refresh();

@@ -15,6 +15,7 @@ class QelCharacterSelectScreen : public Component {
   void Hide();                                                       // with the hall
   void HidePanel();                                                  // the hall stays
   void SetNetworkCharacters(const std::vector<QelCharSelectInfo>&);  // seen with the next Show
+  void Prefer(const std::string& character);                         // is selected when the hall opens next
 
   int SelectedSlotIndex() const { return _slotIndex; }
   bool SelectedSlotIsEmpty() const { return Selected().level < 1; }
@@ -36,6 +37,7 @@ class QelCharacterSelectScreen : public Component {
   };
   const Slot& Selected() const { return _slots[size_t(_slotIndex)]; }
 
+  size_t PreferredSlot() const;
   bool Bind();
   void Wire();
   void PlaceActionButtons();
@@ -62,5 +64,5 @@ class QelCharacterSelectScreen : public Component {
   Ref<Node> _rename;
   Ref<InputField> _newName;
   std::string _renameFrom;
-  InFlight<> _renaming;
+  InFlight<> _renaming{10, [this] { Tell("The server has not answered. Please try again."); }};
 };

@@ -6,6 +6,7 @@
 #include "ui/core/kit/template_mount.h"
 #include "ui/core/notify.h"
 #include "ui/mobile/invite_hud.h"
+#include "ui/screens/login/auth_flow.h"
 #include "ui/screens/login/session_prompts.h"
 #include "world/ports.h"
 
@@ -49,13 +50,14 @@ void QelDisconnectPopup::Build() {
   _reconnect = part("Connect Again");
   _quit = part("quitgame");
   if (_reconnect) OnClick(*_reconnect, *this, &QelDisconnectPopup::Reconnect);
-  if (_quit) OnClick(*_quit, *this, Device::Quit);
+  if (_quit) OnClick(*_quit, *this, &QelDisconnectPopup::Leave);
   _layer->SetActive(false);
 }
 
 void QelDisconnectPopup::Show(bool canReconnect) {
   if (!std::exchange(_built, true)) Build();
   if (!_layer) return;
+  _canReconnect = canReconnect;
   if (_reconnect) {
     _reconnect->SetActive(canReconnect);
     if (auto button = _reconnect->Get<Button>()) button->interactable = true;
@@ -67,11 +69,18 @@ void QelDisconnectPopup::Show(bool canReconnect) {
   }
   if (_layer->ActiveSelf()) return;
   _layer->SetActive(true);
-  IgnoreFirstTaps(*_layer);  // or a tap in the fight would quit
+  IgnoreFirstTaps(*_layer);  // or a tap in the fight would leave the game
 }
 
 void QelDisconnectPopup::Hide() {
   if (_layer) _layer->SetActive(false);
+}
+
+void QelDisconnectPopup::Leave() {
+  const auto flow = First<QelAuthFlow>();
+  if (_canReconnect || !flow) return Device::Quit();
+  Hide();
+  flow->ReturnToLogin();
 }
 
 // The session hides this window and shows how far it is.

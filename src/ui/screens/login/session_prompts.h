@@ -36,6 +36,7 @@ class QelSessionPrompts : public CodeWindow {
   static constexpr size_t kRows = 6;
 
   void Build(Panel window) override;
+  void Dismiss() override { Cancel(); }
   void Show(Mode, std::string_view title, std::string_view info, std::initializer_list<std::string_view> labels);
   void Fill(std::initializer_list<int> numbers, size_t firstRow = 0);
   void Hide() { CodeWindow::Close(); }

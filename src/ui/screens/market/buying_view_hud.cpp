@@ -101,8 +101,7 @@ void QelBuyingViewHud::OnPut(SlotCell& from, SlotCell* to) {
   const QelItemData& item = InBag(from.index);
   if (_sale.Busy() || !_listed || !wanted || item.IsEmpty()) return;
   if (item.ItemId != wanted->ItemId) return QelMsgBus::System(kNotWanted);
-  const std::string price = fmt::format("{} {}", Grouped(wanted->Price), wanted->CurrencyLabel());
-  OpenConfirm(to->index, price, std::clamp<int>(item.Count, 1, wanted->Count),
+  OpenConfirm(to->index, std::clamp<int>(item.Count, 1, wanted->Count),
               [this, bagSlot = from.index, slot = to->index, shown = *wanted](int count) {
                 Sell(bagSlot, slot, shown, count);
               });

@@ -7,6 +7,7 @@
 #include "model/units/targetable.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
+#include "ui/core/question.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/screens/market/pazar_goster_hud.h"
 #include "ui/screens/market/pazar_util.h"
@@ -53,7 +54,7 @@ void QelMerchantBrowseScreen::Build(Panel window) {
     Button& row = window.AddButton(fmt::format("Slot{}", i), place, "", kRow, [this, i] { OnClickBuy(i); });
     _slots[i].label = Panel(row.node(), *this).AddLabel("T", Centred(340, 20), "", kLine);
   }
-  window.AddButton("Close", Centred(100, 32, {0, -195}), "Close", kClose, [this] { CloseLocal(true); });
+  window.AddButton("Close", Centred(100, 32, {0, -195}), "Close", kClose, [this] { Dismiss(); });
 }
 
 void QelMerchantBrowseScreen::RequestOpen(int16_t merchantSid) {
@@ -90,11 +91,22 @@ void QelMerchantBrowseScreen::RefreshLabels() {
   }
 }
 
+// While another stall's list is awaited, the server would charge that stall's price.
+bool QelMerchantBrowseScreen::Sells(size_t slot) const { return _listedSid == _merchantSid && _slots[slot].Filled(); }
+
 void QelMerchantBrowseScreen::OnClickBuy(size_t slot) {
-  // While another stall's list is awaited, the server would charge that stall's price.
-  if (_listedSid != _merchantSid || !_slots[slot].Filled()) return;
+  if (!Sells(slot)) return;
   const QelMerchantListItem& ware = _slots[slot].ware;
   if (ware.IsTc) return QelMsgBus::System("Tovrik Cash items are not supported yet.");
+  const std::string what = Counted(ware.Count, QelmPazarUtil::ItemName(ware.ItemId));
+  const std::string price = QelmPazarUtil::PriceText(int64_t{ware.Price} * ware.Count, ware.PriceType);
+  QelQuestion::Ask(fmt::format("Buy {} for {}?", what, price), [self = Ref(*this), slot, ware] {
+    if (self && self->Sells(slot) && self->_slots[slot].ware == ware) self->Buy(slot);
+  });
+}
+
+void QelMerchantBrowseScreen::Buy(size_t slot) {
+  const QelMerchantListItem& ware = _slots[slot].ware;
   const auto bagSlot = BagOps::FirstSlotFor(QelExchangeState::Current().BagWithOffers(), ware.ItemId, true);
   if (!bagSlot) return QelMsgBus::System("Inventory full.");
   auto* game = GameClient(Gate::Gameplay);

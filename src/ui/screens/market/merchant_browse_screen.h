@@ -1,4 +1,5 @@
-// QelMerchantBrowseScreen: another player's selling stall as a plain list. A tap on a line buys all that it offers.
+// QelMerchantBrowseScreen: another player's selling stall as a plain list. A tap on a line asks whether to buy all that
+// it offers.
 // It serves where the packs lack the layout that selects QelPazarGosterHud.
 //
 //   QelMerchantBrowseScreen::Ensure().RequestOpen(ownerId);
@@ -30,9 +31,12 @@ class QelMerchantBrowseScreen : public CodeWindow, public Singleton<QelMerchantB
   };
 
   void Build(Panel window) override;
+  void Dismiss() override { CloseLocal(true); }
   void HandleList(int16_t result, const std::vector<QelMerchantListItem>& wares, const std::string& busyName);
   void RefreshLabels();
+  bool Sells(size_t slot) const;
   void OnClickBuy(size_t slot);
+  void Buy(size_t slot);
   void HandleBuy(const QelMerchantBuyResult&);
 
   std::array<BrowseSlot, 12> _slots;

@@ -60,9 +60,10 @@ void QelMerchantScrollScreen::Close() {
 void QelMerchantScrollScreen::Build() {
   _root = QelQelmUiUtil::Mount(kPanelPath, "MerchantScroll");
   if (!_root) return;
-  _root->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPos(Vec2(0));
-  _root->rect->SetScale(Vec2(LargestScale(*_root->rect, 0.9f)));
-  _root->Need<WindowFrame>();
+  _root->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPos(Vec2(0)).SetScale(Vec2(0.9f));
+  auto& frame = _root->Need<WindowFrame>();
+  frame.FitToScreen();
+  frame.dismiss = [this] { Close(); };
   _rowTemplate = QelPack::Load<Template>(kSlotPath);
   _content = _root->Find("Content");
   _lines.clear();

@@ -177,7 +177,7 @@ void QelPazarGosterHud::OnPut(SlotCell& from, SlotCell* to) {
 void QelPazarGosterHud::AskToBuy(int slot) {
   const QelMerchantListItem* ware = Filled(slot);
   if (!IsOpen() || !ware) return;
-  OpenConfirm(slot, PriceText(*ware), ware->Count, [this, slot, itemId = ware->ItemId](int amount) {
+  OpenConfirm(slot, ware->Count, [this, slot, itemId = ware->ItemId](int amount) {
     HideConfirm();
     RequestBuy(itemId, uint16_t(amount), uint8_t(slot));
   });

@@ -105,7 +105,7 @@ std::shared_ptr<Sprite> ItemSprite(uint32_t itemId) {
   return iconCache[key] = Sprite::Make(icon, Rect{.pos = uv.pos * pixels, .size = uv.size * pixels});
 }
 
-std::string PriceText(uint32_t price, uint8_t priceType) {
+std::string PriceText(int64_t price, uint8_t priceType) {
   return fmt::format("{} {}", Grouped(price), QelMerchantCurrency::Label(priceType));
 }
 

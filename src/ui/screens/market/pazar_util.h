@@ -30,7 +30,7 @@ Node& Spawn(Node& original, Node& parent, std::string_view name, std::vector<Ref
 std::string ItemName(uint32_t itemId);  // the id itself for an unknown item
 int ItemPlus(uint32_t itemId);
 std::shared_ptr<Sprite> ItemSprite(uint32_t itemId);
-std::string PriceText(uint32_t price, uint8_t priceType);  // "1,500,000 Vuvi"
+std::string PriceText(int64_t price, uint8_t priceType);  // "1,500,000 Vuvi"
 
 // Icon, cover and label of a slot. Without a count text the label shows the item's upgrade level.
 void FillSlotVisual(Ref<Node> slot, uint32_t itemId, std::string_view countText);

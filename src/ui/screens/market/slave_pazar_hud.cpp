@@ -19,7 +19,7 @@ void QelSlavePazarHud::Mount() {
   _root = QelQelmUiUtil::Mount(kResourcePath, "SlavePazar");
   if (!_root) return LogError("[SlavePazar] {} is missing", kResourcePath);
   UIWindow::Pin(*_root);
-  _root->Need<WindowFrame>();
+  _root->Need<WindowFrame>().dismiss = [this] { AskToCloseDraft(); };
   if (_root->rect) _root->rect->SetScale(Vec2(1));
   _ui = _root->Below<PazarKurUI>();
 }

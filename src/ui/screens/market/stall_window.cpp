@@ -6,8 +6,10 @@
 #include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/item_database.h"
+#include "model/items/item_label.h"
 #include "model/units/player_state.h"
 #include "net/records/merchant_records.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/ui_slot_icon.h"
 #include "ui/screens/market/stall_visit.h"
 #include "ui/screens/own_stall/merchant_price_dialog.h"
@@ -40,8 +42,8 @@ StallWindow::StallWindow(const char* name, int order)
 
 StallWindow::~StallWindow() = default;
 
-std::string StallWindow::PriceText(const QelMerchantListItem& ware) {
-  return fmt::format("{} {}", Grouped(ware.Price), StallCurrencyName(ware.PriceType));
+std::string StallWindow::PriceText(const QelMerchantListItem& ware, int pieces) {
+  return fmt::format("{} {}", Grouped(int64_t{ware.Price} * pieces), StallCurrencyName(ware.PriceType));
 }
 
 bool StallWindow::IsStack(uint32_t itemId) {
@@ -82,10 +84,13 @@ void StallWindow::BuildWallet(Panel window) {
 
 void StallWindow::BuildConfirm(Panel window, const char* verb) {
   const Panel box = window.AddBox("Confirm", Centred(280, 150), look::kPlate);
+  _verb = verb;
   _confirm = box.node();
+  MarkQuestion(*_confirm, [this] { HideConfirm(); });
   _confirmText = box.AddLabel("Question", At(12, 10, 256, 48), "", kQuestion);
   _confirmCount = box.AddInput("count", At(80, 64, 120, 24), "", kCountField);
   _confirmCount->content = InputField::Content::Whole;
+  _confirmCount->onChange.Add(*this, [this](const std::string&) { PaintQuestion(); });
   box.AddButton(verb, At(24, 104, 110, 30), verb, kAnswer, [this] { Confirm(); });
   box.AddButton("Cancel", At(146, 104, 110, 30), "Cancel", kAnswer, [this] { HideConfirm(); });
   HideConfirm();
@@ -181,16 +186,14 @@ void StallWindow::ShowWareTip(const QelMerchantListItem& ware, std::string_view 
 
 // ---- The confirmation
 
-void StallWindow::OpenConfirm(int slot, std::string_view unitPrice, int most, std::function<void(int)> confirmed) {
+void StallWindow::OpenConfirm(int slot, int most, std::function<void(int)> confirmed) {
   HideTip();
-  const uint32_t itemId = Filled(slot)->ItemId;
-  const std::string name = QelItemDatabase::Resolve(itemId).DisplayName();
   _askedSlot = slot;
   _most = most;
   _confirmed = std::move(confirmed);
-  _confirmText->Set(fmt::format("{}\n{} each", name.empty() ? "Item" : name, unitPrice));
-  _confirmCount->node().SetActive(most >= 2 && IsStack(itemId));
+  _confirmCount->node().SetActive(most >= 2 && IsStack(Filled(slot)->ItemId));
   _confirmCount->Set(std::to_string(most));
+  PaintQuestion();
   _confirm->SetActive(true);
   _confirm->SetIndex(-1);
   _confirmCount->Focus();
@@ -202,10 +205,22 @@ void StallWindow::HideConfirm() {
   if (_confirm) _confirm->SetActive(false);
 }
 
+int StallWindow::TypedAmount() const {
+  return _confirmCount->node().ActiveSelf() ? Parse<int>(_confirmCount->Value()).value_or(0) : 1;
+}
+
+void StallWindow::PaintQuestion() {
+  const QelMerchantListItem* ware = Filled(_askedSlot);
+  if (!ware) return;
+  const int pieces = std::max(TypedAmount(), 1);
+  const std::string what = Counted(pieces, ItemLabel(ware->ItemId).name);
+  _confirmText->Set(fmt::format("{} {}\nfor {}?", _verb, what, PriceText(*ware, pieces)));
+}
+
 void StallWindow::Confirm() {
   const auto confirmed = _confirmed;  // a copy, since it may hide the box
   if (!confirmed) return;
-  const int amount = _confirmCount->node().ActiveSelf() ? Parse<int>(_confirmCount->Value()).value_or(0) : 1;
+  const int amount = TypedAmount();
   if (amount < 1 || amount > _most) return QelMsgBus::System(fmt::format("Amount must be 1-{}.", _most));
   confirmed(amount);
 }

@@ -1,7 +1,7 @@
 // StallWindow: the twelve slots of another player's stall above the own bag and wallet, and a box that confirms a deal.
 //
 //   void QelBuyingViewHud::Build(Panel window) { BuildStall(window, {.slotPrefix = "w", .verb = "Sell", ...}); }
-//   OpenConfirm(ware.ItemId, "180 Vuvi", most, [this](int amount) { Sell(amount); });
+//   OpenConfirm(slot, most, [this](int amount) { Sell(amount); });
 #pragma once
 #include "ui/core/kit/code_window.h"
 #include "ui/core/kit/slot_cell.h"
@@ -14,7 +14,7 @@ class StallWindow : public CodeWindow, public SlotHost {
   StallWindow(const char* name, int order);
   ~StallWindow() override;
 
-  static std::string PriceText(const QelMerchantListItem& ware);  // "12,345 VUVI"
+  static std::string PriceText(const QelMerchantListItem& ware, int pieces = 1);  // "12,345 VUVI"
   static bool IsStack(uint32_t itemId);
 
   void Update();
@@ -46,8 +46,9 @@ class StallWindow : public CodeWindow, public SlotHost {
   static void ShowWareTip(const QelMerchantListItem&, std::string_view priceLabel, Vec2 at,
                           std::function<void()> onBuy = {});
 
-  // `confirmed` gets an amount from 1 to `most`, with each tap on the button while the box is shown.
-  void OpenConfirm(int slot, std::string_view unitPrice, int most, std::function<void(int)> confirmed);
+  // Names the sum for what is typed. `confirmed` gets an amount from 1 to `most`, with each tap on the button while the
+  // box is shown.
+  void OpenConfirm(int slot, int most, std::function<void(int)> confirmed);
   void HideConfirm();
 
  private:
@@ -55,6 +56,8 @@ class StallWindow : public CodeWindow, public SlotHost {
   void BuildWallet(Panel window);
   void BuildConfirm(Panel window, const char* verb);
   void PaintWallet();
+  int TypedAmount() const;
+  void PaintQuestion();
   void Confirm();
 
   std::vector<QelMerchantListItem> _wares;
@@ -63,6 +66,7 @@ class StallWindow : public CodeWindow, public SlotHost {
   Ref<Text> _title;
   std::array<Ref<Text>, kCurrencies> _walletTexts;
   std::optional<std::array<uint32_t, kCurrencies>> _walletShown;
+  const char* _verb = "";
   Ref<Node> _confirm;
   Ref<Text> _confirmText;
   Ref<InputField> _confirmCount;

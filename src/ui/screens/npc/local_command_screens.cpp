@@ -96,7 +96,7 @@ void QelLocalCommandScreens::ShowOnly(const Ref<Node>& window) {
   window->SetActive(true);
   window->SetIndex(-1);
   QelMobilePanelLayout::RaiseOverlay(*window->rect, kSortOrder);
-  window->Need<WindowFrame>();
+  window->Need<WindowFrame>().dismiss = [this] { Hide(); };
 }
 
 // ---- The name

@@ -16,6 +16,7 @@
 #include "net/records/warehouse_packet.h"
 #include "net/session/net_session.h"
 #include "net/wire/sub_opcodes.h"
+#include "ui/core/question.h"
 #include "ui/screens/craft/chaotic_exchange_screen.h"
 #include "ui/screens/craft/item_combination_hud.h"
 #include "ui/screens/craft/item_crash_hud.h"
@@ -90,9 +91,10 @@ void ShowUpgradeResult(const QelItemUpgradePacket& result) {
   if (auto* anvil = QelItemUpgradeScreen::Instance()) anvil->OnUpgradeResult(result);
 }
 
+// The windows of the crafts hear of their answers also when they were closed meanwhile.
 void ShowExchangeResult(const QelItemUpgradePacket& result) {
-  if (Windows::AnyVisible(Windows::PieceExchange))
-    QelPieceExchangeHud::Instance()->OnExchangeResult(result.PieceChangeOp, result.ReqCoins);
+  if (auto* window = QelPieceExchangeHud::Instance())
+    window->OnExchangeResult(result.PieceChangeOp, result.ReqCoins);
   else if (auto* screen = QelChaoticExchangeScreen::Instance())
     screen->OnExchangeResult(result.PieceChangeOp, result.ReqCoins);
 }
@@ -100,23 +102,16 @@ void ShowExchangeResult(const QelItemUpgradePacket& result) {
 void ShowPieceList(const QelItemUpgradePacket& list) {
   constexpr uint8_t kNoSuchItem = 2;
   if (list.Result == kNoSuchItem) QelMsgBus::System("Exchange item is not found.");
-  if (Windows::AnyVisible(Windows::PieceExchange))
-    QelPieceExchangeHud::Instance()->OnPieceList(list.Result, list.PieceList);
+  if (auto* window = QelPieceExchangeHud::Instance())
+    window->OnPieceList(list.Result, list.PieceList);
   else if (auto* screen = QelChaoticExchangeScreen::Instance())
     screen->OnPieceList(list.Result, list.PieceList);
 }
 
 void ShowMixResult(const QelItemUpgradePacket& mix) {
-  constexpr uint8_t kTooPoor = 3;
-  if (Windows::AnyVisible(Windows::Combination))
-    return QelItemCombinationHud::Instance()->OnMixResult(mix.Result, mix.MixItemId, mix.ReqCoins);
-  if (mix.Result != kDone)
-    return QelMsgBus::System(mix.Result == kTooPoor ? "Not enough coins." : "Combination failed.");
-  const std::string name = QelNpcUiController::CraftItemName(mix.MixItemId);
-  QelMsgBus::System(name.empty() ? "Combination succeeded." : "Combination succeeded: " + name);
+  if (auto* window = QelItemCombinationHud::Instance()) window->OnMixResult(mix.Result, mix.MixItemId, mix.ReqCoins);
 }
 
-// The window hears of it also when it was closed meanwhile: it takes the item out of the bag.
 void ShowCrashResult(const QelItemUpgradePacket& crash) {
   const bool shown = Windows::AnyVisible(Windows::Dismantling);
   if (auto* window = QelItemCrashHud::Instance()) window->OnCrashResult(crash);
@@ -229,14 +224,14 @@ void QelNpcUiController::ShowDialogue(Kind kind) {
 void QelNpcUiController::HandleTradeNpc(const QelTradeNpcPacket& shop) {
   std::ranges::transform(shop.Inventory, _npcSellPrices.begin(), &QelTradeNpcPacket::InvPrice::SellPrice);
   AdoptTargetAsNpc();
-  if (_activeNpcSid < 1) return;
-  _pendingTradeGroup = shop.SellingGroup;
-  _pendingTradeRepair = shop.IsRepair;
   auto* dialogue = QelNpcDialogueScreen::Instance();
   using Wanted = QelNpcDialogueScreen::Shop;
   const Wanted* asked = dialogue ? dialogue->ShopRequest.Peek() : nullptr;
   const bool repair = shop.IsRepair || (asked && *asked == Wanted::Repair);
   if (dialogue && !dialogue->ShopRequest.TakeUnlessDropped()) return;
+  if (_activeNpcSid < 1) return;
+  _pendingTradeGroup = shop.SellingGroup;
+  _pendingTradeRepair = shop.IsRepair;
   if (asked) {
     OpenShop(shop.SellingGroup, _activeNpcSid, repair);
   } else if (!_tradeAccepted) {
@@ -381,7 +376,7 @@ void QelNpcUiController::HandleWarehouse(const QelWarehousePacket& packet) {
     if (warehouse) warehouse->Open(packet, _activeNpcSid);
   } else if (packet.Opcode >= kFirstMove && packet.Opcode <= kLastMove) {
     if (warehouse) warehouse->OnMoveResult(packet.Result);
-    if (packet.Result == kDone && warehouse && warehouse->IsVisible()) RequestWarehouseOpen(_activeNpcSid);
+    if (warehouse && warehouse->IsVisible()) RequestWarehouseOpen(_activeNpcSid);
   } else if (packet.Opcode == QelWarehousePacket::AskToOpen) {
     AdoptTargetAsNpc();
     LogInfo("[NpcUi] Warehouse REQ → BankUI sid={}", _activeNpcSid);
@@ -424,7 +419,7 @@ void QelNpcUiController::HandleClassChange(uint8_t sub, uint16_t code) {
 
 void QelNpcUiController::OpenClassChange() {
   OpenDialogueChoices("I can reset your stats or skill points.", {"Stat Point", "Skill Point"},
-                      [this](uint8_t pick) { pick == 0 ? SendStatReset() : SendSkillReset(); });
+                      [this](uint8_t pick) { pick == 0 ? AskForStatReset() : AskForSkillReset(); });
 }
 
 void QelNpcUiController::OpenDialogueChoices(std::string_view header, const std::vector<std::string>& options,
@@ -435,17 +430,21 @@ void QelNpcUiController::OpenDialogueChoices(std::string_view header, const std:
   dialogue->OpenList(ResolveNpcName(0), header, options, std::move(onSelect));
 }
 
-void QelNpcUiController::SendStatReset() {
-  auto* game = GameClient(Gate::Gameplay);
-  if (!game) return;
-  game->SendAllPointChange();
-  QelMsgBus::System("Requesting stat reset…");
+void QelNpcUiController::AskForStatReset() {
+  QelQuestion::Ask("Take back all stat points?", [] {
+    auto* game = GameClient(Gate::Gameplay);
+    if (!game) return;
+    game->SendAllPointChange();
+    QelMsgBus::System("Requesting stat reset…");
+  });
 }
 
-void QelNpcUiController::SendSkillReset() {
-  if (!GameClient(Gate::Gameplay)) return;
-  SkillPoints::RequestReset();
-  QelMsgBus::System("Requesting skill reset…");
+void QelNpcUiController::AskForSkillReset() {
+  QelQuestion::Ask("Take back all skill points?", [] {
+    if (!GameClient(Gate::Gameplay)) return;
+    SkillPoints::RequestReset();
+    QelMsgBus::System("Requesting skill reset…");
+  });
 }
 
 void QelNpcUiController::HandleAllPointChange(const QelAllPointChangePacket& result) {

@@ -43,8 +43,8 @@ class QelNpcUiController : public Component, public Singleton<QelNpcUiController
   void OpenNationChange();
   void OpenNameChange();
   void OpenStashedSelectMsg();
-  void SendStatReset();
-  void SendSkillReset();
+  void AskForStatReset();
+  void AskForSkillReset();
   static void RequestWarehouseOpen(int16_t npcSid);
   static void ApplyLocalClass(uint16_t classId, bool chicken);
   static uint16_t NextJobClass(uint16_t classId);     // 0 for all but a novice

@@ -139,7 +139,7 @@ void QelQuestAutoHud::BuildPanel(const Panel& canvas) {
 void QelQuestAutoHud::BuildRewardPopup(const Panel& canvas) {
   const Panel popup = canvas.AddBox("QuestRewardPopup", Centred(340, 260), look::Framed(look::kDarkGround));
   _reward = popup.node();
-  _reward->Need<WindowFrame>();
+  _reward->Need<WindowFrame>().dismiss = [this] { HideReward(); };
   popup.AddLabel("Title", Band(12, 24, 12), "Quest reward",
                  {.text = look::kGold, .size = 16, .style = FontStyle::Bold});
   _rewardStatus = popup.AddParagraph("Status", Band(38, 36, 12), "", {.text = kInk, .size = 13, .align = Align::Upper});

@@ -5,6 +5,7 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/text_look.h"
+#include "ui/core/question.h"
 #include "ui/core/ui_slot_icon.h"
 #include "ui/screens/own_stall/buying_item_search_hud.h"
 #include "ui/screens/own_stall/pazar_block_hud.h"
@@ -53,6 +54,13 @@ void QelBuyingCreateHud::Hide() {
   if (_awaited.Peek()) SendClose();
   _awaited.Drop();
   Close();
+}
+
+void QelBuyingCreateHud::Dismiss() {
+  if (Entries().empty()) return Hide();
+  QelQuestion::Ask(kDropPrices, [self = Ref(*this)] {
+    if (self) self->Hide();
+  });
 }
 
 void QelBuyingCreateHud::Closed() {

@@ -35,6 +35,7 @@ class QelBuyingCreateHud : public OwnStallWindow, public SlotHost, public Single
 
   void Build(Panel window) override;
   void Closed() override;
+  void Dismiss() override;
   void PaintSlots();
   std::vector<QelBuyingMerchantEntry> Entries() const;
   void OnConfirm();

@@ -29,6 +29,7 @@ class QelMerchantScreen : public OwnStallWindow,
  private:
   void Build(Panel window) override;
   void BuildControls(const Panel& window);
+  void Dismiss() override { AskToCloseDraft(); }
   void Refresh();
 
   void ShowSetUp() override;

@@ -10,6 +10,7 @@ namespace PriceType {
 enum : uint8_t { Balance = 1, Cash, Coins };
 }
 inline constexpr uint32_t kHighestPrice = 2'100'000'000;
+inline constexpr std::string_view kDropPrices = "Close the stall? Its prices will be lost.";
 
 class OwnStallWindow : public CodeWindow {
  public:

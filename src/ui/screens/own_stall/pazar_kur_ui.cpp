@@ -7,6 +7,7 @@
 #include "model/units/player_state.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/optional_element.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/screens/market/pazar_util.h"
 #include "ui/screens/market/slave_pazar_hud.h"
 #include "ui/screens/own_stall/own_stall_window.h"
@@ -110,6 +111,7 @@ void PazarKurUI::Ask(Node& panel, InputField* field, std::string_view preset, vo
   }
   QelmPazarUtil::WireButton(panel, "Kur", [this, onOk] { (this->*onOk)(); });
   QelmPazarUtil::WireButton(panel, "Cancel", [this] { DropPlacing(); });
+  MarkQuestion(panel, [this] { DropPlacing(); });
 }
 
 void PazarKurUI::OnPriceOk() {

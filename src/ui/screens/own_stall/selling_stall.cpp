@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "kit/code_text.h"
 #include "model/chat/msg_bus.h"
+#include "model/items/item_label.h"
 #include "model/trade/exchange_state.h"
 #include "model/trade/merchant_registry.h"
 #include "model/trade/own_stall.h"
@@ -10,7 +11,10 @@
 #include "net/game_client/game_client.h"
 #include "net/records/game_scope.h"
 #include "net/session/net_session.h"
+#include "ui/core/question.h"
 #include "ui/core/root/game_ui.h"
+#include "ui/screens/own_stall/merchant_price_dialog.h"
+#include "ui/screens/own_stall/own_stall_window.h"
 #include "ui/screens/own_stall/pazar_block_hud.h"
 #include "ui/screens/own_stall/stall_keeper.h"
 
@@ -185,10 +189,34 @@ bool SellingStall::CancelLostItems() {
 
 // ---- Selling
 
-void SellingStall::RequestInsert(std::string_view advert, bool offline) {
-  if (!IsPreparing() || _registering.Busy()) return;
-  if (ConfirmedCount() == 0) return QelMsgBus::System("Add at least one item before opening.");
-  if (CancelLostItems()) return QelMsgBus::System("What has left its place in the bag is taken off the stall.");
+// When not, the player is told why.
+bool SellingStall::MayInsert() {
+  if (!IsPreparing() || _registering.Busy()) return false;
+  std::string_view why;
+  if (ConfirmedCount() == 0)
+    why = "Add at least one item before opening.";
+  else if (CancelLostItems())
+    why = "What has left its place in the bag is taken off the stall.";
+  if (!why.empty()) QelMsgBus::System(why);
+  return why.empty();
+}
+
+// A price of 1 is what the dialog for prices suggests, so it may have been forgotten.
+void SellingStall::RequestInsert(const std::string& advert, bool offline) {
+  if (!MayInsert()) return;
+  const auto costsOne = [](const MerchSlot& slot) { return slot.Offered() && slot.Price == 1; };
+  const auto first = std::ranges::find_if(_slots, costsOne);
+  if (first == _slots.end()) return Insert(advert, offline);
+  const auto others = std::ranges::count_if(_slots, costsOne) - 1;
+  const std::string more = others > 0 ? fmt::format(" and {} more", others) : "";
+  QelQuestion::Ask(
+      fmt::format("Sell {}{} for 1 {}?", ItemLabel(first->ItemId).name, more, StallCurrencyName(first->PriceType)),
+      [this, advert, offline, asked = _slots] {
+        if (_listening == this && _slots == asked && MayInsert()) Insert(advert, offline);
+      });
+}
+
+void SellingStall::Insert(std::string_view advert, bool offline) {
   auto* game = GameClient(Gate::Gameplay);
   if (!game) return;
   StallKeeper::Halt();
@@ -230,6 +258,11 @@ void SellingStall::RequestClose() {
 
 void SellingStall::CloseDraft() {
   if (_listening && _listening->IsPreparing()) _listening->RequestClose();
+}
+
+void SellingStall::AskToCloseDraft() {
+  if (ConfirmedCount() == 0 && !IsAdding()) return CloseDraft();
+  QelQuestion::Ask(kDropPrices, CloseDraft);
 }
 
 void SellingStall::HandleClosed() {

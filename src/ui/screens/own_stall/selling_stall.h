@@ -23,6 +23,7 @@ class SellingStall {
     uint8_t BagPos = 0;
     bool Confirmed = false;  // by the server
     bool Offered() const { return Confirmed && ItemId != 0; }
+    bool operator==(const MerchSlot&) const = default;
   };
   // An item on its way from the bag to the stall.
   struct Placing {
@@ -37,6 +38,7 @@ class SellingStall {
   void BeginOpen();
   void RequestClose();
   static void CloseDraft();  // of the stall that is being set up, if there is one
+  void AskToCloseDraft();    // for Escape: only prices are worth a question
   void Abandon();            // the server has forgotten the stall: it ends here too, without a word
 
   bool IsPreparing() const { return _phase == Phase::Preparing || _phase == Phase::Registering; }
@@ -51,7 +53,7 @@ class SellingStall {
 
   bool RequestAdd(const Placing&);  // false: nothing was sent
   void RequestCancel(uint8_t slot);
-  void RequestInsert(std::string_view advert, bool offline);
+  void RequestInsert(const std::string& advert, bool offline);  // asks first when something still costs 1
 
  protected:
   explicit SellingStall(bool offlineLook) : _offlineLook(offlineLook) {}
@@ -74,6 +76,8 @@ class SellingStall {
   void HandleItemAdd(bool accepted, uint8_t serverSlot);
   void HandleItemCancel(int16_t result, uint8_t slot);
   bool CancelLostItems();
+  bool MayInsert();
+  void Insert(std::string_view advert, bool offline);
   void HandleInserted();
   void HandleItemPurchased(uint32_t itemId, const std::string& buyer);
   void HandleClosed();

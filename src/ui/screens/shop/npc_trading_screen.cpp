@@ -1,15 +1,18 @@
 #include "ui/screens/shop/npc_trading_screen.h"
 
 #include "items/tooltip/item_tooltip_ui.h"
+#include "kit/amount_text.h"
 #include "kit/pick.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/item_database.h"
+#include "model/items/item_label.h"
 #include "model/texts/notice_colors.h"
 #include "model/units/targetable.h"
 #include "net/game_client/game_client.h"
 #include "net/records/npc_trade_records.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "world/npc/npc_unit.h"
@@ -103,6 +106,7 @@ void QelNpcTradingScreen::WireControls() {
   for (const auto& dialog : {_view.amountPanel, _view.sellQuestion.panel, _view.buyQuestion.panel}) {
     Wire(dialog, "OK", [this] { Answer(); });
     Wire(dialog, "Cancel", [this] { HideDialogs(); });
+    if (dialog) MarkQuestion(*dialog, [this] { HideDialogs(); });
   }
 }
 
@@ -191,7 +195,7 @@ void QelNpcTradingScreen::BeginBuy(Ware ware, int preferredBag) {
   const bool stackable = IsStackable(ware.itemId);
   _onOk = [=, this] { SendBuy(ware.itemId, stackable ? _view.Amount(MaxBuyStack) : 1, preferredBag); };
   if (stackable)
-    _view.AskAmount(1);
+    _view.AskAmount(1, [](int) { return "How many?"; });
   else if (!AskAbout(_view.buyQuestion, ware.itemId, QelItemDatabase::GetBuyPrice(ware.itemId)))
     Answer();
 }
@@ -213,7 +217,10 @@ void QelNpcTradingScreen::BeginSell(int bag) {
     part.count = _view.Amount(Apply::kFullStack);
     SendSell({&part, 1});
   };
-  _view.AskAmount(pick.count);
+  _view.AskAmount(pick.count, [this, pick, name = ItemLabel(pick.itemId).name](int amount) {
+    const int count = std::min(amount, pick.count);
+    return fmt::format("Sell {} for {} coins?", Counted(count, name), Grouped(QuoteSell(pick.slot, count)));
+  });
 }
 
 void QelNpcTradingScreen::ToggleMark(const BagPick& pick) {

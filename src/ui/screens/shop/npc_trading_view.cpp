@@ -106,6 +106,8 @@ void NpcTradingView::Bind(Node& root, Component& owner) {
 
   amountPanel = root.Find("AmontPanel");
   _amount = FirstBelow<InputField>(root, "AmontPanel");
+  _amountText = amountPanel ? FirstBelow<Text>(*amountPanel, "Question") : nullptr;
+  if (_amount) _amount->onChange.Set(owner, [this](const std::string&) { ShowAmountQuestion(); });
   sellQuestion = BindQuestion(root, "DoYouWantToSell");
   buyQuestion = BindQuestion(root, "DoYouWantToBuy");
 }
@@ -145,14 +147,20 @@ bool NpcTradingView::Question::Ask(std::string_view what, Color color, int64_t g
   return true;
 }
 
-bool NpcTradingView::AskAmount(int suggested) const {
+bool NpcTradingView::AskAmount(int suggested, std::function<std::string(int)> question) {
   if (!amountPanel) return false;
+  _amountQuestion = std::move(question);
   Present(*amountPanel);
   if (_amount) {
     _amount->Set(std::to_string(suggested));
     _amount->Focus();
   }
+  ShowAmountQuestion();
   return true;
+}
+
+void NpcTradingView::ShowAmountQuestion() const {
+  if (_amountQuestion) SetText(_amountText, _amountQuestion(Amount(INT32_MAX)));
 }
 
 int NpcTradingView::Amount(int max) const {

@@ -30,8 +30,8 @@ class NpcTradingView {
   void ShowBag(const std::function<bool(int)>& isMarked) const;  // with the gold and the weight
   void ShowTotal(int64_t gold) const;
 
-  bool AskAmount(int suggested) const;  // false when the layout can't
-  int Amount(int max) const;            // as typed, from 1 to `max`
+  bool AskAmount(int suggested, std::function<std::string(int amount)> question);  // false when the layout can't
+  int Amount(int max) const;                                                       // as typed, from 1 to `max`
   void HideDialogs() const;
 
   Ref<Node> wareContainer;
@@ -43,9 +43,13 @@ class NpcTradingView {
   Question buyQuestion;
 
  private:
+  void ShowAmountQuestion() const;
+
   Ref<Text> _gold;
   Ref<Text> _weight;
   Ref<Text> _page;
   Ref<Text> _total;
   Ref<InputField> _amount;
+  Ref<Text> _amountText;
+  std::function<std::string(int)> _amountQuestion;
 };

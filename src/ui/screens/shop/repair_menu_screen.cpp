@@ -3,6 +3,7 @@
 #include "kit/amount_text.h"
 #include "ui/core/kit/code_window.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/mobile/export_repair_menu.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/shop/transaction_screen.h"
@@ -31,6 +32,7 @@ void QelRepairMenuScreen::Bind(Node& canvas) {
   if (auto ok = _root->Find("Repair")) OnClick(*ok, *this, &QelRepairMenuScreen::Confirm);
   if (auto cancel = _root->Find("Cancel")) OnClick(*cancel, *this, &QelRepairMenuScreen::Hide);
   if (auto dim = _root->Find("Dim")) LetTouchesThrough(*dim);
+  MarkQuestion(Box(), [this] { Hide(); });
   Hide();
 }
 
@@ -49,11 +51,12 @@ void QelRepairMenuScreen::Hide() {
   if (_root) _root->SetActive(false);
 }
 
-bool QelRepairMenuScreen::BlocksScreen(Vec2 point) const {
-  if (!IsVisible()) return false;
+Node& QelRepairMenuScreen::Box() const {
   const auto panel = FindElement(*_root, QelQelmExportRepairMenu::RootName, {.by = By::Name, .self = false});
-  return (panel ? panel : _root)->rect->Contains(point);
+  return panel ? *panel : *_root;
 }
+
+bool QelRepairMenuScreen::BlocksScreen(Vec2 point) const { return IsVisible() && Box().rect->Contains(point); }
 
 void QelRepairMenuScreen::Confirm() {
   const auto order = _order;

@@ -17,6 +17,7 @@ class QelRepairMenuScreen : public Component, public Singleton<QelRepairMenuScre
 
  private:
   void Confirm();
+  Node& Box() const;  // without what darkens the rest
 
   Ref<Node> _root;
   Ref<Text> _price;

@@ -6,6 +6,7 @@
 #include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/item_database.h"
+#include "model/items/item_label.h"
 #include "model/items/item_repair_cost.h"
 #include "net/game_client/game_client.h"
 #include "net/records/npc_trade_records.h"
@@ -169,10 +170,13 @@ bool QelTransactionScreen::TrySellFromBag(int bag, const QelItemData& item) {
   if (_trade.Busy()) return true;
   const BagPick pick = BagPick::Of(bag);
   const int most = std::min(pick.count, Apply::kFullStack);
+  const int32_t each = QelItemDatabase::GetSellPrice(item.ItemId, 1);
+  const std::string price = each > 0 ? fmt::format(" for {} coins each", Grouped(each)) : "";
   if (auto* popup = QelCountableQtyPopup::Instance())
-    popup->Show(fmt::format("Sell x{}", Grouped(most)), most, [self = Ref(*this), pick](int count) {
-      if (self) self->SendSell(pick, count);
-    });
+    popup->Show(fmt::format("Sell {}{}?", ItemLabel(item.ItemId).name, price), most,
+                [self = Ref(*this), pick](int count) {
+                  if (self) self->SendSell(pick, count);
+                });
   else
     SendSell(pick, most);
   return true;

@@ -4,6 +4,7 @@
 #include "model/skills/skill_row.h"
 #include "model/units/player_state.h"
 #include "ui/core/kit/text_look.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/autohunt/genie_hud.h"
 #include "ui/screens/hotkeys/hotkey_hud.h"
@@ -76,7 +77,7 @@ void QelSkillBookHud::Build(Panel window) {
 void QelSkillBookHud::BuildPoints(const Panel& window) {
   AddTextButton(window, "Reset", At(14, 40, 86, 26), [this] { ShowOnTop(*_confirm, true); });
   AddTextButton(window, "Profile", At(106, 40, 86, 26), [this] { ShowOnTop(*_profiles, !_profiles->ActiveSelf()); });
-  AddTextButton(window, "Set All", At(198, 40, 86, 26), [this] { SkillPoints::GiveAll(std::max(_tab - 1, 0)); });
+  AddTextButton(window, "Set All", At(198, 40, 86, 26), [this] { SkillPoints::AskToGiveAll(std::max(_tab - 1, 0)); });
   window.AddLabel("Label", At(281, 40, 90, 26), "Skill Point", look::Bold(13, {0.9f, 0.78f, 0.45f, 1}, Align::Right));
   _points = window.AddLabel("Points", At(380, 40, 48, 26), "0", look::Bold(16, {0.95f, 0.35f, 0.28f, 1}, Align::Left));
 
@@ -131,6 +132,7 @@ void QelSkillBookHud::BuildConfirm(const Panel& window) {
   AddTextButton(box, "No", At(148, 62, 108, 32), [this] { _confirm->SetActive(false); });
   _confirm = box.node();
   _confirm->SetActive(false);
+  MarkQuestion(*_confirm, [this] { _confirm->SetActive(false); });
 }
 
 void QelSkillBookHud::BuildProfiles(const Panel& window) {
@@ -147,6 +149,7 @@ void QelSkillBookHud::BuildProfiles(const Panel& window) {
   }
   _profiles = box.node();
   _profiles->SetActive(false);
+  MarkQuestion(*_profiles, [this] { _profiles->SetActive(false); });
 }
 
 // ---- Opening and closing

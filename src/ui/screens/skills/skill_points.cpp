@@ -3,10 +3,13 @@
 #include "engine/base/text.h"
 #include "engine/platform/prefs.h"
 #include "model/chat/msg_bus.h"
+#include "model/skills/skill_class_gate.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/records/in_flight.h"
 #include "net/session/net_session.h"
+#include "ui/core/question.h"
+#include "ui/screens/skills/class_skill_list.h"
 
 namespace SkillPoints {
 namespace {
@@ -24,6 +27,7 @@ QelGameClient* Client() { return QelNetSession::Instance() ? QelNetSession::Inst
 
 std::string_view WhyNotInCategory(int category) {
   if (reset.Busy()) return "Your skill points are being reset.";
+  if (QelSkillClassGate::EventClassId(0) != 0) return "Your skill points are for your own class.";
   if (Free() == 0) return "There's no remaining skill point.";
   if (category < kFirstTreeCategory) return "This skill is not available.";
   if (Player().Skills[size_t(category)] >= Player().Level)
@@ -78,9 +82,16 @@ bool GiveToCategory(int category) {
   return true;
 }
 
-void GiveAll(int tree) {
-  for (int given = 0; given < kMostInOnePress; ++given)
-    if (Free() == 0 || InTree(tree) >= Player().Level || !Give(tree)) return;
+// Another class has other trees.
+void AskToGiveAll(int tree) {
+  const int points = std::min({Free(), Player().Level - InTree(tree), kMostInOnePress});
+  if (points < 1) return;
+  const std::string_view name = ClassSkillList::TreeNames(Player().ClassId)[size_t(tree)];
+  QelQuestion::Ask(fmt::format("Put {} skill {} into {}?", points, points == 1 ? "point" : "points", name),
+                   [=, classId = Player().ClassId] {
+                     for (int given = 0; given < points && Player().ClassId == classId; ++given)
+                       if (!Give(tree)) return;
+                   });
 }
 
 void RequestReset() {

@@ -15,7 +15,7 @@ int InTree(int tree);
 
 bool Give(int tree);                // false when nothing was spent
 bool GiveToCategory(int category);  // 1 to 8, of which the last four are the trees
-void GiveAll(int tree);             // as many as it takes, without a word when it takes none
+void AskToGiveAll(int tree);        // as many as it takes, without a word when it takes none
 void RequestReset();                // until its answer no point is given
 void EndReset();
 

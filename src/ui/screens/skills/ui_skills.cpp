@@ -287,7 +287,8 @@ void GiveStatsDuringTouch::OnPointerUp(PointerEvent&) { _touchedAt.reset(); }
 
 void GiveStatsDuringTouch::Disabled() { _touchedAt.reset(); }
 
-void GiveStatsDuringTouch::Update() {
+// A finger that was lifted in a long frame has been heard of by now.
+void GiveStatsDuringTouch::LateUpdate() {
   constexpr double kFirstRepeat = 0.45, kBetweenRepeats = 0.12;
   if (!_touchedAt || Clock::Real() - *_touchedAt < kFirstRepeat) return;
   _untilRepeat -= Clock::RealDelta();

@@ -41,7 +41,7 @@ class GiveStatsDuringTouch : public PointerComponent {
 
   void OnPointerDown(PointerEvent&);
   void OnPointerUp(PointerEvent&);
-  void Update();
+  void LateUpdate();
   void Disabled();
   static void Fields(FieldList&);
 

@@ -7,7 +7,7 @@
 #include "model/social/tovriks_state.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
-#include "ui/core/question.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/events/rank_board_hud.h"
 #include "ui/screens/social/social_actions.h"
@@ -81,6 +81,7 @@ QelClanExtrasPanel& QelClanExtrasPanel::Attach(Node& pageRoot) {
   QelMobilePanelLayout::RaiseOverlay(*made.rect, QelMobilePanelLayout::PanelSortAboveHud + 1);
   auto& panel = made.Add<QelClanExtrasPanel>();
   panel.Build({made, panel});
+  MarkQuestion(made, [&panel] { panel.Toggle(); });
   return panel;
 }
 
@@ -169,10 +170,8 @@ void QelClanExtrasPanel::RefreshHandover() {
   _list->node().SetActive(!offers);
   if (!offers) return _handoverRows.Clear();
   _handoverRows.Fill(candidates, "", [](const Panel& rows, const std::string& name, int row) {
-    rows.AddButton("Cand", At(0, 20 * float(row), 328, 18), "Hand over to " + name, kButton, [name] {
-      QelQuestion::Ask("Hand the clan over to " + name + "?",
-                       [name] { Social::Request(&QelGameClient::SendTovriksHandover, name); });
-    });
+    rows.AddButton("Cand", At(0, 20 * float(row), 328, 18), "Hand over to " + name, kButton,
+                   [name] { Social::HandClanOver(name); });
   });
 }
 

@@ -64,11 +64,13 @@ void QelCreateClanNameScreen::Wire() {
 void QelCreateClanNameScreen::Open(std::string_view message) {
   if (!FindRoot()) return QelMsgBus::System("Clan name window is missing.");
   if (_wired.get() != _root.get()) Wire();
-  if (_message) _message->Set(message.empty() ? QelText::ClanInputName() : std::string(message));
+  if (_message)
+    _message->Set(fmt::format("{}\nIt costs {} coins.", message.empty() ? QelText::ClanInputName() : message,
+                              Grouped(QelText::ClanCost)));
   _root->SetActive(true);
   _root->SetIndex(-1);
   QelMobilePanelLayout::RaiseOverlay(*_root->rect, kAboveTheSheet);
-  _root->Need<WindowFrame>();
+  _root->Need<WindowFrame>().dismiss = [this] { Hide(); };
   if (!_input) return;
   _input->Set("");
   _input->Focus();

@@ -1,13 +1,22 @@
 #include "ui/screens/social/party_actions.h"
 
 #include "engine/base/text.h"
+#include "kit/timing.h"
 #include "model/chat/msg_bus.h"
 #include "model/social/party_state.h"
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
+#include "ui/core/question.h"
 #include "ui/core/root/cmd_actions.h"
+
+namespace {
+
+constexpr double kDoubleTapSeconds = 0.5;
+Countdown justRemoved;  // a member; a second tap was meant for that one, and not for the party
+
+}  // namespace
 
 void QelPartyActions::InviteTargetOrSelected(std::string_view overrideName) {
   QelGameClient* game = GameClient(Gate::Gameplay);
@@ -39,7 +48,14 @@ void QelPartyActions::DisbandOrLeave(QelGameClient& game) {
   if (!party.IsInParty()) return;
   const int16_t own = QelPlayerState::Current().SocketId;
   if (!party.IsLeader()) return game.SendPartyRemove(own);
+  if (justRemoved.Running()) return;
   const QelPartyMember* selected = party.SelectedMember();
-  if (selected && selected->SocketId != own) return game.SendPartyRemove(selected->SocketId);
-  game.SendPartyDelete();
+  if (selected && selected->SocketId != own) {
+    justRemoved.Start(kDoubleTapSeconds);
+    return game.SendPartyRemove(selected->SocketId);
+  }
+  QelQuestion::Ask("End the party for everybody?", [] {
+    auto* connected = GameClient(Gate::Connected);
+    if (connected && QelPartyState::Current().IsLeader()) connected->SendPartyDelete();
+  });
 }

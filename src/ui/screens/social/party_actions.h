@@ -11,7 +11,7 @@ namespace QelPartyActions {
 void InviteTargetOrSelected(std::string_view overrideName = "");
 std::string ResolveInviteName(std::string_view overrideName);  // empty: nobody
 
-// A member leaves. The leader removes the selected member, or else disbands the party.
+// A member leaves. The leader removes the selected member, or else is asked whether the party shall end.
 void DisbandOrLeave();
 void DisbandOrLeave(QelGameClient& game);
 

@@ -3,7 +3,6 @@
 #include "model/chat/msg_bus.h"
 #include "model/social/party_state.h"
 #include "net/game_client/game_client.h"
-#include "ui/core/kit/window_frame.h"
 #include "ui/core/root/cmd_actions.h"
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/invite_hud.h"
@@ -30,7 +29,7 @@ void QelPartyInviteDialog::ShowPending() {
   WriteElement(*root, "text_msg", name.empty() ? "Join the party?" : name + " invited you to a party. Accept?");
   root->SetActive(true);
   root->SetIndex(-1);
-  QelMobilePanelLayout::RaiseOverlay(*root->rect, kAboveWindows);
+  QelMobilePanelLayout::RaiseInvitation(*root->rect);
 }
 
 void QelPartyInviteDialog::Answer(bool accept) {

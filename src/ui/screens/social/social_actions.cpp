@@ -29,11 +29,29 @@ bool Social::FoundClan(const std::string& name) {
 
 void Social::OnFoundingAnswered() { founding.Take(); }
 
+void Social::AppointAssistant(const std::string& name) { Request(&QelGameClient::SendTovriksAppointViceChief, name); }
+
+void Social::RemoveMember(const std::string& name) {
+  QelQuestion::Ask(fmt::format("Remove {} from the clan?", name),
+                   [name] { Request(&QelGameClient::SendTovriksRemove, name); });
+}
+
+void Social::HandClanOver(const std::string& name) {
+  QelQuestion::Ask(fmt::format("Hand the clan over to {}?", name),
+                   [name] { Request(&QelGameClient::SendTovriksHandover, name); });
+}
+
+// A member who becomes the leader meanwhile has not agreed to the end of the clan.
 void Social::LeaveClan() {
   if (!InClan()) return;
-  const auto leave = [] { Request(&QelGameClient::SendTovriksWithdraw); };
-  if (!LeadsClan()) return leave();
-  QelQuestion::Ask("You lead this clan. When you leave, it ends, and its bank with it. Leave?", leave);
+  const auto& player = QelPlayerState::Current();
+  const bool ends = LeadsClan();
+  QelQuestion::Ask(ends ? "You lead this clan. When you leave, it ends, and its bank with it. Leave?"
+                        : fmt::format("Leave the clan {}?", player.TovriksName),
+                   [ends, clan = player.TovriksId] {
+                     if (QelPlayerState::Current().TovriksId == clan && LeadsClan() == ends)
+                       Request(&QelGameClient::SendTovriksWithdraw);
+                   });
 }
 
 void Social::Whisper(const std::string& name) {

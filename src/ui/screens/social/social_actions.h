@@ -1,6 +1,7 @@
 // What several windows about party, friends and clan do alike.
 //
-//   Social::Request(&QelGameClient::SendTovriksRemove, name);
+//   Social::Request(&QelGameClient::SendTovriksDonate, amount);
+//   Social::RemoveMember(name);
 //   if (_report.Due(Clock::Real())) Social::ReportFriends();
 #pragma once
 #include "kit/engine.h"
@@ -23,7 +24,10 @@ bool InClan();
 bool LeadsClan();
 bool FoundClan(const std::string& name);  // false: nothing was sent, for the last one is still awaited
 void OnFoundingAnswered();
-void LeaveClan();  // who leads it is asked first, since that ends the clan and its bank
+void AppointAssistant(const std::string& name);
+void RemoveMember(const std::string& name);  // these ask first
+void HandClanOver(const std::string& name);
+void LeaveClan();
 void Whisper(const std::string& name);
 void ReportFriends();  // the server answers with who of them is online
 

@@ -104,9 +104,9 @@ void QelTovriksPageScreen::WireRoot(Node& root) {
   wire("btn_clan_up", [] { TurnPage(-1); });
   wire("btn_clan_down", [] { TurnPage(+1); });
   wire("btn_clan_admit", OnAdmit);
-  wire("btn_clan_Appoint", [this] { SendForSelected(&QelGameClient::SendTovriksAppointViceChief); });
-  wire("btn_clan_Remove", [this] { SendForSelected(&QelGameClient::SendTovriksRemove); });
-  wire("btn_clan_whisper", [this] { OnWhisper(); });
+  wire("btn_clan_Appoint", [this] { ForSelected(Social::AppointAssistant); });
+  wire("btn_clan_Remove", [this] { ForSelected(Social::RemoveMember); });
+  wire("btn_clan_whisper", [this] { ForSelected(Social::Whisper); });
   wire("btn_clan_party", [this] { QelPartyActions::InviteTargetOrSelected(_selection.Name()); });
   wire("btn_clan_create", OnCreateClan);
   wire("btn_clan_leave", Social::LeaveClan);
@@ -176,12 +176,8 @@ void QelTovriksPageScreen::RequestMemberList(bool bypassCooldown) {
   game->SendTovriksPointsReq();
 }
 
-void QelTovriksPageScreen::SendForSelected(void (QelGameClient::*send)(const std::string&)) const {
-  if (!_selection.Name().empty()) Social::Request(send, _selection.Name());
-}
-
-void QelTovriksPageScreen::OnWhisper() {
-  if (!_selection.Name().empty()) Social::Whisper(_selection.Name());
+void QelTovriksPageScreen::ForSelected(void (*action)(const std::string& name)) const {
+  if (!_selection.Name().empty()) action(_selection.Name());
 }
 
 void QelTovriksPageScreen::ToggleExtras() {

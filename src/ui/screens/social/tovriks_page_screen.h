@@ -7,8 +7,6 @@
 #include "kit/timing.h"
 #include "ui/core/kit/layout_screen.h"
 
-class QelGameClient;
-
 class QelTovriksPageScreen : public Component, public Singleton<QelTovriksPageScreen> {
  public:
   void Bind(const QelUifBuilder::BuildResult&);
@@ -27,8 +25,7 @@ class QelTovriksPageScreen : public Component, public Singleton<QelTovriksPageSc
   void Select(size_t index);
 
   void RequestMemberList(bool bypassCooldown);
-  void SendForSelected(void (QelGameClient::*send)(const std::string& name)) const;
-  void OnWhisper();
+  void ForSelected(void (*action)(const std::string& name)) const;
   void ToggleExtras();
 
   LayoutScreen _page;

@@ -122,10 +122,12 @@ size_t QelChangeScreen::OwnEntry() const {
 
 void QelChangeScreen::OpenGenderFromPlayer() {
   const QelPlayerState& player = QelPlayerState::Current();
+  std::vector<uint8_t> races = ChangeRules::GenderRaces(player.Race, player.ClassId);
+  if (races.empty()) return QelMsgBus::System("This race cannot change gender.");
   _mode = Mode::Gender;
   _chars.clear();
-  _races = ChangeRules::GenderRaces(player.Race, player.ClassId);
-  _own = {.Race = _races.empty() ? player.Race : _races.front()};
+  _races = std::move(races);
+  _own = {.Race = _races.front()};
   CopyFaceAndHair(player, _own);
   Show("Gender Change",
        ChangeRules::RaceName(player.Race) + " can change to the races below.\nFace and hair update with confirm.");
@@ -153,7 +155,6 @@ void QelChangeScreen::Confirm() {
   auto* game = GameClient(Gate::Gameplay);
   if (!game || _change.Busy()) return;
   if (_mode == Mode::Gender) {
-    if (_races.empty()) return QelMsgBus::System("This race cannot change gender.");
     _change.Begin();
     return game->SendGenderChange(_own.Race, _own.Face, _own.HairR, _own.HairG, _own.HairB, uint8_t(_own.Hair));
   }

@@ -45,6 +45,7 @@ class QelChangeScreen : public CodeWindow, public Singleton<QelChangeScreen> {
 
   // ---- The window (change_screen_view.cpp)
   void Build(Panel window) override;
+  void Dismiss() override { Cancel(); }
   void BuildStyle(const Panel& window);
   void Paint();
   void SelectChar(size_t index);

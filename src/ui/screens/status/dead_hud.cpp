@@ -9,7 +9,6 @@
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/ok_box.h"
 #include "ui/core/kit/panel.h"
-#include "ui/core/kit/window_frame.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/ui_groups.h"
 #include "ui/core/uif/uif_json.h"
@@ -106,7 +105,6 @@ void QelDeadHud::Show() {
     if (Node* canvas = FindHudCanvas()) Bind(*canvas);
   if (!_root) return;
   const bool wasVisible = IsVisible();
-  _waitingReply = false;
   SetMessage(RegenMessage);
   PlaceFront();
   _root->SetActive(true);
@@ -116,14 +114,14 @@ void QelDeadHud::Show() {
 }
 
 void QelDeadHud::Hide() {
-  _waitingReply = false;
   if (_root) _root->SetActive(false);
 }
 
 void QelDeadHud::PlaceFront() {
-  constexpr float kAboveChat = 60;  // in which the dead may ask for help
-  _root->rect->PinTo(Vec2(0.5f)).SetPos({0, kAboveChat}).SetScale(Vec2(1));
-  QelMobilePanelLayout::RaiseOverlay(*_root->rect, kAboveWindows);
+  constexpr float kAboveChat = 80;  // in which the dead may ask for help
+  constexpr float kBesideParty = 0.85f;
+  _root->rect->PinTo(Vec2(0.5f)).SetPos({0, kAboveChat}).SetScale(Vec2(kBesideParty));
+  QelMobilePanelLayout::RaiseOverlay(*_root->rect, QelMobilePanelLayout::PanelSortAboveHud);
 }
 
 void QelDeadHud::OnOk() { SendRegene(kAtRespawnPoint); }
@@ -131,9 +129,8 @@ void QelDeadHud::OnOk() { SendRegene(kAtRespawnPoint); }
 void QelDeadHud::SendRegene(uint8_t type) {
   auto& player = QelPlayerState::Current();
   auto* game = GameClient(Gate::Gameplay);
-  if (_waitingReply || player.RegeneSent || !game) return;
+  if (player.Reviving.Busy() || !game) return;
+  player.Reviving.Begin();
   game->SendRegene(type);
-  player.RegeneSent = true;
-  _waitingReply = true;
   LogInfo("[DeadHud] Send MSG_REGENE type={}", type);
 }

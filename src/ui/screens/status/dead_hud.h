@@ -16,7 +16,7 @@ class QelDeadHud : public Component, public Singleton<QelDeadHud> {
   void Show();
   void Hide();
   bool IsVisible() const { return _root && _root->ActiveSelf(); }
-  void SendRegene(uint8_t type);  // once for each death
+  void SendRegene(uint8_t type);  // unless an answer is awaited
 
  private:
   void OnOk();
@@ -26,5 +26,4 @@ class QelDeadHud : public Component, public Singleton<QelDeadHud> {
   void PlaceFront();
 
   Ref<Node> _root;
-  bool _waitingReply = false;
 };

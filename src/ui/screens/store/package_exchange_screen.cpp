@@ -12,6 +12,7 @@
 #include "net/wire/sub_opcodes.h"
 #include "ui/core/kit/slot_cell.h"
 #include "ui/core/kit/text_look.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/ui_icons.h"
 #include "ui/mobile/mobile_panel_layout.h"
@@ -95,6 +96,7 @@ QelPackageExchangeScreen::Slot QelPackageExchangeScreen::BuildSlot(const Panel& 
 void QelPackageExchangeScreen::BuildConfirmation(const Panel& window) {
   const Panel layer = window.AddBox("Confirm", Stretched(), {.color = kBlack.WithAlpha(0.62f)});
   _confirmLayer = layer.node();
+  MarkQuestion(*_confirmLayer, [this] { _confirmLayer->SetActive(false); });
   const Panel card = layer.AddBox("Card", Centred(400, 168), look::kWindow);
   card.AddParagraph("Question", At(36, 22, 328, 70), "Do you want to exchange this package?",
                     look::Bold(18, look::kTextColor));

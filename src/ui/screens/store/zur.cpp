@@ -14,6 +14,7 @@
 #include "ui/core/kit/fit_text.h"
 #include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/store/zur_hud.h"
 
@@ -168,6 +169,7 @@ void ZUR::Wire() {
 
 void ZUR::WireBuyPanel() {
   if (!satinAlPanel) return;
+  MarkQuestion(*satinAlPanel, [this] { HideBuy(); });
   WireNamedUnder(*satinAlPanel, {"Buy HonorCash"}, *this, [this] { TryPurchase(); });
   WireNamedUnder(*satinAlPanel, {"Kapat", "Close", "X", "Cancel", "Iptal"}, *this, [this] { HideBuy(); });
   WireNamedUnder(*satinAlPanel, {"+"}, *this, [this] { ChangeQty(+1); });
@@ -180,7 +182,9 @@ void ZUR::WireBuyPanel() {
 void ZUR::WireEpinPanel() {
   const Ref<Node> panel = node().Find(kEpinPanel);
   if (!panel) return;
-  WireNamedUnder(*panel, {"Cancel"}, *this, [panel] { SetActive(panel, false); });
+  const auto cancel = [panel] { SetActive(panel, false); };
+  MarkQuestion(*panel, cancel);
+  WireNamedUnder(*panel, {"Cancel"}, *this, cancel);
   WireNamedUnder(*panel, {"Buy", "Onayla", "Confirm"}, *this, [this] { RedeemEpin(); });
 }
 

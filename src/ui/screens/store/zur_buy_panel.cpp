@@ -9,6 +9,7 @@
 #include "net/session/net_session.h"
 #include "net/wire/sub_opcodes.h"
 #include "ui/core/kit/text_look.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/store/zur_look.h"
 
@@ -24,6 +25,7 @@ ZurBuyPanel& ZurBuyPanel::Build(const Panel& window, ZurOrder& order) {
   Node& backdrop = window.AddBox("Buy", Stretched(), {.color = kBlack.WithAlpha(0.72f)}).node();
   auto& panel = backdrop.Add<ZurBuyPanel>();
   panel._order = &order;
+  MarkQuestion(backdrop, [&panel] { panel.Hide(); });
   panel.BuildCard(Panel(backdrop, panel).AddBox("Card", Centred(520, 360), look::kFrame));
   panel.Hide();
   return panel;

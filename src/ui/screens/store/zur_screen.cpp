@@ -10,6 +10,7 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "net/wire/sub_opcodes.h"
+#include "ui/core/question.h"
 #include "ui/screens/store/zur_buy_panel.h"
 #include "ui/screens/store/zur_hud.h"
 #include "ui/screens/store/zur_look.h"
@@ -285,7 +286,7 @@ void QelZurScreen::RebuildOffers() {
     const std::string text =
         fmt::format("{}    {} TL    {} TC", offer.Index, Grouped(offer.Balance), Grouped(offer.GameCash));
     AddRow(_offers, fmt::format("Offer{}", offer.Index), text, 16)
-        .AddButton("Do", AtRight(150, 34), "Exchange", kButton, [this, offer] { ExchangeBalance(offer); });
+        .AddButton("Do", AtRight(150, 34), "Exchange", kButton, [this, offer] { AskToExchange(offer); });
   }
 }
 
@@ -338,6 +339,13 @@ void QelZurScreen::BuyBasket() {
   if (QelZurStore::Basket.empty()) return QelMsgBus::System("Basket is empty.");
   _order.Begin(QelStoreOpcode::BuyBasket);
   game->SendZurBasket(Trim(_promo->Value()), QelZurStore::Basket);
+}
+
+void QelZurScreen::AskToExchange(const QelZurBalanceOffer& offer) {
+  QelQuestion::Ask(fmt::format("Pay {} TL for {} TC?", Grouped(offer.Balance), Grouped(offer.GameCash)),
+                   [self = Ref(*this), offer] {
+                     if (self) self->ExchangeBalance(offer);
+                   });
 }
 
 void QelZurScreen::ExchangeBalance(const QelZurBalanceOffer& offer) {

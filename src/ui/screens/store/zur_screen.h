@@ -49,6 +49,7 @@ class QelZurScreen : public CodeWindow, public Singleton<QelZurScreen> {
   void CheckPromo();
   void BuyBasket();
   bool MayOrder(uint8_t sub) const { return !_order.Busy() && (sub != _answered || !_justAnswered.Running()); }
+  void AskToExchange(const QelZurBalanceOffer&);
   void ExchangeBalance(const QelZurBalanceOffer& offer);
   void ReturnItem(uint64_t serial);
 

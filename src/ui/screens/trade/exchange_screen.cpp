@@ -176,7 +176,7 @@ void QelExchangeScreen::ShowInvite() {
   if (_inviteMsg)
     _inviteMsg->Set(name.empty() ? "Trade request. Accept?" : Escaped(name) + " wants to trade.\nAccept?");
   _invite->SetActive(true);
-  QelMobilePanelLayout::RaiseOverlay(*_invite->rect, kAboveWindows);
+  QelMobilePanelLayout::RaiseInvitation(*_invite->rect);
 }
 
 void QelExchangeScreen::ShowTrading() {
@@ -293,7 +293,7 @@ bool QelExchangeScreen::EnsureConfirm() {
   if (!box) return false;
   _confirm = Copy(*box, _build->Root ? &_build->Root->node() : _window.Root(), CopyAs::Inactive);
   _confirm->SetName("TradeConfirm");
-  _confirm->Need<WindowFrame>().isQuestion = true;
+  MarkQuestion(*_confirm, [this] { HideTradeConfirm(); });
   if (auto tag = _confirm->Get<QelUiElement>()) tag->id = "TradeConfirm";  // nobody must take it for the message box
   _confirm->rect->PinTo(Vec2(0.5f)).SetPos({0, 0}).SetScale(Vec2(1));
   for (std::string_view id : {"btn_ok", "btn_cancel", "Edit_Common"}) SetShown(*_confirm, id, false);

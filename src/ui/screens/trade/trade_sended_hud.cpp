@@ -3,7 +3,6 @@
 #include "engine/ui/controls.h"
 #include "model/trade/exchange_state.h"
 #include "ui/core/kit/line_text.h"
-#include "ui/core/kit/window_frame.h"
 #include "ui/mobile/export_popup.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/trade/exchange_actions.h"
@@ -27,7 +26,6 @@ void OnExchangeChanged() {
 void Mount() {
   root = QelQelmUiUtil::Mount(kPath, "PlayerTradeRequestSendedPanel");
   if (!root) return;
-  root->rect->PinTo(Vec2(0.5f)).SetPos({0, 0});
   QelQelmUiUtil::FitToCanvas(*root, kDesignSize.x, kDesignSize.y, kLargestScale);
   QelQelmUiUtil::WireButton(*root, "Cancel", QelExchangeActions::Withdraw);
 }
@@ -44,7 +42,7 @@ void Show(std::string_view partnerName) {
   QelQelmUiUtil::SetText(*root, "TextDescription",
                          "Trade request sent to " + Escaped(partnerName) + ". Please wait for a reply.");
   root->SetActive(true);
-  QelMobilePanelLayout::RaiseOverlay(*root->rect, kAboveWindows);
+  QelMobilePanelLayout::RaiseInvitation(*root->rect);
 }
 
 void Hide() {

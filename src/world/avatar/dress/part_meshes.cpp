@@ -92,7 +92,11 @@ bool ShowSamePart(std::string_view name, std::string_view other) {
 
 // ---- Materials
 
-TextMap<std::shared_ptr<Material>> texturedMaterials;
+struct Textured {
+  std::shared_ptr<Material> source;  // held, or its pack would forget it and give another one, with another id
+  std::shared_ptr<Material> made;
+};
+TextMap<Textured> texturedMaterials;
 
 std::shared_ptr<Material> BuildTexturedMaterial(const std::shared_ptr<Material>& shared, std::string_view texturesPath,
                                                 std::string_view stem) {
@@ -107,8 +111,8 @@ std::shared_ptr<Material> BuildTexturedMaterial(const std::shared_ptr<Material>&
 std::shared_ptr<Material> EnsureTexturedMaterial(const std::shared_ptr<Material>& shared, std::string_view texturesPath,
                                                  std::string_view stem) {
   auto& known = texturedMaterials[fmt::format("{}|{}", texturesPath, shared ? shared->Id() : 0)];
-  if (!known) known = BuildTexturedMaterial(shared, texturesPath, stem);
-  return known;
+  if (!known.made) known = {shared, BuildTexturedMaterial(shared, texturesPath, stem)};
+  return known.made;
 }
 
 }  // namespace

@@ -100,13 +100,13 @@ BookClanPage::ClanLine BookClanPage::BuildLine(size_t slot) {
 }
 
 void BookClanPage::BuildActions(const Panel& page) {
-  const auto forSelected = [this](auto send) { return [this, send] { SendForSelected(send); }; };
+  const auto forSelected = [this](auto action) { return [this, action] { ForSelected(action); }; };
   TextButton(page, "Join", At(14, 452, 100, 28), ClanJoin);
-  TextButton(page, "Kick Out", At(122, 452, 110, 28), forSelected(&QelGameClient::SendTovriksRemove));
+  TextButton(page, "Kick Out", At(122, 452, 110, 28), forSelected(Social::RemoveMember));
   TextButton(page, "Party", At(14, 486, 100, 28), [this] { Party(SelectedName()); });
   TextButton(page, "Whisper", At(122, 486, 100, 28), [this] { Whisper(SelectedName()); });
-  TextButton(page, "Authorize", At(230, 486, 110, 28), forSelected(&QelGameClient::SendTovriksAppointViceChief));
-  TextButton(page, "Transfer", At(348, 486, 108, 28), forSelected(&QelGameClient::SendTovriksHandover));
+  TextButton(page, "Authorize", At(230, 486, 110, 28), forSelected(Social::AppointAssistant));
+  TextButton(page, "Transfer", At(348, 486, 108, 28), forSelected(Social::HandClanOver));
 }
 
 void BookClanPage::Enter() {
@@ -207,8 +207,8 @@ void BookClanPage::ClanMode(View view) {
 // The alliance's rows are clans, not people.
 std::string BookClanPage::SelectedName() const { return _view == View::Alliance ? "" : _selection.Name(); }
 
-void BookClanPage::SendForSelected(void (QelGameClient::*send)(const std::string&)) const {
+void BookClanPage::ForSelected(void (*action)(const std::string& name)) const {
   const std::string name = SelectedName();
   if (name.empty()) return QelMsgBus::System("Select a member first.");
-  Social::Request(send, name);
+  action(name);
 }

@@ -1,5 +1,5 @@
 // BookClanPage: the clan tab of the character book: a table of members, donors or allies, or the box that founds a
-// clan. Every press is sent at once; the server knows who may do what.
+// clan. All buttons are for everybody; the server knows who may do what.
 //
 //   _clan.Build(page);
 //   _clan.Enter();      // when its tab is chosen
@@ -8,8 +8,6 @@
 #include "kit/name_selection.h"
 #include "kit/paged.h"
 #include "ui/core/kit/panel.h"
-
-class QelGameClient;
 
 class BookClanPage {
  public:
@@ -45,7 +43,7 @@ class BookClanPage {
 
   void ClanMode(View);
   std::string SelectedName() const;
-  void SendForSelected(void (QelGameClient::*send)(const std::string& name)) const;
+  void ForSelected(void (*action)(const std::string& name)) const;
 
   Ref<Image> _mark;
   Ref<Text> _grade;

@@ -2,7 +2,10 @@
 
 #include "engine/base/text.h"
 #include "model/chat/msg_bus.h"
+#include "model/texts/ui_text.h"
 #include "net/game_client/game_client.h"
+#include "ui/core/kit/window_frame.h"
+#include "ui/core/question.h"
 #include "ui/screens/social/party_actions.h"
 #include "ui/screens/social/social_actions.h"
 
@@ -70,6 +73,7 @@ Text& Book::Pager(const Panel& panel, float y, std::function<void(int)> turn) {
 Panel Book::Dialog(const Panel& book, std::string_view name, float width, float height) {
   const Panel dialog = book.AddBox(name, Centred(width, height), look::kFrame);
   dialog.node().SetActive(false);
+  MarkQuestion(dialog.node(), [dialog] { HideDialog(dialog); });
   return dialog;
 }
 
@@ -94,5 +98,7 @@ void Book::Party(const std::string& selectedName) {
 
 void Book::CreateClan(const std::string& typedName) {
   if (Blank(typedName)) return QelMsgBus::System("Enter a clan name.");
-  Social::FoundClan(Trim(typedName));
+  const std::string name = Trim(typedName);
+  QelQuestion::Ask(fmt::format("Found the clan {} for {} coins?", name, Grouped(QelText::ClanCost)),
+                   [name] { Social::FoundClan(name); });
 }
