@@ -32,7 +32,7 @@ void Login(Script& script, ScriptWords words) {
   }
   script.Run("type Edit_ID " + words[0].Written());
   script.Run("type Edit_PW sample");
-  for (const char* line : {"tap \"Login\"", "tap \"Close\"", "tap Btn_Connect", "see btn_start", "no \"Loading...\""})
+  for (const char* line : {"tap btn_ok", "tap \"Close\"", "tap Btn_Connect", "see btn_start", "no \"Loading...\""})
     script.Run(line);
 }
 

@@ -3,23 +3,13 @@
 #include <SDL.h>
 #include <SDL_syswm.h>  // apart from the other sources, since it may bring X11's macros along
 
+#include "engine/base/clock.h"
+
 namespace engine {
 
 namespace {
 
-double Seconds(uint32_t milliseconds) { return milliseconds / 1000.0; }
-
-#ifdef SDL_VIDEO_DRIVER_X11
-// The X server counts from a start of its own: the event that came soonest tells from when. It shares this clock, from
-// which SDL's drifts away within hours.
-double AgeByServer(uint32_t time) {
-  const auto now = std::chrono::steady_clock::now().time_since_epoch();
-  const uint32_t behind = uint32_t(std::chrono::duration_cast<std::chrono::milliseconds>(now).count()) - time;
-  static uint32_t least = behind;
-  if (int32_t(behind - least) < 0) least = behind;
-  return Seconds(behind - least);
-}
-#endif
+double Between(uint32_t then, uint32_t now) { return std::max(0, int32_t(now - then)) / 1000.0; }
 
 }  // namespace
 
@@ -30,10 +20,10 @@ double AgeOf(const SDL_Event& event) {
 #ifdef SDL_VIDEO_DRIVER_X11
   if (event.type == SDL_SYSWMEVENT && event.syswm.msg->subsystem == SDL_SYSWM_X11) {
     const XEvent& x = event.syswm.msg->msg.x11.event;
-    if (x.type >= KeyPress && x.type <= LeaveNotify) serverAge = AgeByServer(uint32_t(x.xbutton.time));
+    if (x.type >= KeyPress && x.type <= LeaveNotify) serverAge = Between(uint32_t(x.xbutton.time), Clock::TickMs());
   }
 #endif
-  const double age = Seconds(SDL_GetTicks() - event.common.timestamp);
+  const double age = Between(event.common.timestamp, SDL_GetTicks());
   const bool isButton = event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_MOUSEBUTTONUP;
   return isButton ? std::max(age, serverAge) : age;
 }

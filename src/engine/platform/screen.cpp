@@ -128,6 +128,7 @@ void Screen::TakeInput() {
   if (!_window) return;
   SDL_Event event;
   while (SDL_PollEvent(&event)) Take(event);
+  _heard = Clock::Real();
   TellSystem();
 }
 
@@ -163,7 +164,7 @@ void Screen::TakeFinger(const SDL_TouchFingerEvent& e, double at) {
 }
 
 void Screen::Take(const SDL_Event& e) {
-  const double at = Clock::Real() - AgeOf(e);
+  const double at = std::max(_heard, Clock::Real() - AgeOf(e));
   auto mouse = [&](int x, int y) {
     int width = 1, height = 1;
     SDL_GetWindowSize(_window, &width, &height);

@@ -28,6 +28,7 @@ class Screen {
   SDL_Window* _window = nullptr;
   void* _context = nullptr;
   std::vector<int64_t> _fingers;  // the system's names of those on the screen, by ours
+  double _heard = 0;              // when the last events came: the next ones are younger
 };
 
 }  // namespace engine

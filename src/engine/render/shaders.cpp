@@ -113,7 +113,7 @@ bool HidesSubject() {
   before = before && along > 0.0;
   float aside = length(fromEye - sight.xyz * along) * sight.w / along;  // in metres where the body stands
   float dither = fract(dot(gl_FragCoord.xy, vec2(0.7548777, 0.5698403)));
-  return before && aside < mix(1.3, 3.0, dither) + 3.0 * (sight.w / along - 1.0);
+  return before && aside < mix(1.3, 3.0, dither) + 3.0 * max(sight.w / along - 1.5, 0.0);
 }
 #endif
 )";

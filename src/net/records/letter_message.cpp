@@ -1,17 +1,21 @@
 #include "net/records/letter_message.h"
 
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "kit/engine.h"
 
 namespace {
 
 constexpr size_t kMostMails = 50;
+constexpr int kLongestText = 160;
 
 // A line of the list, whatever its sender has written: one odd letter doesn't hide the others.
 void LetterText(QelRecordIo& io, std::string& text) {
   io(text);
-  const auto isControl = [](uint8_t c) { return c < 32; };
-  if (io.Reading()) std::ranges::replace_if(text, isControl, ' ');
+  if (!io.Reading()) return;
+  text = Left(text, kLongestText);
+  const auto isControl = [](uint8_t c) { return c < 32 || c == 127; };
+  std::ranges::replace_if(text, isControl, ' ');
 }
 
 }  // namespace

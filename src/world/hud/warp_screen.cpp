@@ -94,7 +94,7 @@ void QelWarpScreen::Show(const std::vector<QelWarpInfo>& destinations) {
   RememberGate();
   _rows.clear();
   _list.Fill(_items, "", [this](const Panel& list, const QelWarpInfo& place, int row) {
-    _rows.push_back(list.AddButton("Row", Tall(32), RowText(place), kRow, [this, row] { Select(row); }));
+    _rows.push_back(list.AddButton("Row", Tall(46), RowText(place), kRow, [this, row] { Select(row); }));
   });
   Select(0);
   LogInfo("[Warp] Window open event={} count={} first={} active={} sort={}", QelWarpTable::OpenGate, _items.size(),

@@ -15,7 +15,6 @@ namespace {
 
 using namespace QelCmdActions;
 
-constexpr float kRowHeight = 18;
 constexpr Color kSelected{1, 1, 0.35f};
 
 template <uint32_t Value>
@@ -117,7 +116,7 @@ void QelCmdListScreen::Show() {
   _category = 0;
   Rebuild();
   Node& root = *_window.Root();
-  constexpr float kScale = 1.6f;  // a finger has to hit its rows
+  constexpr float kScale = 1.2f;  // a finger has to hit its rows
   root.rect->SetScale(Vec2(kScale)).PinTo({1, 0}).SetPos({-8, 96});
   QelMobilePanelLayout::RaisePanel(*root.rect);
   root.Get<WindowFrame>()->dismiss = [this] { Hide(); };
@@ -148,22 +147,27 @@ void QelCmdListScreen::Rebuild() {
       _category = index;
       Rebuild();
     };
-    AddRow(categories.get(), kCategories[index].name, index == _category, choose, _catRows);
+    AddRow(categories.get(), kCategories[index].name, index == _category, choose, _catRows, 1);
   }
   const auto commands = FindElement(*_window.Root(), "list_content");
   for (const Command& command : kCategories[_category].commands) {
     const auto run = [this, name = command.name] { Execute(name); };
-    AddRow(commands.get(), command.name, false, run, _cmdRows);
+    AddRow(commands.get(), command.name, false, run, _cmdRows, 2);
   }
 }
 
-void QelCmdListScreen::AddRow(Node* column, std::string_view name, bool selected, std::function<void()> tap,
-                              Rows& rows) {
-  if (!column) return;
-  const float y = -kRowHeight * float(rows.size());
-  const Place place{.max = {1, 1}, .pivot = {0.5f, 1}, .pos = {0, y}, .size = {0, kRowHeight}};
+void QelCmdListScreen::AddRow(Node* list, std::string_view name, bool selected, std::function<void()> tap, Rows& rows,
+                              int columns) {
+  if (!list) return;
+  const float height = columns > 1 ? 36 : 30;
+  const int number = int(rows.size());
+  const float width = 1 / float(columns), left = float(number % columns) * width;
+  const Place place{
+      .min = {left, 1}, .max = {left + width, 1}, .pos = {0, -height * float(number / columns)}, .size = {0, height}};
   const Look look{.text = selected ? kSelected : kWhite, .size = 12, .align = Align::Left};
-  Node& row = Panel(*column, *this).AddLabel(fmt::format("CmdRow_{}", name), place, Caption(name), look).node();
+  Text& caption = Panel(*list, *this).AddLabel(fmt::format("CmdRow_{}", name), place, Caption(name), look);
+  caption.wrap = true;
+  Node& row = caption.node();
   OnClick(row, *this, std::move(tap), Tap::Make);
   rows.emplace_back(row);
 }

@@ -19,7 +19,7 @@ class QelCmdListScreen : public Component, public Singleton<QelCmdListScreen> {
  private:
   using Rows = std::vector<Ref<Node>>;
   void Rebuild();
-  void AddRow(Node* column, std::string_view name, bool selected, std::function<void()> tap, Rows& rows);
+  void AddRow(Node* list, std::string_view name, bool selected, std::function<void()> tap, Rows& rows, int columns);
 
   LayoutScreen _window;
   size_t _category = 0;

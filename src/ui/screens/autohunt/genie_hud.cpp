@@ -13,6 +13,7 @@
 #include "model/trade/merchant_registry.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
+#include "net/records/ingress_state.h"
 #include "net/session/net_session.h"
 #include "skills/skill_use.h"
 #include "ui/core/kit/find_element.h"
@@ -68,6 +69,7 @@ void QelGenieHud::Created() {
   events.OnGenieOptions.Set(*this, &QelGenieHud::OnOptions);
   events.OnResourceNotice.Set(*this, &QelGenieHud::OnResourceNotice);
   QelPlayerState::Current().OnFullRecord.Set(*this, &QelGenieHud::TakeKnownHours);
+  QelPlayerState::Current().Changed.Set(*this, &QelGenieHud::FollowEvent);
 }
 
 void QelGenieHud::Update() {
@@ -300,13 +302,25 @@ void QelGenieHud::CheckPendingOptions() {
 
 void QelGenieHud::OnOptions(const QelGenieWire& wire) {
   _opt->Load(wire);
+  if (_ownOptions) _ownOptions = wire;
   _optionsLoaded = true;
   if (_sheet) _sheet->Refresh();
 }
 
 void QelGenieHud::SaveOptionsIfNeeded() {
   if (!_optionsLoaded) return RequestOptions();
-  if (auto* game = GameClient(Gate::Gameplay)) game->SendGenieSave(_opt->Wire);
+  if (auto* game = GameClient(Gate::Gameplay); game && OptionsReady()) game->SendGenieSave(_opt->Wire);
+}
+
+void QelGenieHud::FollowEvent() {
+  const bool lent = QelIngressState::Current().MadClassGearLocked;
+  if (lent == _ownOptions.has_value()) return;
+  if (lent) {
+    _ownOptions = _opt->Wire;
+  } else {
+    _opt->Load(*std::exchange(_ownOptions, std::nullopt));
+    if (_sheet) _sheet->Refresh();
+  }
 }
 
 bool QelGenieHud::TryAssignSlot(int uiSlot, uint32_t id) {

@@ -4,13 +4,13 @@
 //   if (auto* genie = QelGenieHud::Instance(); genie && genie->TryDropItemAt(finger, itemId)) return;
 #pragma once
 #include "kit/singleton.h"
+#include "net/records/genie_wire.h"
 #include "net/records/in_flight.h"
 #include "ui/core/uif/uif_builder.h"
 
 class QelGameClient;
 class QelGenieOptions;
 class QelGeniePanel;
-class QelGenieWire;
 
 class QelGenieHud : public Component, public Singleton<QelGenieHud> {
  public:
@@ -28,9 +28,10 @@ class QelGenieHud : public Component, public Singleton<QelGenieHud> {
   double RemainSeconds() const { return _remainSec; }
   bool HasRemainingTime() const { return _remainSec > 1; }
 
-  // ---- The options. They aren't saved before the server's are known, which they would overwrite.
+  // ---- The options. They aren't saved before the server's are known, which they would overwrite, nor while an event
+  // lends a class: what is set for that ends with it.
   const QelGenieOptions& Options() const { return *_opt; }
-  bool OptionsReady() const { return _optionsLoaded; }
+  bool OptionsReady() const { return _optionsLoaded && !_ownOptions; }
   void SaveOptionsIfNeeded();
   bool TryAssignSlot(int uiSlot, uint32_t id);
   void ClearSlot(int uiSlot) { TryAssignSlot(uiSlot, 0); }
@@ -63,6 +64,7 @@ class QelGenieHud : public Component, public Singleton<QelGenieHud> {
 
   void RequestOptions();
   void CheckPendingOptions();
+  void FollowEvent();
   void ApplyInset();
 
   void OnStatus(bool on, uint16_t hours);
@@ -83,6 +85,7 @@ class QelGenieHud : public Component, public Singleton<QelGenieHud> {
   double _startDeadline = 0;
 
   std::shared_ptr<QelGenieOptions> _opt;
+  std::optional<QelGenieWire> _ownOptions;  // kept while an event lends a class
   bool _optionsLoaded = false;
   std::optional<double> _optionsDeadline;  // of the oldest request for them
 

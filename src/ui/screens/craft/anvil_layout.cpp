@@ -5,6 +5,7 @@
 #include "model/units/player_state.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/optional_element.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_gold_labels.h"
 #include "ui/core/uif/uif_builder.h"
@@ -142,6 +143,7 @@ void AnvilLayout::EnsureAnvilBagSlots(Node& items) {
 // The layout's own "Upgrade" button shows the question.
 void AnvilLayout::WireAnvilButtons(Node& root) {
   const auto hideQuestion = [question = _areYouSure] { SetActive(question, false); };
+  if (_areYouSure) MarkQuestion(*_areYouSure, hideQuestion);
   WireButton(root.Find("Previe"), *_owner, _actions.preview);
   WireButton(root.Find("ButtonClose"), *_owner, _actions.close);
   WireButton(root.Find("Confirm"), *_owner, [hideQuestion, upgrade = _actions.upgrade] {

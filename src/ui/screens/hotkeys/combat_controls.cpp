@@ -180,7 +180,7 @@ void CombatControls::LoadLayout() {
 
 void CombatControls::SaveLayout() {
   Prefs::SetInt(kExtraCountKey, _extraCount);
-  ControlsLayout::SaveAll(node());
+  _layout.SaveAll(node());
   Prefs::Save();
 }
 

@@ -73,8 +73,12 @@ void ControlsLayout::Save(const UiRect& control) {
   Prefs::SetFloat(PrefsKey(key, "sy"), control.Scale().y);
 }
 
-void ControlsLayout::SaveAll(Node& root) {
-  for (const UiRect* control : Controls(root)) Save(*control);
+// What has no room on this screen stands in its default place, and keeps its own for the screen that has.
+void ControlsLayout::SaveAll(Node& root) const {
+  for (const UiRect* control : Controls(root)) {
+    const auto known = _defaults.find(LayoutKey(control->node()));
+    if (known == _defaults.end() || known->second.pos != control->Pos()) Save(*control);
+  }
 }
 
 void ControlsLayout::Load(UiRect& control) {

@@ -87,7 +87,7 @@ void StallWindow::BuildConfirm(Panel window, const char* verb) {
   _verb = verb;
   _confirm = box.node();
   MarkQuestion(*_confirm, [this] { HideConfirm(); });
-  _confirmText = box.AddLabel("Question", At(12, 10, 256, 48), "", kQuestion);
+  _confirmText = box.AddParagraph("Question", At(12, 8, 256, 54), "", kQuestion);
   _confirmCount = box.AddInput("count", At(80, 64, 120, 24), "", kCountField);
   _confirmCount->content = InputField::Content::Whole;
   _confirmCount->onChange.Add(*this, [this](const std::string&) { PaintQuestion(); });

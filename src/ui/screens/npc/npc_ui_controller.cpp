@@ -431,7 +431,7 @@ void QelNpcUiController::OpenDialogueChoices(std::string_view header, const std:
 }
 
 void QelNpcUiController::AskForStatReset() {
-  QelQuestion::Ask("Take back all stat points?", [] {
+  QelQuestion::Ask("Reset all stat points and get them back?", [] {
     auto* game = GameClient(Gate::Gameplay);
     if (!game) return;
     game->SendAllPointChange();
@@ -440,7 +440,7 @@ void QelNpcUiController::AskForStatReset() {
 }
 
 void QelNpcUiController::AskForSkillReset() {
-  QelQuestion::Ask("Take back all skill points?", [] {
+  QelQuestion::Ask("Reset all skill points and get them back?", [] {
     if (!GameClient(Gate::Gameplay)) return;
     SkillPoints::RequestReset();
     QelMsgBus::System("Requesting skill reset…");

@@ -205,12 +205,20 @@ void QelMerchantScreen::CloseQuestions() {
 
 void QelMerchantScreen::AddRefused() { QelMsgBus::System("Could not add item to merchant (server rejected)."); }
 
-void QelMerchantScreen::Added(int slot) { QelMsgBus::System(fmt::format("Merchant slot {} ready.", slot + 1)); }
+void QelMerchantScreen::Added(int slot) {
+  QelMsgBus::System(fmt::format("Merchant slot {} ready.", slot + 1));
+  if (_opensSoon.Running()) OnClickInsert();
+}
 
 // ---- The open stall
 
 void QelMerchantScreen::OnClickInsert() {
-  if (IsAdding()) return QelMsgBus::System("Wait — item still being added.");
+  constexpr double kPatience = 1;  // an item that takes longer opens no stall unasked
+  if (IsAdding()) {
+    _opensSoon.Start(kPatience);
+    return QelMsgBus::System("Wait — item still being added.");
+  }
+  _opensSoon.Stop();
   RequestInsert(_advert->Value(), _slave->IsOn());
 }
 

@@ -54,4 +54,5 @@ class QelMerchantScreen : public OwnStallWindow,
   CurrencyToggles _currencies;
   Ref<MerchantPriceDialog> _priceDialog;
   bool _asksCount = false;  // the quantity popup is up for this window
+  Countdown _opensSoon;     // after a tap on "Kur" while an item was still on its way
 };

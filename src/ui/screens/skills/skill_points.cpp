@@ -86,6 +86,8 @@ bool GiveToCategory(int category) {
 void AskToGiveAll(int tree) {
   const int points = std::min({Free(), Player().Level - InTree(tree), kMostInOnePress});
   if (points < 1) return;
+  if (const std::string_view why = WhyNotInCategory(kFirstTreeCategory + tree); !why.empty())
+    return QelMsgBus::System(why);
   const std::string_view name = ClassSkillList::TreeNames(Player().ClassId)[size_t(tree)];
   QelQuestion::Ask(fmt::format("Put {} skill {} into {}?", points, points == 1 ? "point" : "points", name),
                    [=, classId = Player().ClassId] {
