@@ -126,6 +126,7 @@ void QelExchangeState::RestoreMineToPlayer() {
   if (const auto gold = std::ranges::find_if(Mine, &QelExchangeOffer::IsGold); gold != Mine.end())
     player.ApplyGold(player.Gold + gold->Count);
   player.Inventory = BagWithOffers();
+  Mine.clear();
   player.Changed();
 }
 

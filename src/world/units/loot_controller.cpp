@@ -29,8 +29,10 @@ void Collect(const QelBundleOpenPacket& bundle) {
 void QelLootController::Update() {
   if (Input::Pressed(Key::F) && !ui::Typing()) TryOpenSelected();
   if (_autoCollect && Clock::Real() - _autoSentAt >= kAnswerSec) _autoCollect = false;
-  if (!_awaitRoom.empty() && QelItemService::FindEmptyBagSlot() >= 0)
-    for (const uint32_t bundleId : std::exchange(_awaitRoom, {})) _doneUntil.erase(bundleId);
+  if (_awaitsRoom && QelItemService::FindEmptyBagSlot() >= 0) {
+    _awaitsRoom = false;
+    _doneUntil.clear();
+  }
   if (QelPetLoot::AutoLoot && !_autoCollect && _autoLoot.Due(Clock::Real())) TryCollectNearby(AutoLootRange);
 }
 

@@ -29,7 +29,7 @@ class QelLootController : public Component {
   bool HasNearbyOwnLoot() const { return HasNearbyLoot(); }
 
   void OnBundleOpen(const QelBundleOpenPacket& bundle);
-  void OnBagFull() { _awaitRoom.insert(_autoBundle); }
+  void OnBagFull() { _awaitsRoom = true; }
 
   void Update();
 
@@ -48,5 +48,5 @@ class QelLootController : public Component {
   double _autoSentAt = 0;
   uint32_t _autoBundle = 0;
   std::map<uint32_t, double> _doneUntil;  // bundles that aren't asked for again by themselves, and until when
-  std::set<uint32_t> _awaitRoom;          // of these, what the full bag had no room for
+  bool _awaitsRoom = false;               // the full bag had none for something that lay in one of them
 };

@@ -73,6 +73,7 @@ void SlotCell::OnInitializePotentialDrag(PointerEvent& event) {
 }
 
 void SlotCell::OnBeginDrag(PointerEvent& event) {
+  _pressedAt = INFINITY;
   if (!Host()) return;
   if (lifted) lifted->EndLift();
   lifted = dragged = *this;

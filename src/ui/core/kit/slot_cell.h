@@ -43,7 +43,10 @@ class SlotCell : public PointerComponent {
   void OnEndDrag(PointerEvent&);
   void OnDrop(PointerEvent&);
   void Update();
-  void Disabled() { EndLift(); }
+  void Disabled() {
+    _pressedAt = INFINITY;
+    EndLift();
+  }
 
  private:
   friend SlotCell& MakeSlot(Node&, SlotHost&, Component&, int, int);

@@ -1,5 +1,6 @@
 #include "ui/screens/chat/letter_hud.h"
 
+#include "items/service/item_service.h"
 #include "kit/code_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/texts/ui_text.h"
@@ -33,7 +34,7 @@ std::string RefusalText(const QelLetterMessage& message) {
   };
   const std::string_view text = TextFor(kRefusals, int(message.Kind));
   if (message.Result == kSuccess || text.empty()) return "";
-  const bool isBagFull = std::ranges::none_of(QelPlayerState::Current().Inventory, &QelItemData::IsEmpty);
+  const bool isBagFull = QelItemService::FindEmptyBagSlot() < 0;
   const bool lacksRoom = message.Kind == QelLetterKind::GetItem && isBagFull;
   return fmt::format("{} ({}).{}", text, message.Result, lacksRoom ? " Your inventory is full." : "");
 }

@@ -5,6 +5,7 @@
 #include "model/chat/msg_bus.h"
 #include "model/items/item_label.h"
 #include "model/texts/zarn_tables.h"
+#include "model/trade/exchange_state.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
@@ -87,7 +88,8 @@ std::string WhyNotToBuy(const QelZurItemInfo& offer, int32_t quantity) {
   if (offer.PriceType == 0 && player.TovrikCash < total)
     return fmt::format("Insufficient Tovrik Cash. Need {} TC, you have {}.", Grouped(total),
                        Grouped(player.TovrikCash));
-  if (std::ranges::count_if(player.Inventory, &QelItemData::IsEmpty) <= quantity) return "Not enough inventory space.";
+  const auto bag = QelExchangeState::Current().BagWithOffers();
+  if (std::ranges::count_if(bag, &QelItemData::IsEmpty) <= quantity) return "Not enough inventory space.";
   return GameClient(Gate::Connected) ? "" : "Not connected.";
 }
 
