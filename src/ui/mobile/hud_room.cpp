@@ -80,16 +80,16 @@ void QelHudRoom::MoveAside() {
 
 void QelHudRoom::ShowFreeParts() {
   const PanelDodge* hotkeys = Hotkeys();
-  auto* chat = QelChatHud::Instance();
-  if (!hotkeys || !chat || !chat->Root()) return;
-  const float rim = kRim * UnitOf(*hotkeys);
+  const float rim = hotkeys ? kRim * UnitOf(*hotkeys) : kRim;
   const auto any = [&](auto hides) { return std::ranges::any_of(_windows, hides); };
-  const bool seesHotkeys = !any([&](const PixelBox& window) { return MeetsHotkeys(window, *hotkeys); });
-  Show(hotkeys->node(), seesHotkeys);
+  const bool seesHotkeys = hotkeys && !any([&](const PixelBox& window) { return MeetsHotkeys(window, *hotkeys); });
+  if (hotkeys) Show(hotkeys->node(), seesHotkeys);
   const bool givesWay = _hasMoved && seesHotkeys;
-  const PixelBox lines = PixelBox::Of(*chat->Lines().rect);
-  chat->Fold((givesWay && MeetsHotkeys(lines, *hotkeys)) ||
-             any([&](const PixelBox& window) { return window.Overlaps(lines, -rim); }));
+  if (auto* chat = QelChatHud::Instance(); chat && chat->Root()) {
+    const PixelBox lines = PixelBox::Of(*chat->Lines().rect);
+    chat->Fold((givesWay && MeetsHotkeys(lines, *hotkeys)) ||
+               any([&](const PixelBox& window) { return window.Overlaps(lines, -rim); }));
+  }
   All<HudPart>([&](HudPart& part) {
     Node& node = part.node();
     if (!node.Active()) return;
