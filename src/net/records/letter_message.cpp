@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "kit/engine.h"
+#include "net/wire/one_line.h"
 
 namespace {
 
@@ -11,11 +12,8 @@ constexpr int kLongestText = 160;
 
 // A line of the list, whatever its sender has written: one odd letter doesn't hide the others.
 void LetterText(QelRecordIo& io, std::string& text) {
-  io(text);
-  if (!io.Reading()) return;
-  text = Left(text, kLongestText);
-  const auto isControl = [](uint8_t c) { return c < 32 || c == 127; };
-  std::ranges::replace_if(text, isControl, ' ');
+  OneLine(io, text);
+  if (io.Reading()) text = Left(text, kLongestText);
 }
 
 }  // namespace

@@ -77,7 +77,7 @@ TEST_CASE("letters: a list is read whole or not at all") {
   CHECK(Body("03 01 01" + plain).Get<QelLetterMessage>().Mails[0].Status == 2);
 
   const std::string controls = "01000000 01 0400 6869017f 0000 01 05000000 0a00";
-  CHECK(Body("02 01 01" + controls).Get<QelLetterMessage>().Mails.at(0).Subject == "hi  ");
+  CHECK(Body("02 01 01" + controls).Get<QelLetterMessage>().Mails.at(0).Subject == "hi ");
   const std::string endless = "01000000 01 a100" + std::string(161 * 2, '6') + "0000 01 05000000 0a00";
   CHECK(Body("02 01 01" + endless).Get<QelLetterMessage>().Mails.at(0).Subject.size() == 160);
   for (const std::string& damaged : {"01" + plain + "00", "02" + plain, "33" + plain, std::string()}) {
