@@ -10,7 +10,6 @@
 #include "fx/fx_mgr.h"
 #include "model/skills/skill_row.h"
 #include "model/units/player_state.h"
-#include "model/zones/physics_layers.h"
 #include "skills/skill_director.h"
 #include "skills/skill_use.h"
 #include "ui/core/touch_claims.h"
@@ -168,20 +167,9 @@ std::optional<Vec3> QelRegionAim::TryPickGround(Vec2 screen) const {
   std::array<Hit, 64> buffer;  // each triangle of a house is one
   std::optional<Hit> nearest;
   for (const Hit& hit : Physics::RayAll(ray.from, ray.dir, kFarthest, {}, buffer))
-    if (!GivesWay(hit, ray.from) && (!nearest || hit.distance < nearest->distance)) nearest = hit;
+    if (!camera->SeesThrough(hit) && (!nearest || hit.distance < nearest->distance)) nearest = hit;
   if (nearest) return OnGroundNear(nearest->point);
   const float toLevel = (node().WorldPos().y - ray.from.y) / ray.dir.y;
   if (!std::isfinite(toLevel) || toLevel <= 0) return std::nullopt;
   return OnGroundFromSky(ray.from + ray.dir * toLevel);
-}
-
-// What stands before the character isn't drawn there, so the finger points at the ground behind it.
-bool QelRegionAim::GivesWay(const Hit& hit, Vec3 eye) const {
-  constexpr float kFoot = 0.45f;  // of a wall, which stays
-  constexpr float kOpening = 2;   // metres to each side of the way to the character
-  const Vec3 own = node().WorldPos(), way = own - eye;
-  const float aside = glm::length(glm::cross(hit.point - eye, way)) / glm::length(way);
-  const bool isBuilt =
-      hit.collider->GetKind() != Collider::Kind::Terrain && hit.collider->node().layer == QelPhysicsLayers::Map;
-  return isBuilt && aside < kOpening && hit.distance < glm::length(way) && hit.point.y > own.y + kFoot;
 }

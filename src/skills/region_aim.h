@@ -10,9 +10,8 @@
 class QelFxBundle;
 struct QelSkillRow;
 namespace engine {
-struct Hit;
 struct Touch;
-}  // namespace engine
+}
 
 class QelRegionAim : public Component {
  public:
@@ -52,7 +51,6 @@ class QelRegionAim : public Component {
   void PlaceAhead();
   void PlaceFromScreen(Vec2 screen);
   std::optional<Vec3> TryPickGround(Vec2 screen) const;
-  bool GivesWay(const Hit&, Vec3 eye) const;
 
   const QelSkillRow* _skill = nullptr;
   Sign _cursor;
