@@ -106,7 +106,7 @@ void SetCharacterRoutes(QelNetSession& session) {
   QelLootController::OnRefused.Set(session, ToWindow(&QelLootHud::Hide));
   on.OnItemGet.Set(session, [](const QelItemGetPacket& taken) {
     QelItemService::ApplyLootGet(taken);
-    if (auto loot = OfPlayer<QelLootController>(); loot && taken.BagWasFull()) loot->OnBagFull();
+    if (auto loot = OfPlayer<QelLootController>()) loot->OnItemGet(taken);
     ToWindow (&QelLootHud::OnItemGet)(taken);
   });
 }

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr double kAnswerSec = 2.5, kBlockSec = 8;
+constexpr double kAnswerSec = 2.5, kRefusedSec = 8;
 
 void Collect(const QelBundleOpenPacket& bundle) {
   auto* game = GameClient(Gate::Gameplay);
@@ -60,26 +60,27 @@ QelLootController::Bundle QelLootController::Choose(float range) const {
   if (_autoCollect || !corpse || corpse->BundleId == 0) {
     const auto units = QelTargetable::Live();
     const auto placeOfLoot = [this](const QelTargetable* unit) {
-      return Wanted(unit->BundleId) ? std::optional(unit->node().WorldPos()) : std::nullopt;
+      return Wanted(unit->BundleId, _autoCollect) ? std::optional(unit->node().WorldPos()) : std::nullopt;
     };
     if (auto* nearest = Nearest(units, node().WorldPos(), {.limit = range}, placeOfLoot)) corpse = *nearest;
   }
-  return corpse && Wanted(corpse->BundleId) ? Bundle{corpse->BundleId, corpse->node().WorldPos()} : NearestChest(range);
+  return corpse && Wanted(corpse->BundleId, _autoCollect) ? Bundle{corpse->BundleId, corpse->node().WorldPos()}
+                                                          : NearestChest(range, _autoCollect);
 }
 
 // A chest stays for a while after it has been emptied, and others may lie behind it.
-bool QelLootController::Wanted(uint32_t bundleId) const {
-  if (bundleId == 0 || !_autoCollect) return bundleId != 0;
+bool QelLootController::Wanted(uint32_t bundleId, bool toCollect) const {
+  if (bundleId == 0 || !toCollect) return bundleId != 0;
   const auto done = _doneUntil.find(bundleId);
   return done == _doneUntil.end() || Clock::Real() >= done->second;
 }
 
-QelLootController::Bundle QelLootController::NearestChest(float range) const {
+QelLootController::Bundle QelLootController::NearestChest(float range, bool toCollect) const {
   Bundle nearest;
   All<QelLootChest>([&](const QelLootChest& chest) {
     const Vec3 at = chest.node().WorldPos();
     const float distance = glm::distance(at, node().WorldPos());
-    if (!chest.Running() || !Wanted(chest.BundleId) || !(distance < range)) return;
+    if (!chest.Running() || !Wanted(chest.BundleId, toCollect) || !(distance < range)) return;
     range = distance;
     nearest = {chest.BundleId, at};
   });
@@ -89,17 +90,24 @@ QelLootController::Bundle QelLootController::NearestChest(float range) const {
 void QelLootController::OnBundleOpen(const QelBundleOpenPacket& bundle) {
   const bool automatic = std::exchange(_autoCollect, false);
   if (!bundle.Ok) {
-    if (automatic && _autoBundle != 0) Block(_autoBundle);
+    if (automatic && _autoBundle != 0) Block(_autoBundle, kRefusedSec);
     OnRefused();
   } else if (automatic) {
     Collect(bundle);
-    Block(bundle.BundleId != 0 ? bundle.BundleId : _autoBundle);
+    Block(bundle.BundleId != 0 ? bundle.BundleId : _autoBundle, QelLootChest::LifetimeSec);
   } else {
     OnBundle(bundle);
   }
 }
 
-void QelLootController::Block(uint32_t bundleId) {
+// What couldn't be carried still lies there.
+void QelLootController::OnItemGet(const QelItemGetPacket& taken) {
+  if (taken.BagWasFull()) _awaitsRoom = true;
+  if (!taken.WasTooHeavy()) return;
+  for (auto& [id, until] : _doneUntil) until = std::min(until, Clock::Real() + kRefusedSec);
+}
+
+void QelLootController::Block(uint32_t bundleId, double seconds) {
   std::erase_if(_doneUntil, [](const auto& done) { return Clock::Real() >= done.second; });
-  _doneUntil[bundleId] = Clock::Real() + kBlockSec;
+  _doneUntil[bundleId] = Clock::Real() + seconds;
 }

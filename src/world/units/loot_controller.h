@@ -9,6 +9,7 @@
 #include "kit/timing.h"
 
 struct QelBundleOpenPacket;
+struct QelItemGetPacket;
 
 class QelLootController : public Component {
  public:
@@ -25,11 +26,12 @@ class QelLootController : public Component {
   bool TryCollectNearby() { return TryCollectNearby(openRange); }
   bool TryCollectNearby(float range);
 
-  bool HasNearbyLoot() const { return NearestChest(openRange).id != 0; }
+  // Something that TryCollectNearby would take.
+  bool HasNearbyLoot() const { return NearestChest(openRange, true).id != 0; }
   bool HasNearbyOwnLoot() const { return HasNearbyLoot(); }
 
   void OnBundleOpen(const QelBundleOpenPacket& bundle);
-  void OnBagFull() { _awaitsRoom = true; }
+  void OnItemGet(const QelItemGetPacket& taken);
 
   void Update();
 
@@ -39,9 +41,9 @@ class QelLootController : public Component {
     Vec3 at{0};
   };
   Bundle Choose(float range) const;
-  Bundle NearestChest(float range) const;
-  bool Wanted(uint32_t bundleId) const;
-  void Block(uint32_t bundleId);
+  Bundle NearestChest(float range, bool toCollect) const;
+  bool Wanted(uint32_t bundleId, bool toCollect) const;
+  void Block(uint32_t bundleId, double seconds);
 
   bool _autoCollect = false;  // the request that is under way takes everything
   Every _autoLoot{0.5};
