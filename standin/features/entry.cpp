@@ -24,7 +24,9 @@ void OnLogin(Server& server, Connection& client, QelByteBuffer& in) {
   if (!account || in.Get<std::string>() != QelPasswordHash::Hash(account->password))
     return server.Send(client, Opcode::GameServerLogin, kRefused);
   client.account = account;
-  server.Send(client, Opcode::GameServerLogin, account->nation);
+  // Until somebody lives there, the choice can be made anew.
+  const bool settled = std::ranges::any_of(account->heroes, [](const Hero& hero) { return !hero.Name.empty(); });
+  server.Send(client, Opcode::GameServerLogin, settled ? account->nation : uint8_t{0});
 }
 
 void OnNation(Server& server, Connection& client, QelByteBuffer& in) {
