@@ -76,8 +76,10 @@ void ControlsLayout::Save(const UiRect& control) {
 // What has no room on this screen stands in its default place, and keeps its own for the screen that has.
 void ControlsLayout::SaveAll(Node& root) const {
   for (const UiRect* control : Controls(root)) {
-    const auto known = _defaults.find(LayoutKey(control->node()));
-    if (known == _defaults.end() || known->second.pos != control->Pos()) Save(*control);
+    const std::string key = LayoutKey(control->node());
+    const auto known = _defaults.find(key);
+    const bool atHome = known != _defaults.end() && known->second.pos == control->Pos();
+    if (!atHome || !Prefs::Has(PrefsKey(key, "x"))) Save(*control);
   }
 }
 
