@@ -2,6 +2,7 @@
 
 #include "boot/settings.h"
 #include "engine/base/clock.h"
+#include "engine/physics/queries.h"
 #include "engine/platform/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/pointer.h"
@@ -163,7 +164,11 @@ std::optional<Vec3> QelRegionAim::TryPickGround(Vec2 screen) const {
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return std::nullopt;
   const Ray ray = camera->ScreenRay(screen);
-  if (const auto hit = Physics::Ray(ray.from, ray.dir, kFarthest)) return OnGroundNear(hit->point);
+  std::array<Hit, 64> buffer;  // each triangle of a house is one
+  std::optional<Hit> nearest;
+  for (const Hit& hit : Physics::RayAll(ray.from, ray.dir, kFarthest, {}, buffer))
+    if (!camera->SeesThrough(hit) && (!nearest || hit.distance < nearest->distance)) nearest = hit;
+  if (nearest) return OnGroundNear(nearest->point);
   const float toLevel = (node().WorldPos().y - ray.from.y) / ray.dir.y;
   if (!std::isfinite(toLevel) || toLevel <= 0) return std::nullopt;
   return OnGroundFromSky(ray.from + ray.dir * toLevel);

@@ -3,6 +3,8 @@
 #include "engine/assets/fields.h"
 #include "engine/gpu/gpu.h"
 #include "engine/gpu/texture.h"
+#include "engine/physics/queries.h"
+#include "engine/render/render_view.h"
 #include "engine/scene/node.h"
 
 namespace engine {
@@ -35,6 +37,17 @@ Ray Camera::ScreenRay(Vec2 pixels) const {
   Mat4 p = Projection();
   Vec3 dir(at.x / p[0][0], at.y / p[1][1], 1);
   return {node().WorldPos(), glm::normalize(node().WorldRot() * dir)};
+}
+
+// As HidesSubject in the programs, which leave out half of the pixels at this distance from the way to the subject.
+bool Camera::SeesThrough(const Hit& hit) const {
+  constexpr float kAside = 2, kFoot = 0.5f;
+  const Collider::Kind kind = hit.collider->GetKind();
+  if (kind == Collider::Kind::Terrain || kind == Collider::Kind::Capsule) return false;  // the land, and bodies
+  const Vec4 sight = RenderView(*this).Sight();
+  const Vec3 dir(sight), fromEye = hit.point - node().WorldPos();
+  const float along = glm::dot(fromEye, dir);
+  return along < sight.w && glm::length(fromEye - dir * along) < kAside && fromEye.y > dir.y * sight.w - kFoot;
 }
 
 Ref<Camera> Camera::Main() {

@@ -12,6 +12,7 @@
 namespace engine {
 
 class RenderTexture;
+struct Hit;
 
 struct Ray {
   Vec3 from{0}, dir{0, 0, 1};
@@ -32,6 +33,7 @@ class Camera : public Component {
 
   Vec3 WorldToScreen(Vec3) const;  // pixels of the target from the bottom left; z = metres in front
   Ray ScreenRay(Vec2 pixels) const;
+  bool SeesThrough(const Hit&) const;  // what a ray from here has met gives way to the subject
   Vec2 TargetSize() const;
   Mat4 View() const;
   Mat4 Projection() const;

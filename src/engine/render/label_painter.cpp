@@ -30,13 +30,14 @@ const Font* FontOf(const Label3d& label) {
 
 }  // namespace
 
-bool LabelPainter::InSight(Label3d& label, Vec3 eye) {
+bool LabelPainter::InSight(Label3d& label, const Camera& camera) {
   constexpr int kFramesBetweenTests = 6;
   if (label.hiddenBy == 0) return true;
   if (const int frame = Scene3d::DrawnFrames(); frame >= label._nextSightTest) {
-    const Vec3 way = label.node().WorldPos() - eye;
+    const Vec3 eye = camera.node().WorldPos(), way = label.node().WorldPos() - eye;
     const float length = glm::length(way);
-    label._hidden = Physics::Ray(eye, way / length, length, {.layers = label.hiddenBy}).has_value();
+    const auto hit = Physics::Ray(eye, way / length, length, {.layers = label.hiddenBy});
+    label._hidden = hit && !camera.SeesThrough(*hit);
     label._nextSightTest = frame + kFramesBetweenTests;
   }
   return !label._hidden;
@@ -50,7 +51,8 @@ void LabelPainter::Gather(const Camera& camera) {
     auto& label = static_cast<Label3d&>(*c);
     if (!c->Running() || label.text.empty() || !(camera.layers >> c->node().layer & 1)) continue;
     float distance = glm::dot(c->node().WorldPos() - eye, forward);
-    if (distance <= camera.nearClip || distance >= camera.farClip || !FontOf(label) || !InSight(label, eye)) continue;
+    if (distance <= camera.nearClip || distance >= camera.farClip || !FontOf(label) || !InSight(label, camera))
+      continue;
     const float pixels = pixelsAtOneMetre / distance;
     _seen.push_back({&label, distance, std::max(label.height, label.leastPixels / pixels), pixels});
   }

@@ -24,7 +24,7 @@ class LabelPainter {
     Vec2 uv;
     Pixel color;
   };
-  static bool InSight(Label3d&, Vec3 eye);
+  static bool InSight(Label3d&, const Camera&);
   void Gather(const Camera&);
   void MakeRoom(const Camera&);
   float WidthOf(Label3d&);  // for a line of height 1

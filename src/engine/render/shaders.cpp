@@ -217,7 +217,8 @@ void main() {
   vec4 base = MainTexture() * color;
   result = vec4(mix(base.rgb, FogColor() * (1.0 - additive), FogShare()), mix(1.0, base.a, blended));
 #ifdef GIVES_WAY
-  if (HidesSubject()) discard;  // a lit window
+  // A lit window. From inside its house no wall can be seen, and it would hang in the air.
+  if (HidesSubject() || !gl_FrontFacing) discard;
 #endif
 }
 )";

@@ -262,6 +262,7 @@ bool ui::IsOver(int id) {
 
 bool ui::IsHasty(Vec2 at, double when) {
   Node* hit = TopHit(at);
+  // A row that has just been made anew is still the one that the finger came down on.
   if (hit && hit->Get<Graphic>()->HitSince() - when > kDoubleClick) return true;
   const bool unseen = Clock::Frame() <= lastTap.frame + 1;  // a window that opens may take long to be drawn
   const bool soon = when - lastTap.heard < kDoubleClick;

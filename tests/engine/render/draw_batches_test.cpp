@@ -97,7 +97,7 @@ TEST_CASE("only walls between the eye and the body that the camera follows give 
   Node& hero = Node::Create("Hero");
   hero.SetPos({0, -1, 10});
   First<Camera>()->subject = hero;
-  const auto build = [](Vec3 at, float size, Color color) {
+  const auto build = [](Vec3 at, float size, Color color) -> MeshRenderer& {
     Node& wall = Node::Create("Wall");
     wall.SetPos(at);
     wall.SetScale(Vec3(size));
@@ -105,6 +105,7 @@ TEST_CASE("only walls between the eye and the body that the camera follows give 
     renderer.mesh = Mesh::Quad();
     renderer.shared = {Material::Make("Standard")};
     renderer.SetOverride({.color = color});
+    return renderer;
   };
   build({0, 0, 5}, 1.5f, Rgb(0xFF0000));
   build({4.2f, 0, 5}, 1.5f, Rgb(0x00FF00));
@@ -114,4 +115,13 @@ TEST_CASE("only walls between the eye and the body that the camera follows give 
   CHECK(stage.At({0, 0}) == "0000FF");
   CHECK(stage.At({-0.7f, 0}) == "0000FF");
   CHECK(stage.At({0.7f, 0}) == "00FF00");
+
+  // A lit window behind him, seen from inside its house.
+  MeshRenderer& window = build({0, 0, 12}, 1.5f, kWhite);
+  window.shared = {Painted("Qel/FxAdditive", kWhite)};
+  window.shared[0]->Set("_SrcBlend", 1);
+  window.shared[0]->Set("_DstBlend", 0);
+  CHECK(stage.At({0, 0}) == "FFFFFF");
+  window.node().SetRot(Yaw(180));
+  CHECK(stage.At({0, 0}) == "0000FF");
 }

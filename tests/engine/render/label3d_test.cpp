@@ -35,6 +35,11 @@ TEST_CASE("a label is centred on its object, faces the camera and is hidden by a
   wall.Add<BoxCollider>().size = {1, 1, 0.1f};
   label.hiddenBy = 1u << wall.layer;
   CHECK(std::ranges::none_of(stage.Draw(), [](Pixel p) { return p.r > 128; }));
+  Node& body = Node::Create("Body");  // to which the wall gives way
+  body.SetPos({0, -1, 1});
+  First<Camera>()->subject = body;
+  for (int frame = 0; frame < 6; ++frame) stage.Draw();
+  CHECK(std::ranges::any_of(stage.Draw(), [](Pixel p) { return p.r > 128; }));
   Font::standard = nullptr;
 }
 

@@ -64,6 +64,10 @@ class Warehouse : public Component, public SlotHost {
   bool IsVisible() const { return _window.IsVisible(); }
 
   void OnTap(SlotCell& slot, PointerEvent&) override { did += fmt::format("tap {} ", slot.index); }
+  bool OnHold(SlotCell& slot) override {
+    did += fmt::format("hold {} ", slot.index);
+    return true;
+  }
   std::shared_ptr<Texture> IconOf(const SlotCell& slot) override {
     return slot.index ? Texture::Make(9, 9, std::vector<Pixel>(81, Pixel{200, 90, 30, 255})) : nullptr;
   }
@@ -162,6 +166,17 @@ TEST_CASE("a layout for two nations with slots") {
   touch(101, slot[0], TouchPhase::Ended);
   touch(102, slot[1], TouchPhase::Ended);
   CHECK(store.did == "2 to 1 ");
+
+  // A tap in a long frame is none that holds.
+  store.did.clear();
+  touch(103, slot[0], TouchPhase::Began);
+  Clock::Skip(0.6);
+  touch(103, slot[0], TouchPhase::Ended);
+  touch(103, slot[1], TouchPhase::Began);
+  Clock::Skip(0.6);
+  screen.Frame();
+  touch(103, slot[1], TouchPhase::Ended);
+  CHECK(store.did == "tap 0 hold 1 ");
 
   FindElement<Button>(root, "btn_close")->Click();
   CHECK(!store.IsVisible());

@@ -57,7 +57,8 @@ void SlotCell::OnPointerDown(PointerEvent&) {
   _held = false;
 }
 
-void SlotCell::Update() {
+// A finger that was lifted in a long frame has been heard of by now.
+void SlotCell::LateUpdate() {
   constexpr double kHoldSeconds = 0.5;
   if (Clock::Real() - _pressedAt < kHoldSeconds) return;
   _pressedAt = INFINITY;

@@ -42,7 +42,7 @@ class SlotCell : public PointerComponent {
   void OnDrag(PointerEvent&);
   void OnEndDrag(PointerEvent&);
   void OnDrop(PointerEvent&);
-  void Update();
+  void LateUpdate();
   void Disabled() {
     _pressedAt = INFINITY;
     EndLift();

@@ -120,6 +120,8 @@ std::vector<Ref<HotkeySlotView>> CombatControls::ShowPage(int page) {
 bool CombatControls::AddExtraSlot() {
   if (_extraCount >= kMaxExtraSlots) return false;
   SetExtraCount(_extraCount + 1);
+  // A new one lies round the attack button, which the player may move later.
+  if (!_extraSlots.empty()) ControlsLayout::Save(*_extraSlots.back()->node().rect);
   return true;
 }
 
@@ -129,8 +131,9 @@ void CombatControls::RemoveExtraSlot() {
 
 void CombatControls::SetExtraCount(int count) {
   _extraCount = count;
+  Prefs::SetInt(kExtraCountKey, count);
+  Prefs::Save();
   RebuildExtraSlots();
-  SaveLayout();
   _bar->RefreshIcons();
 }
 
@@ -176,12 +179,6 @@ void CombatControls::LoadLayout() {
   _layout.LoadAll(node());
   QelOrnateHud::SquareSkillSlots(node());
   KeepExtraSlotsInside();
-}
-
-void CombatControls::SaveLayout() {
-  Prefs::SetInt(kExtraCountKey, _extraCount);
-  _layout.SaveAll(node());
-  Prefs::Save();
 }
 
 void CombatControls::ResetLayout() {

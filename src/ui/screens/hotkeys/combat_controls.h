@@ -21,7 +21,6 @@ class CombatControls : public Component {
   bool AddExtraSlot();  // false when there is no room
   void RemoveExtraSlot();
   void LoadLayout();  // as far as this screen has room for it
-  void SaveLayout();
   void ResetLayout();
 
  private:

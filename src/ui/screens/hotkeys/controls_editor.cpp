@@ -1,6 +1,5 @@
 #include "ui/screens/hotkeys/controls_editor.h"
 
-#include "engine/platform/prefs.h"
 #include "engine/ui/canvas.h"
 #include "model/chat/msg_bus.h"
 #include "ui/core/kit/drag_move.h"
@@ -154,7 +153,7 @@ void ControlsEditor::SetMoveHandles() {
     auto& drag = handle->Need<DragMove>();
     drag.target = handle->Parent()->rect;
     drag.keepInside = false;
-    drag.onReleased.Set(*_controls, &CombatControls::SaveLayout);
+    drag.onReleased.Set(*this, [control = drag.target] { ControlsLayout::Save(*control); });
   }
   if (_editFrame) _editFrame->node().SetIndex(-1);
 }
@@ -169,7 +168,6 @@ void ControlsEditor::OnSelectedScale(float scale) {
   if (!_selected) return;
   _selected->SetScale(Vec2(std::clamp(scale, ControlsLayout::kMinScale, ControlsLayout::kMaxScale)));
   ControlsLayout::Save(*_selected);
-  Prefs::Save();
 }
 
 void ControlsEditor::AddExtraSlot() {
@@ -191,7 +189,5 @@ void ControlsEditor::Reset() {
   _controls->ResetLayout();
 }
 
-void ControlsEditor::Save() {
-  _controls->SaveLayout();
-  QelSkillCoach::NotifySaved();
-}
+// Each change has been saved when it was made.
+void ControlsEditor::Save() { QelSkillCoach::NotifySaved(); }

@@ -71,16 +71,7 @@ void ControlsLayout::Save(const UiRect& control) {
   Prefs::SetFloat(PrefsKey(key, "y"), control.Pos().y);
   Prefs::SetFloat(PrefsKey(key, "sx"), control.Scale().x);
   Prefs::SetFloat(PrefsKey(key, "sy"), control.Scale().y);
-}
-
-// What has no room on this screen stands in its default place, and keeps its own for the screen that has.
-void ControlsLayout::SaveAll(Node& root) const {
-  for (const UiRect* control : Controls(root)) {
-    const std::string key = LayoutKey(control->node());
-    const auto known = _defaults.find(key);
-    const bool atHome = known != _defaults.end() && known->second.pos == control->Pos();
-    if (!atHome || !Prefs::Has(PrefsKey(key, "x"))) Save(*control);
-  }
+  Prefs::Save();
 }
 
 void ControlsLayout::Load(UiRect& control) {

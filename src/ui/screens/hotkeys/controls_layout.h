@@ -3,7 +3,7 @@
 //
 //   layout.RememberDefaults(panel);     // before anything saved is applied
 //   layout.LoadAll(panel);
-//   layout.SaveAll(panel);
+//   ControlsLayout::Save(control);      // the player has changed it
 #pragma once
 #include "engine/scene/node.h"
 #include "engine/ui/rect.h"
@@ -18,7 +18,6 @@ class ControlsLayout {
   static std::string LayoutKey(const Node& control);
 
   static void Save(const UiRect& control);
-  void SaveAll(Node& root) const;
   static void Load(UiRect& control);  // what can't be right is left out, like a place outside the screen
   void LoadAll(Node& root);           // the rest goes back to its default
 

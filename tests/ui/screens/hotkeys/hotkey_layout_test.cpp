@@ -5,7 +5,6 @@
 #include "support/temp_folder.h"
 #include "support/ui_screen.h"
 #include "ui/mobile/mobile_hud_factory.h"
-#include "ui/screens/hotkeys/controls_layout.h"
 #include "ui/screens/hotkeys/hotkey_hud.h"
 #include "ui/screens/hotkeys/hud_art.h"
 #include "ui/screens/hotkeys/hud_layout_edit.h"
@@ -99,19 +98,6 @@ TEST_CASE_FIXTURE(BareHud, "the controls glide clear of a window, but not while 
   CHECK(shift(820) == 0);
   dodge.Suspend(false);
   CHECK(shift(820) == 820);
-}
-
-// A slot that is added stands beside the attack button, which the player may have moved.
-TEST_CASE_FIXTURE(BareHud,
-                  "a control is where it was saved, also when its default place is another one at the next start") {
-  UiRect& slot = Node::Create("ExtraSkill0", &hud).Add<UiRect>().SetPos({-90, 40});
-  Node::Create("MOVEANDSCALE", &slot.node());
-  ControlsLayout layout, atNextStart;
-  layout.RememberDefaults(hud);
-  layout.SaveAll(hud);
-  slot.SetPos({120, 60});
-  atNextStart.LoadAll(hud);
-  CHECK(slot.Pos() == Vec2(-90, 40));
 }
 
 TEST_CASE_FIXTURE(BareHud, "the coach goes on only by the step it asks for, and comes only once") {
