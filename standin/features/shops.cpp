@@ -15,9 +15,13 @@ enum Request : uint8_t { kBuy = 1, kSell };
 enum Refusal : uint8_t { kNoMerchant = 1, kWrongItem, kTooPoor, kTooMuch };
 constexpr uint16_t kSella = 301;
 constexpr uint16_t kDorrek = 302;
+constexpr uint16_t kMarek = 1881;
+constexpr uint16_t kTamsel = 18004;
+constexpr uint16_t kHulda = 29999;
 constexpr float kReach = 13;
 
 using Page = std::vector<uint32_t>;
+const std::vector<Page> kForTravellers = {{140010000, 140020000, 140040000, 140060000}};
 const std::map<uint16_t, std::vector<Page>> kWares = {
     {kSella,
      {{140010000, 140020000, 140030000, 140040000, 140050000, 140060000, 140070000, 391010000, 140080000, 140090000,
@@ -27,6 +31,10 @@ const std::map<uint16_t, std::vector<Page>> kWares = {
      {{110010001, 110010007, 110020000, 110030000, 110040000, 110050000, 391010000, 140070000, 120010000, 120020000,
        120030000, 120040000, 120050000},
       {125010000, 125020000, 125030001, 125040000}}},
+    // The client offers a trade with everybody who has services.
+    {kMarek, kForTravellers},
+    {kTamsel, kForTravellers},
+    {kHulda, kForTravellers},
 };
 
 struct Price {
