@@ -3,6 +3,7 @@
 #include "engine/platform/device.h"
 #include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
+#include "ui/core/kit/pixel_box.h"
 
 namespace {
 
@@ -44,6 +45,9 @@ void QelChatSizeAdjuster::OnDrag(PointerEvent& e) {
   const Vec2 whole = ReferenceSize(Target->node()) / scale;
   const Vec2 wanted = _startSize + (*point - _startLocal) / scale;
   Target->SetSize(glm::max(glm::min(wanted, MaxSize * whole), MinSize * whole));
+  // The log grows to the left, as far as there is room.
+  const float room = PixelBox::Of(*Target).min.x - Device::SafeArea().pos.x;
+  if (room < 0) Target->SetSize(Target->Size() + Vec2(room / Target->WorldScale().x, 0));
 }
 
 // Below a hotkey the player couldn't take the handle again.
