@@ -10,7 +10,6 @@
 #include "world/avatar/remote/other_player.h"
 #include "world/npc/npc_special.h"
 #include "world/npc/npc_world.h"
-#include "world/orbit_camera.h"
 #include "world/ports.h"
 #include "world/units/local_player.h"
 #include "world/units/user_world.h"
@@ -83,7 +82,7 @@ bool IsTap(const Touch& touch) {
   }
   const auto finger = resting.find(touch.finger);
   if (finger == resting.end()) return false;
-  if (glm::distance(touch.pos, finger->second) < CameraMMO::LookDragPixels) return touch.phase == TouchPhase::Ended;
+  if (glm::distance(touch.pos, finger->second) < ui::TapSlack()) return touch.phase == TouchPhase::Ended;
   resting.erase(finger);
   return false;
 }
