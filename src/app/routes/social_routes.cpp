@@ -94,7 +94,7 @@ void TakeClanCreated(int16_t clan, const std::string& name, uint8_t grade, uint3
 
 void TakeClanLeft() {
   Player().ApplyClanLeft();
-  QelTovriksState::Current().Clear();
+  QelTovriksState::Current().ForgetClan();
   QelMsgBus::System("You left the clan.");
   ToWindow (&QelCharacterSheetScreen::Refresh)();
 }

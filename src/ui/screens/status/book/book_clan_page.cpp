@@ -121,10 +121,9 @@ void BookClanPage::Refresh() {
   _create.node().SetActive(!inClan);
   RefreshHeader();
   RefreshMark();
-  if (inClan)
-    RefreshTable();
-  else
-    _selection.Clear();
+  if (inClan) return RefreshTable();
+  _selection.Clear();
+  _view = View::Members;  // the next clan has no donors yet
 }
 
 void BookClanPage::RefreshHeader() {
