@@ -60,7 +60,7 @@ void Social::LeaveClan() {
 
 void Social::Whisper(const std::string& name) {
   auto* chat = QelChatHud::Instance();
-  if (!chat) return;
+  if (!chat || Blank(name)) return;
   chat->SelectWhisperTarget(name);
   if (EqualFold(name, QelPlayerState::Current().Name)) return;
   // The private chat opens where the lists of names lie, and couldn't be seen beside them.
