@@ -163,10 +163,6 @@ void QelBuffRuntime::ExpireBuffType(int type) {
   ExpireWhere([&](const QelBuffEntry& buff) { return buff.BuffType == type; });
 }
 
-void QelBuffRuntime::ExpireSkill(uint32_t skillId) {
-  ExpireWhere([=](const QelBuffEntry& buff) { return buff.SkillId == skillId; });
-}
-
 void QelBuffRuntime::HandleStatusCure(uint8_t statusType) {
   ExpireWhere([&](const QelBuffEntry& buff) { return buff.IsDebuff && CuredBy(buff, statusType); });
 }

@@ -62,7 +62,6 @@ class QelBuffRuntime : public Component, public Singleton<QelBuffRuntime> {
   void CancelSkill(uint32_t skillId, By by = By::Player);
   void ExpireWire(uint8_t code);  // as the server names what has ended
   void ExpireBuffType(int type);
-  void ExpireSkill(uint32_t skillId);
   void HandleStatusCure(uint8_t statusType);
   void Clear();  // with the connection
 

@@ -41,11 +41,16 @@ void QelMapScoreHud::Build(Panel window) {
   _rizad = window.AddLabel("Rizad", At(46, 40, 70, 28), "", kScore);
   _vuzi = window.AddLabel("VaRevad", At(132, 40, 70, 28), "", kScore);
   window.node().Add<DragMove>().onReleased.Add(*this, &QelMapScoreHud::SavePlace);
-  UiRect& panel = *window.node().rect;
+}
+
+// The player may unfold or turn the phone.
+void QelMapScoreHud::PutInPlace() {
+  UiRect& panel = *Window().node().rect;
+  const float width = panel.node().Parent()->rect->Local().size.x;
+  if (std::exchange(_screenWidth, width) == width) return;
+  panel.SetPos(width < kNarrow ? kNarrowPlace : kFirstPlace);
   if (Prefs::Has(PosXKey) && Prefs::Has(PosYKey))
     KeepInParent(panel.SetPos({Prefs::Float(PosXKey), Prefs::Float(PosYKey)}));
-  else if (window.node().Parent()->rect->Local().size.x < kNarrow)
-    panel.SetPos(kNarrowPlace);
 }
 
 void QelMapScoreHud::SavePlace() const {
@@ -65,7 +70,9 @@ void QelMapScoreHud::Update() {
     return;
   }
   if (std::exchange(_seenRemain, war.WarScoreRemain) != war.WarScoreRemain) _deadline.Start(war.WarScoreRemain);
-  if (IsOpen() || Open()) Paint({_deadline.SecondsLeft(), war.WarRizadScore, war.WarVarevadScore});
+  if (!IsOpen() && !Open()) return;
+  PutInPlace();
+  Paint({_deadline.SecondsLeft(), war.WarRizadScore, war.WarVarevadScore});
 }
 
 void QelMapScoreHud::Paint(const Figures& figures) {

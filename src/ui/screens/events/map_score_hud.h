@@ -25,11 +25,13 @@ class QelMapScoreHud : public CodeWindow, public Singleton<QelMapScoreHud> {
   };
 
   void Build(Panel window) override;
+  void PutInPlace();
   void SavePlace() const;
   void Paint(const Figures& figures);
 
   Ref<Text> _timer, _rizad, _vuzi;
   Figures _shown;
+  float _screenWidth = 0;  // for which it was placed
   bool _dismissed = false;
   std::optional<uint32_t> _seenRemain;  // none between wars
   Countdown _deadline;

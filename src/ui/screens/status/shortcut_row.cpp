@@ -256,7 +256,13 @@ void ShortcutRow::ArrangeAll() {
     if (row) row->Arrange();
 }
 
+// The player may have moved the bar, unfolded the phone or turned it.
+void ShortcutRow::Update() {
+  if (RowLimit() != _limit) Arrange();
+}
+
 void ShortcutRow::Arrange() {
+  _limit = RowLimit();
   if (UiRect* rank = Find(kRank))
     rank->node().SetActive(drawerOpen && QelRankZones::ShowsShortcut(QelPlayerState::Current().Zone));
   if (UiRect* quest = Find(kQuest)) {
@@ -273,10 +279,9 @@ void ShortcutRow::Arrange() {
 }
 
 void ShortcutRow::PlaceOpenRow(const UiRect& quest, Vec2 start) {
-  const float limit = RowLimit();
   Vec2 at = start;
   const auto takeSlot = [&](UiRect& button) {
-    if (at.x > start.x && at.x + kSize > limit) at = {start.x, at.y - kStep};
+    if (at.x > start.x && at.x + kSize > _limit) at = {start.x, at.y - kStep};
     PinLike(quest, button, at);
     at.x += kStep;
   };

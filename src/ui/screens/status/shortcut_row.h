@@ -14,6 +14,8 @@ class ShortcutRow : public Component {
   static void SetMailAlert(bool on);
   static void ArrangeAll();  // the zone decides about the rankings' button
 
+  void Update();
+
  private:
   UiRect* Find(std::string_view id) const;
   UiRect* FindFirst(std::initializer_list<std::string_view> ids) const;
@@ -31,4 +33,5 @@ class ShortcutRow : public Component {
   void ShowMailAlert() const;
 
   std::optional<Vec2> _origin;  // where the quest button was before the toggle took its place
+  float _limit = 0;             // how far the row reaches
 };
