@@ -153,6 +153,7 @@ void OnNewName(World& world, Hero& hero, QelByteBuffer& in) {
     if (member->TovriksId == clan->id) {
       member->TovriksName = name;
       world.Tell(*member, answer(Renamed, name));
+      world.Reappear(*member);  // with the new name over its head
     }
 }
 

@@ -60,6 +60,7 @@ TEST_CASE("what the player reads about parties, clans and friends") {
       {[&] { on.OnPartyInsertError(-11); }, "Party invite failed."},
       {[&] { on.OnPartyPromote(9); }, "The party leader has changed."},
       {[&] { on.OnPartyInsert(QelPartyMemberPacket{.SocketId = 9, .Name = "Ada"}); }, "Ada joined the party."},
+      {[&] { on.OnPartyInsert(QelPartyMemberPacket{.SocketId = 9, .Name = "Ida"}); }, ""},  // she has a new name
       {[&] { on.OnTovriksResult(1, 5); }, "Clan create failed: already in a clan."},
       {[&] { on.OnTovriksResult(4, 0); }, "Clan request failed."},
       {[&] { on.OnTovriksResult(1, 1); }, ""},

@@ -35,11 +35,13 @@ std::string MemberName(int16_t socketId) {
   return member ? member->Name : "";
 }
 
+// Also who is in it already, with a new name for example.
 void TakePartyMember(const QelPartyMemberPacket& member) {
+  const bool joins = !QelPartyState::Current().Find(member.SocketId);
   QelPartyState::Current().UpsertMember(member);
   QelSeekingParty::ClearOverhead(member.SocketId);
   QelSeekingParty::ClearOverhead(Player().SocketId);
-  if (!IsSelf(member.SocketId))
+  if (joins && !IsSelf(member.SocketId))
     QelMsgBus::System((member.Name.empty() ? "Member" : member.Name) + " joined the party.");
 }
 
@@ -94,7 +96,7 @@ void TakeClanCreated(int16_t clan, const std::string& name, uint8_t grade, uint3
 
 void TakeClanLeft() {
   Player().ApplyClanLeft();
-  QelTovriksState::Current().Clear();
+  QelTovriksState::Current().ForgetClan();
   QelMsgBus::System("You left the clan.");
   ToWindow (&QelCharacterSheetScreen::Refresh)();
 }

@@ -18,8 +18,6 @@ constexpr float kLooseFinger = 6;  // pixels that a finger trembles: no drag, ev
 constexpr double kDoubleClick = 0.3;
 constexpr Vec2 kOffScreen(-10000);
 
-float Threshold() { return std::max(20.f, Device::Dpi() / 16); }
-
 // A finger or a mouse button.
 struct Pointer {
   PointerEvent event;
@@ -169,7 +167,7 @@ void Move(Pointer& p, Vec2 to) {
   p.event.hit = TopHit(to);
   if (p.event.button == PointerButton::Left) Hover(p, p.event.hit.get());
   if (!p.held || !p.grip) return;
-  float way = glm::distance(to, p.event.pressPos), needed = p.event.threshold ? Threshold()
+  float way = glm::distance(to, p.event.pressPos), needed = p.event.threshold ? ui::TapSlack()
                                                             : p.event.id < 0  ? 0
                                                                               : kLooseFinger;
   if (!p.event.dragging) {
@@ -178,7 +176,7 @@ void Move(Pointer& p, Vec2 to) {
     p.event.dragging = true;
     Send(p.grip, PointerKind::BeginDrag, p.event);
   }
-  p.far |= way >= Threshold();
+  p.far |= way >= ui::TapSlack();
   Send(p.grip, PointerKind::Drag, p.event);
 }
 
@@ -188,7 +186,7 @@ void Release(Pointer& p, Vec2 at, double when) {
   p.event.delta = Vec2(0);
   Ref<Node> hit = p.event.hit = TopHit(at), pressed = p.pressed;
   Send(pressed, PointerKind::Up, p.event);
-  const bool isTap = pressed ? !p.far : glm::distance(at, p.event.pressPos) < Threshold();
+  const bool isTap = pressed ? !p.far : glm::distance(at, p.event.pressPos) < ui::TapSlack();
   if (isTap && !p.hasty && NearestPress(hit.get()) == pressed.get()) {
     lastTap = {pressed, LooksOf(pressed.get()), at, when, Clock::Real(), Clock::Frame()};
     Send(pressed, PointerKind::Click, p.event);
@@ -251,6 +249,8 @@ void ui::Dispatch() {
   if (Input::HasMouse()) DispatchMouse();
 }
 
+float ui::TapSlack() { return std::max(20.f, Device::Dpi() / 16); }
+
 bool ui::IsOver(int id) {
   const auto known = pointers.find(id);
   if (known != pointers.end() && known->second.held) return known->second.overAtStart;
@@ -266,7 +266,7 @@ bool ui::IsHasty(Vec2 at, double when) {
   if (hit && hit->Get<Graphic>()->HitSince() - when > kDoubleClick) return true;
   const bool unseen = Clock::Frame() <= lastTap.frame + 1;  // a window that opens may take long to be drawn
   const bool soon = when - lastTap.heard < kDoubleClick;
-  if ((!soon && !unseen) || glm::distance(at, lastTap.pos) >= Threshold()) return false;
+  if ((!soon && !unseen) || glm::distance(at, lastTap.pos) >= ui::TapSlack()) return false;
   const Node* now = NearestPress(hit);
   return lastTap.on ? now != lastTap.on.get() : LooksOf(now) != lastTap.looks;
 }

@@ -36,6 +36,7 @@ class PointerComponent : public Component {
 enum class PointerKind : uint8_t { Enter, Exit, Down, Up, Click, PrepareDrag, BeginDrag, Drag, EndDrag, Drop };
 
 namespace ui {
+float TapSlack();            // so many pixels may a finger move in a tap
 bool IsOver(int pointerId);  // an element was hit where this press began; a mouse button that is up: is hit now
 // The second tap of a hasty player was meant for what the first one hit. By now a window may have opened in that place,
 // or closed and uncovered something, which he hasn't seen yet: that doesn't hear of it. What takes taps on the world

@@ -42,7 +42,7 @@ void QelTovriksState::ForgetServer() {
   Grades.clear();  // another server has other clans under the same ids
 }
 
-void QelTovriksState::ForgetCharacter() {
+void QelTovriksState::ForgetClan() {
   ClanRacePoint = 0;
   RemainingPremium = 0;
   ClanBankVisible = false;

@@ -42,6 +42,7 @@ struct QelTovriksState {
   void SetPage(int page);
   void UpdateNotice(const std::string& notice);
   void Clear();  // the members and the notice
+  void ForgetClan();
 
   // The server's messages.
   void ApplyMemberList(const QelTovriksMemberListPacket& list);
@@ -51,7 +52,6 @@ struct QelTovriksState {
 
  private:
   void ForgetServer();
-  void ForgetCharacter();
   EndsWith _server{GameScope::Server, [this] { ForgetServer(); }};
-  EndsWith _character{GameScope::Character, [this] { ForgetCharacter(); }};
+  EndsWith _character{GameScope::Character, [this] { ForgetClan(); }};
 };

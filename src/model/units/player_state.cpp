@@ -271,6 +271,7 @@ void QelPlayerState::ApplyClanLeft() {
   TovriksId = AllianceId = CapeId = 0;
   TovriksName.clear();
   TovriksGrade = TovriksRank = Fame = 0;
+  MarkVersion = 0;
   CapeColor = 0;
   Changed();
 }

@@ -2,6 +2,7 @@
 #include "engine/base/text.h"
 #include "kit/amount_text.h"
 #include "kit/engine.h"
+#include "kit/timing.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/item_database.h"
 #include "model/texts/notice_colors.h"
@@ -222,6 +223,14 @@ struct QelGameClient::Merchant {
 
   // ---- What was sold.
 
+  // The pieces of a stack come one by one, and are told once.
+  static void TellSale(const std::string& sale) {
+    static std::string last;
+    static Countdown justTold;
+    if (sale != last || !justTold.Running()) QelMsgBus::System(sale);
+    last = sale;
+    justTold.Start(1);
+  }
   static void Purchased(const QelGameEvents& events, QelByteBuffer& body) {
     if (!body.Has(4)) return;
     const auto itemId = body.Get<uint32_t>();
@@ -229,7 +238,7 @@ struct QelGameClient::Merchant {
     QelIngressState::Current().NoteSlaveSale(itemId);
     events.OnMerchantItemPurchased(itemId, buyer);
     const std::string name = QelNoticeColors::ItemName(itemId);
-    QelMsgBus::System(buyer.empty() ? fmt::format("Sold {}.", name) : fmt::format("{} bought {}.", buyer, name));
+    TellSale(buyer.empty() ? fmt::format("Sold {}.", name) : fmt::format("{} bought {}.", buyer, name));
   }
   static void Brought(const QelGameEvents& events, QelByteBuffer& body) {
     if (!body.Has(7)) return;

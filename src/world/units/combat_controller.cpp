@@ -84,7 +84,7 @@ void QelCombatController::Update() {
     return;
   }
   if (!ui::Typing()) ReadKeys();
-  if (const auto at = WorldTap::Pressed()) Tap(*at);
+  if (const auto at = WorldTap::Tapped()) Tap(*at);
   if (_continuous) TickAutoAttack(false);
 }
 
@@ -149,8 +149,7 @@ void QelCombatController::Face(Vec3 point) {
 
 void QelCombatController::Tap(Vec2 screen) {
   const Ref<Camera> camera = _camera ? _camera : Camera::Main();
-  const Ref<QelSkillUse> skills = node().Get<QelSkillUse>();
-  if (!camera || (skills && skills->IsAimingRegion())) return;
+  if (!camera) return;
   const Ref<QelTargetable> unit = WorldTap::PickTargetable(*camera, screen);
   if (!unit) return QelTargetable::Clear();
   QelTargetable::Select(unit.get());

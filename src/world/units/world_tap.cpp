@@ -6,6 +6,7 @@
 #include "model/trade/merchant_registry.h"
 #include "model/units/targetable.h"
 #include "net/session/net_session.h"
+#include "skills/skill_use.h"
 #include "world/avatar/remote/other_player.h"
 #include "world/npc/npc_special.h"
 #include "world/npc/npc_world.h"
@@ -64,16 +65,37 @@ void TryOpenFriendlyNpc(const QelTargetable& unit) {
   TalkToNpc(unit.ServerId, QelNpcWorld::Ensure().TryGet(unit.ServerId));
 }
 
+// Whether the finger or the mouse button that goes down there means the world.
+bool IsMeant(int finger, Vec2 pos, double at) {
+  const auto* skills = QelSkillUse::Instance();
+  return !TalksToNpc() && !(skills && skills->IsAimingRegion()) && !ui::IsOver(finger) && !ui::IsHasty(pos, at);
+}
+
+// Where the fingers came down that may still become a tap. One that moves on turns the camera.
+std::map<int, Vec2> resting;
+
+bool IsTap(const Touch& touch) {
+  if (touch.phase == TouchPhase::Began) {
+    resting.erase(touch.finger);
+    if (IsMeant(touch.finger, touch.pos, touch.at)) resting.emplace(touch.finger, touch.pos);
+    return false;
+  }
+  const auto finger = resting.find(touch.finger);
+  if (finger == resting.end()) return false;
+  if (glm::distance(touch.pos, finger->second) < ui::TapSlack()) return touch.phase == TouchPhase::Ended;
+  resting.erase(finger);
+  return false;
+}
+
 }  // namespace
 
-std::optional<Vec2> Pressed() {
-  if (TalksToNpc()) return std::nullopt;
-  const auto isMeant = [](int finger, Vec2 pos, double at) { return !ui::IsOver(finger) && !ui::IsHasty(pos, at); };
+std::optional<Vec2> Tapped() {
+  std::optional<Vec2> at;
   for (const Touch& touch : Input::Touches())
-    if (touch.phase == TouchPhase::Began && isMeant(touch.finger, touch.pos, touch.at)) return touch.pos;
-  if (Input::MousePressed(0) && isMeant(MouseFinger(0), Input::MousePos(), Input::MouseChangedAt(0)))
-    return Input::MousePos();
-  return std::nullopt;
+    if (IsTap(touch)) at = touch.pos;
+  if (Input::MousePressed(0) && IsMeant(MouseFinger(0), Input::MousePos(), Input::MouseChangedAt(0)))
+    at = Input::MousePos();
+  return at;
 }
 
 QelTargetable* PickTargetable(const Camera& camera, Vec2 screen) {

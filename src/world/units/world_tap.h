@@ -1,6 +1,6 @@
 // WorldTap: a touch or click that is meant for the world, and what it points at.
 //
-//   if (auto at = WorldTap::Pressed()) Select(WorldTap::PickTargetable(camera, *at));
+//   if (auto at = WorldTap::Tapped()) Select(WorldTap::PickTargetable(camera, *at));
 #pragma once
 #include "engine/render/camera.h"
 #include "kit/engine.h"
@@ -9,9 +9,9 @@ class QelTargetable;
 
 namespace WorldTap {
 
-// Where a finger, or the left mouse button, went down on the world in this frame. A tap that just misses the window of
-// an NPC isn't meant for whoever stands behind it.
-std::optional<Vec2> Pressed();
+// Where a finger was lifted from the world in this frame without having turned the camera, or the left mouse button
+// went down. A tap that just misses the window of an NPC isn't meant for whoever stands behind it.
+std::optional<Vec2> Tapped();
 
 // The unit under the point, else one close to it: fingers are thick.
 QelTargetable* PickTargetable(const Camera&, Vec2 screen);

@@ -206,11 +206,13 @@ TEST_CASE("what the server's messages make of the character") {
        [](P& p) {
          p.ApplyClanCreated(9, "KL", 5, 1);
          p.CapeId = 3;
+         p.MarkVersion = 2;
          p.ApplyClanLeft();
        },
        "changed changed ",
        [](const P& p) {
-         return p.TovriksId == 0 && p.TovriksName.empty() && p.Fame == 0 && p.CapeId == 0 && p.Gold == 1;
+         return p.TovriksId == 0 && p.TovriksName.empty() && p.Fame == 0 && p.CapeId == 0 && p.MarkVersion == 0 &&
+                p.Gold == 1;
        }},
       {"the premium in use counts, else the first",
        [](P& p) {

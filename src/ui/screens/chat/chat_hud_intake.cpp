@@ -17,6 +17,7 @@
 #include "ui/screens/chat/private_lines.h"
 #include "ui/screens/chat/system_log.h"
 #include "ui/screens/chat/whisper_hud.h"
+#include "ui/screens/social/social_actions.h"
 
 using namespace QelChatText;
 using QelTopNotices::IsRightTopLine;
@@ -51,7 +52,7 @@ void QelChatHud::Accept(const QelChatPacket& line) {
 void QelChatHud::Subscribe() {
   QelMsgBus::OnChatMessage.Set(*this, [this](const QelMsgBus::Line& line) { AppendColored(*_log, line); });
   QelMsgBus::OnMsgOutput.Set(*this, [this](const QelMsgBus::Line& line) { _systemLog->Append(line); });
-  _log->onLineClicked.Set(*this, [this](const std::string& rich) { SelectWhisperTarget(SenderOf(rich)); });
+  _log->onLineClicked.Set(*this, [this](const std::string& rich) { Social::Whisper(SenderOf(rich)); });
   for (const QelMsgBus::Line& line : QelMsgBus::Snapshot()) {
     if (line.Chat)
       AppendColored(*_log, line);

@@ -123,7 +123,7 @@ void ChatLog::LateUpdate() {
   const bool painted = PaintNewLines();
   if ((refitted || painted) && _scroll && _scroll->content) {
     ui::Rebuild(*_scroll->content);
-    if (_paintStick || autoScroll) _scroll->SetPosition(0);
+    if (_paintStick || autoScroll || refitted) _scroll->SetPosition(0);
   }
   if (_nextPaint == _lines.size()) _paintStick = false;
 }
@@ -150,11 +150,11 @@ bool ChatLog::PaintNewLines() {
 }
 
 bool ChatLog::RefitChatLines() {
-  const float width = ChatLineWidth();
-  if (std::abs(width - _fittedLineWidth) <= kRefitStep) return false;
-  _fittedLineWidth = width;
+  const Vec2 room(ChatLineWidth(), _scroll && _scroll->node().rect ? _scroll->node().rect->Local().size.y : 0);
+  if (glm::distance(room, _fittedRoom) <= kRefitStep) return false;
+  _fittedRoom = room;
   for (Node* view : _content->Children())
-    if (auto text = view->Below<Text>()) FitChatLine(*text, width);
+    if (auto text = view->Below<Text>()) FitChatLine(*text, room.x);
   return !_content->Children().empty();
 }
 

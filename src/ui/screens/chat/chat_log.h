@@ -59,6 +59,6 @@ class ChatLog : public Component {
   Ref<ScrollView> _scroll;
   std::shared_ptr<Template> _lineTemplate;
   size_t _nextPaint = 0;
-  float _fittedLineWidth = 0;
+  Vec2 _fittedRoom{0};  // the width of a line, and the height of the window
   bool _paintStick = false, _paintReset = false, _classicDirty = false;
 };

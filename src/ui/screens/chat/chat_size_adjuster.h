@@ -17,11 +17,14 @@ class QelChatSizeAdjuster : public PointerComponent {
 
   void OnBeginDrag(PointerEvent&);
   void OnDrag(PointerEvent&);
-  void OnEndDrag(PointerEvent&) { _dragging = false; }
+  void OnEndDrag(PointerEvent&);
+  void Update();
 
  private:
   std::optional<Vec2> InParent(Vec2 screen) const;
 
   Vec2 _startLocal{0}, _startSize{0};
   bool _dragging = false;
+  Vec2 _layoutSize{0}, _chosenSize{0};
+  Vec2 _screen{0}, _chosenFor{0};  // their sizes
 };

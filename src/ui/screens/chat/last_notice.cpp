@@ -5,6 +5,7 @@
 #include "engine/ui/layout.h"
 #include "model/texts/notice_table.h"
 #include "ui/core/kit/line_text.h"
+#include "ui/core/kit/window_frame.h"
 
 namespace {
 
@@ -23,6 +24,7 @@ void LastNotice::Bind(Node& strip) {
   _strip = strip;
   if (auto label = strip.Find("Text (Legacy)", Case::Ignore)) _text = label->Get<Text>();
   strip.Need<ClipRect>();
+  strip.Need<HudPart>();
   strip.SetActive(false);
 }
 

@@ -86,6 +86,7 @@ void QelLetterHud::Apply(const QelLetterMessage& message) {
     case QelLetterKind::Notice:
       if (!message.HasMail) return;
       QelStateBarHud::SetMailAlert(true);
+      if (IsOpen() && _tab == TabNew && _mails.empty() && !_open) RequestList();  // it says "No mail."
       return ShowAlarm(IncomingText());
     case QelLetterKind::List:
     case QelLetterKind::History: return TakeList(message);

@@ -121,7 +121,7 @@ bool CombatControls::AddExtraSlot() {
   if (_extraCount >= kMaxExtraSlots) return false;
   SetExtraCount(_extraCount + 1);
   // A new one lies round the attack button, which the player may move later.
-  if (!_extraSlots.empty()) ControlsLayout::Save(*_extraSlots.back()->node().rect);
+  if (!_extraSlots.empty()) ControlsLayout::SavePlace(*_extraSlots.back()->node().rect);
   return true;
 }
 

@@ -153,7 +153,7 @@ void ControlsEditor::SetMoveHandles() {
     auto& drag = handle->Need<DragMove>();
     drag.target = handle->Parent()->rect;
     drag.keepInside = false;
-    drag.onReleased.Set(*this, [control = drag.target] { ControlsLayout::Save(*control); });
+    drag.onReleased.Set(*this, [control = drag.target] { ControlsLayout::SavePlace(*control); });
   }
   if (_editFrame) _editFrame->node().SetIndex(-1);
 }
@@ -167,7 +167,7 @@ void ControlsEditor::OnSelectedScale(float scale) {
   QelSkillCoach::NotifyScaled();
   if (!_selected) return;
   _selected->SetScale(Vec2(std::clamp(scale, ControlsLayout::kMinScale, ControlsLayout::kMaxScale)));
-  ControlsLayout::Save(*_selected);
+  ControlsLayout::SaveScale(*_selected);
 }
 
 void ControlsEditor::AddExtraSlot() {

@@ -65,13 +65,19 @@ std::string ControlsLayout::LayoutKey(const Node& control) {
   return parent->Name() + "_" + control.Name();
 }
 
-void ControlsLayout::Save(const UiRect& control) {
+void ControlsLayout::SavePlace(const UiRect& control) {
   const std::string key = LayoutKey(control.node());
   Prefs::SetFloat(PrefsKey(key, "x"), control.Pos().x);
   Prefs::SetFloat(PrefsKey(key, "y"), control.Pos().y);
+  Prefs::Save();
+}
+
+// What has no room on this screen stands in its default place, and keeps its own for the screen that has.
+void ControlsLayout::SaveScale(const UiRect& control) {
+  const std::string key = LayoutKey(control.node());
   Prefs::SetFloat(PrefsKey(key, "sx"), control.Scale().x);
   Prefs::SetFloat(PrefsKey(key, "sy"), control.Scale().y);
-  Prefs::Save();
+  Prefs::Has(PrefsKey(key, "x")) ? Prefs::Save() : SavePlace(control);
 }
 
 void ControlsLayout::Load(UiRect& control) {

@@ -3,7 +3,7 @@
 //
 //   layout.RememberDefaults(panel);     // before anything saved is applied
 //   layout.LoadAll(panel);
-//   ControlsLayout::Save(control);      // the player has changed it
+//   ControlsLayout::SavePlace(control);  // the player has moved it
 #pragma once
 #include "engine/scene/node.h"
 #include "engine/ui/rect.h"
@@ -17,7 +17,8 @@ class ControlsLayout {
   static std::vector<Node*> MoveHandles(Node& root);
   static std::string LayoutKey(const Node& control);
 
-  static void Save(const UiRect& control);
+  static void SavePlace(const UiRect& control);
+  static void SaveScale(const UiRect& control);
   static void Load(UiRect& control);  // what can't be right is left out, like a place outside the screen
   void LoadAll(Node& root);           // the rest goes back to its default
 

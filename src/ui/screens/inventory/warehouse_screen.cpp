@@ -97,7 +97,7 @@ void QelWarehouseScreen::Open(const QelWarehousePacket& packet, int16_t npcSid) 
   _pending.OnContents();
   if (!Contents.TakeUnlessDropped()) return;
   if (packet.Result != 1) {
-    Refresh();
+    Hide();  // the clan whose bank it shows may have dismissed the player
     return QelMsgBus::System("Warehouse access denied");
   }
   QelAudioMgr::Ensure().PlayUi(QelSoundIds::StorageOn);

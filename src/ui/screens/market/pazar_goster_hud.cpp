@@ -52,12 +52,12 @@ std::string QelPazarGosterHud::ResolvePlayerName(int16_t sid) {
 }
 
 void QelPazarGosterHud::WhisperTo(const std::string& owner) {
-  if (owner.empty())
-    QelMsgBus::System("Merchant owner is not nearby.");
-  else if (auto* chat = QelChatHud::Instance())
+  if (owner.empty()) return QelMsgBus::System("Merchant owner is not nearby.");
+  if (auto* chat = QelChatHud::Instance())
     chat->SelectWhisperTarget(owner);
   else
     QelNewWhisperHud::TryShow(owner);
+  if (auto* window = Instance()) window->Close(true);  // it would hide the private chat
 }
 
 void QelPazarGosterHud::ApplyVisualScale() {

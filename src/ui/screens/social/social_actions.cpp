@@ -1,5 +1,6 @@
 #include "ui/screens/social/social_actions.h"
 
+#include "engine/base/text.h"
 #include "model/social/friend_state.h"
 #include "model/social/tovriks_state.h"
 #include "model/units/player_state.h"
@@ -8,6 +9,9 @@
 #include "net/session/net_session.h"
 #include "ui/core/question.h"
 #include "ui/screens/chat/chat_hud.h"
+#include "ui/screens/social/party_board_screen.h"
+#include "ui/screens/status/character_hud.h"
+#include "ui/screens/status/character_sheet_screen.h"
 
 namespace {
 
@@ -55,7 +59,14 @@ void Social::LeaveClan() {
 }
 
 void Social::Whisper(const std::string& name) {
-  if (auto* chat = QelChatHud::Instance()) chat->SelectWhisperTarget(name);
+  auto* chat = QelChatHud::Instance();
+  if (!chat || Blank(name)) return;
+  chat->SelectWhisperTarget(name);
+  if (EqualFold(name, QelPlayerState::Current().Name)) return;
+  // The private chat opens where the lists of names lie, and couldn't be seen beside them.
+  if (auto* book = QelCharacterHud::Instance()) book->Hide();
+  if (auto* sheet = QelCharacterSheetScreen::Instance()) sheet->Hide();
+  if (auto* board = QelPartyBoardScreen::Instance()) board->Hide();
 }
 
 void Social::ReportFriends() {

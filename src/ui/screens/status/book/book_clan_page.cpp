@@ -121,10 +121,9 @@ void BookClanPage::Refresh() {
   _create.node().SetActive(!inClan);
   RefreshHeader();
   RefreshMark();
-  if (inClan)
-    RefreshTable();
-  else
-    _selection.Clear();
+  if (inClan) return RefreshTable();
+  _selection.Clear();
+  _view = View::Members;  // the next clan has no donors yet
 }
 
 void BookClanPage::RefreshHeader() {
@@ -150,8 +149,10 @@ void BookClanPage::RefreshMark() {
   if (Social::InClan()) {
     auto& marks = QelClanMarkCache::Current();
     const auto clanId = uint16_t(player.TovriksId);
-    const auto version = uint16_t(std::max<int>(player.MarkVersion, 0));
-    marks.Ensure(Social::Client(), clanId, version);
+    auto version = uint16_t(std::max<int>(player.MarkVersion, 0));
+    // Who has just joined or founded a clan isn't told the version.
+    if (const auto* known = marks.TryGetClan(clanId); known && version == 0) version = known->MarkVersion;
+    marks.EnsureClan(Social::Client(), clanId, version);
     if (auto sprite = marks.TryGetClanSprite(clanId, version)) _mark->sprite = std::move(sprite);
   } else {
     _mark->sprite = nullptr;
