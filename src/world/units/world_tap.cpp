@@ -82,9 +82,10 @@ bool IsTap(const Touch& touch) {
   }
   const auto finger = resting.find(touch.finger);
   if (finger == resting.end()) return false;
-  if (glm::distance(touch.pos, finger->second) < ui::TapSlack()) return touch.phase == TouchPhase::Ended;
+  const bool rests = glm::distance(touch.pos, finger->second) < ui::TapSlack();
+  if (rests && (touch.phase == TouchPhase::Moved || touch.phase == TouchPhase::Still)) return false;
   resting.erase(finger);
-  return false;
+  return rests && touch.phase == TouchPhase::Ended;
 }
 
 }  // namespace

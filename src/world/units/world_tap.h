@@ -9,8 +9,8 @@ class QelTargetable;
 
 namespace WorldTap {
 
-// Where a finger was lifted from the world in this frame without having turned the camera, or the left mouse button
-// went down. A tap that just misses the window of an NPC isn't meant for whoever stands behind it.
+// Where a finger has tapped the world in this frame, or the left mouse button went down on it. A tap that just misses
+// the window of an NPC isn't meant for whoever stands behind it.
 std::optional<Vec2> Tapped();
 
 // The unit under the point, else one close to it: fingers are thick.
