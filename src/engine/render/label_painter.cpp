@@ -36,8 +36,9 @@ bool LabelPainter::InSight(Label3d& label, const Camera& camera) {
   if (const int frame = Scene3d::DrawnFrames(); frame >= label._nextSightTest) {
     const Vec3 eye = camera.node().WorldPos(), way = label.node().WorldPos() - eye;
     const float length = glm::length(way);
-    const auto hit = Physics::Ray(eye, way / length, length, {.layers = label.hiddenBy});
-    label._hidden = hit && !camera.SeesThrough(*hit);
+    std::array<Hit, 64> buffer;  // a wall that gives way may have another behind it
+    const auto hits = Physics::RayAll(eye, way / length, length, {.layers = label.hiddenBy}, buffer);
+    label._hidden = !std::ranges::all_of(hits, [&](const Hit& hit) { return camera.SeesThrough(hit); });
     label._nextSightTest = frame + kFramesBetweenTests;
   }
   return !label._hidden;

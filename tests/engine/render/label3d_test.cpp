@@ -40,6 +40,12 @@ TEST_CASE("a label is centred on its object, faces the camera and is hidden by a
   First<Camera>()->subject = body;
   for (int frame = 0; frame < 6; ++frame) stage.Draw();
   CHECK(std::ranges::any_of(stage.Draw(), [](Pixel p) { return p.r > 128; }));
+  body.SetPos({0, -1, -0.6f});
+  Node& next = Node::Create("Next wall");  // behind the body
+  next.SetPos({0, 0, -0.25f});
+  next.Add<BoxCollider>().size = {1, 1, 0.1f};
+  for (int frame = 0; frame < 6; ++frame) stage.Draw();
+  CHECK(std::ranges::none_of(stage.Draw(), [](Pixel p) { return p.r > 128; }));
   Font::standard = nullptr;
 }
 
