@@ -218,7 +218,7 @@ void main() {
   result = vec4(mix(base.rgb, FogColor() * (1.0 - additive), FogShare()), mix(1.0, base.a, blended));
 #ifdef GIVES_WAY
   // A lit window. From inside its house no wall can be seen, and it would hang in the air.
-  if (HidesSubject() || !gl_FrontFacing) discard;
+  if (HidesSubject() || dot(normal, eye.xyz - position) < 0.0) discard;
 #endif
 }
 )";

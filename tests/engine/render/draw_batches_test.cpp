@@ -122,6 +122,8 @@ TEST_CASE("only walls between the eye and the body that the camera follows give 
   window.shared[0]->Set("_SrcBlend", 1);
   window.shared[0]->Set("_DstBlend", 0);
   CHECK(stage.At({0, 0}) == "FFFFFF");
+  window.node().SetScale({-1.5f, 1.5f, 1.5f});  // of a mirrored house
+  CHECK(stage.At({0, 0}) == "FFFFFF");
   window.node().SetRot(Yaw(180));
   CHECK(stage.At({0, 0}) == "0000FF");
 }
