@@ -21,7 +21,11 @@ void QelChatSizeAdjuster::Bind(Ref<Node> handle, UiRect* target, Vec2 min, Vec2 
   adjuster.Target = *target;
   adjuster.MinSize = min;
   adjuster.MaxSize = max;
-  adjuster._layoutSize = target->Size();
+}
+
+// By now the chat has enlarged what its layout has too small.
+void QelChatSizeAdjuster::Started() {
+  if (Target) _layoutSize = Target->Size();
 }
 
 std::optional<Vec2> QelChatSizeAdjuster::InParent(Vec2 screen) const {

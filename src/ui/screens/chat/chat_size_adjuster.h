@@ -18,6 +18,7 @@ class QelChatSizeAdjuster : public PointerComponent {
   void OnBeginDrag(PointerEvent&);
   void OnDrag(PointerEvent&);
   void OnEndDrag(PointerEvent&);
+  void Started();
   void Update();
 
  private:

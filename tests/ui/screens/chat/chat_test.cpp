@@ -6,6 +6,7 @@
 #include "support/ui_screen.h"
 #include "ui/core/uif/ui_element.h"
 #include "ui/screens/chat/chat_hud.h"
+#include "ui/screens/chat/chat_size_adjuster.h"
 #include "ui/screens/chat/chat_text.h"
 #include "ui/screens/chat/private_lines.h"
 #include "ui/screens/chat/system_log.h"
@@ -112,6 +113,17 @@ TEST_CASE("a line that the system log gains leaves those before it in sight") {
     screen.Frame();
     CHECK(lines.rect->ToScreen(lines.rect->Local().Max()).y == doctest::Approx(view.node().rect->ToScreen({0, 200}).y));
   }
+}
+
+TEST_CASE("a panel that the chat has enlarged stays so") {
+  Screen screen;
+  UiRect& panel = Node::Create("Chat", hudCanvas.get()).Add<UiRect>().SetSize({200, 100});
+  Node& handle = Node::Create("Adjuster", &panel.node());
+  handle.Add<UiRect>();
+  QelChatSizeAdjuster::Bind(handle, &panel);
+  panel.SetSize({700, 270});
+  screen.Frame();
+  CHECK(panel.Size() == Vec2(700, 270));
 }
 
 TEST_CASE("without its exported layout the chat uses the nation's group, or builds itself") {
