@@ -95,10 +95,10 @@ void QelWarehouseScreen::OpenVipWarehouse() const {
 
 void QelWarehouseScreen::Open(const QelWarehousePacket& packet, int16_t npcSid) {
   _pending.OnContents();
-  const bool ofShown = Contents.Peek();  // a clan's bank is asked for elsewhere
+  const bool awaited = Contents.Peek();  // not so when the book has asked for a clan's bank
   if (!Contents.TakeUnlessDropped()) return;
   if (packet.Result != 1) {
-    if (ofShown) Hide();  // the clan whose bank it shows may have dismissed the player
+    if (awaited) Hide();  // the clan whose bank it shows may have dismissed the player
     Refresh();
     return QelMsgBus::System("Warehouse access denied");
   }
