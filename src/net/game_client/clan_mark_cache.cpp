@@ -24,6 +24,10 @@ void QelClanMarkCache::Store(const MarkBlob& blob) {
   if (shown) Changed();
 }
 
+void QelClanMarkCache::Ensure(QelGameClient* client, uint16_t clanId, uint16_t markVersion) {
+  if (client && markVersion != 0 && _clans.ShouldAsk(clanId, markVersion)) client->SendTovriksMarkReq(clanId);
+}
+
 void QelClanMarkCache::EnsureClan(QelGameClient* client, uint16_t clanId, uint16_t markVersion) {
   if (client && _clans.ShouldAsk(clanId, markVersion)) client->SendTovriksMarkReq(clanId);
 }

@@ -33,6 +33,7 @@ class QelClanMarkCache {
   }
 
   // Ask for a mark that is missing, unless that has been done. Without a client nothing happens.
+  void Ensure(QelGameClient* client, uint16_t clanId, uint16_t markVersion);
   void EnsureClan(QelGameClient* client, uint16_t clanId, uint16_t markVersion);  // version 0: any version will do
   void EnsurePlayer(QelGameClient* client, uint32_t playerId, uint16_t markVersion);
 

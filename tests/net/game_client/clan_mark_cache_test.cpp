@@ -15,10 +15,11 @@ TEST_CASE("a mark is asked for once, kept apart from a player's, and forgotten w
     return QelTovriksPackets::MarkBlob{type, 1, 5, 5, version, std::vector<uint8_t>(bytes)};
   };
 
-  cache.EnsureClan(&line.client, 5, 3);
-  cache.EnsureClan(&line.client, 5, 3);
+  cache.Ensure(&line.client, 5, 3);
+  cache.Ensure(&line.client, 5, 3);
   cache.EnsureClan(&line.client, 5, 0);
-  cache.EnsureClan(nullptr, 6, 3);
+  cache.Ensure(&line.client, 5, 0);
+  cache.Ensure(nullptr, 6, 3);
   CHECK(asked() == 1);
   cache.EnsurePlayer(&line.client, 5, 3);
   CHECK(asked() == 1);
@@ -42,9 +43,9 @@ TEST_CASE("a mark is asked for once, kept apart from a player's, and forgotten w
   CHECK(cache.TryGetClan(5)->MarkVersion == 4);
   asked();
   cache.Invalidate(5);
-  cache.EnsureClan(&line.client, 5, 4);
+  cache.Ensure(&line.client, 5, 4);
   OnScopeEnded(GameScope::Connection);  // the answer won't come any more
-  cache.EnsureClan(&line.client, 5, 4);
+  cache.Ensure(&line.client, 5, 4);
   CHECK(asked() == 2);
   CHECK(cache.TryGetPlayer(5));
   OnScopeEnded(GameScope::Server);
