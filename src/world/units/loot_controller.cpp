@@ -33,7 +33,7 @@ void QelLootController::Update() {
     _awaitsRoom = false;
     _doneUntil.clear();
   }
-  if (QelPetLoot::AutoLoot && !_autoCollect && _autoLoot.Due(Clock::Real())) TryCollectNearby(AutoLootRange);
+  if (QelPetLoot::AutoLoot && _autoLoot.Due(Clock::Real())) TryCollectNearby(AutoLootRange);
 }
 
 bool QelLootController::TryOpenSelected(float range) {
@@ -50,6 +50,7 @@ bool QelLootController::TryOpenSelected(float range) {
 }
 
 bool QelLootController::TryCollectNearby(float range) {
+  if (_autoCollect) return true;  // a second answer would open the window
   _autoCollect = true;
   _autoCollect = TryOpenSelected(range);
   return _autoCollect;
@@ -94,11 +95,13 @@ void QelLootController::OnBundleOpen(const QelBundleOpenPacket& bundle) {
     OnRefused();
   } else if (automatic) {
     Collect(bundle);
-    Block(bundle.BundleId != 0 ? bundle.BundleId : _autoBundle, QelLootChest::LifetimeSec);
+    OnEmptied(bundle.BundleId != 0 ? bundle.BundleId : _autoBundle);
   } else {
     OnBundle(bundle);
   }
 }
+
+void QelLootController::OnEmptied(uint32_t bundleId) { Block(bundleId, QelLootChest::LifetimeSec); }
 
 // What couldn't be carried still lies there.
 void QelLootController::OnItemGet(const QelItemGetPacket& taken) {

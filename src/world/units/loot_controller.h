@@ -32,6 +32,7 @@ class QelLootController : public Component {
 
   void OnBundleOpen(const QelBundleOpenPacket& bundle);
   void OnItemGet(const QelItemGetPacket& taken);
+  void OnEmptied(uint32_t bundleId);
 
   void Update();
 

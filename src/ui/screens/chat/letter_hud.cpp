@@ -86,12 +86,13 @@ void QelLetterHud::Apply(const QelLetterMessage& message) {
     case QelLetterKind::Notice:
       if (!message.HasMail) return;
       QelStateBarHud::SetMailAlert(true);
-      if (IsOpen() && _tab == TabNew && _mails.empty() && !_open) RequestList();  // it says "No mail."
+      LookAgainIfEmpty();
       return ShowAlarm(IncomingText());
     case QelLetterKind::List:
     case QelLetterKind::History: return TakeList(message);
     case QelLetterKind::GetItem:
       if (const auto letter = _taking.Take(); letter && ok) Forget(*letter);
+      LookAgainIfEmpty();
       return Refresh();
     case QelLetterKind::Read:
       if (ok) return TakeBody(message);
@@ -192,6 +193,11 @@ void QelLetterHud::RequestList() {
     game->SendLetterHistory(_account);
   else
     game->SendLetterList(_account);
+}
+
+// Mail may have come since the list did, which would say "No mail."
+void QelLetterHud::LookAgainIfEmpty() {
+  if (IsOpen() && _tab == TabNew && _mails.empty() && !_open) RequestList();
 }
 
 void QelLetterHud::Read(uint32_t letterId) {

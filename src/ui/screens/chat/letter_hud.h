@@ -44,6 +44,7 @@ class QelLetterHud : public CodeWindow, public Singleton<QelLetterHud> {
   void Choose(Tab);
   void Filter(bool account);
   void RequestList();
+  void LookAgainIfEmpty();
   void Read(uint32_t letterId);
   void TakeItem();
   void Delete(std::span<const uint32_t> ids);

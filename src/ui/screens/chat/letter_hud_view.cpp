@@ -120,7 +120,7 @@ void QelLetterHud::BuildOpenPage(const Panel& sheet) {
   _openText->cut = false;
   _openPage.AddButton("Back", Pinned({0, 0}, {10, 10}, 90, 30), "Back", kButton, [this] {
     _open.reset();
-    if (_tab == TabNew && _mails.empty()) RequestList();  // one may have come meanwhile
+    LookAgainIfEmpty();
     Refresh();
   });
   _deleteBtn = _openPage.AddButton("Remove", Pinned({1, 0}, {-140, 10}, 100, 30), "Delete", kButton, [this] {

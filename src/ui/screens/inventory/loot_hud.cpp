@@ -12,6 +12,8 @@
 #include "ui/core/uif/uif_builder.h"
 #include "ui/core/uif/uif_json.h"
 #include "ui/screens/inventory/stored_stacks.h"
+#include "world/units/local_player.h"
+#include "world/units/loot_controller.h"
 
 namespace {
 
@@ -183,5 +185,7 @@ void QelLootHud::RefreshAfterGet(uint16_t slotId) {
   else if (slotId < _items.size())
     _items[slotId] = {};
   for (size_t index = 0; index < SlotCount; ++index) PaintSlot(index);
-  if (std::ranges::all_of(_items, &QelBundleItem::IsEmpty)) Hide();
+  if (!std::ranges::all_of(_items, &QelBundleItem::IsEmpty)) return;
+  if (const auto* player = QelLocalPlayer::Find(); player && player->Loot()) player->Loot()->OnEmptied(_bundleId);
+  Hide();
 }

@@ -95,9 +95,11 @@ void QelWarehouseScreen::OpenVipWarehouse() const {
 
 void QelWarehouseScreen::Open(const QelWarehousePacket& packet, int16_t npcSid) {
   _pending.OnContents();
+  const bool awaited = Contents.Peek();  // not so when the book has asked for a clan's bank
   if (!Contents.TakeUnlessDropped()) return;
   if (packet.Result != 1) {
-    Hide();  // the clan whose bank it shows may have dismissed the player
+    if (awaited) Hide();  // the clan whose bank it shows may have dismissed the player
+    Refresh();
     return QelMsgBus::System("Warehouse access denied");
   }
   QelAudioMgr::Ensure().PlayUi(QelSoundIds::StorageOn);

@@ -13,8 +13,8 @@
 #include "net/records/target_hp_packet.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/window_frame.h"
-#include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/social/party_actions.h"
+#include "ui/screens/social/social_actions.h"
 #include "ui/screens/status/drop_list_hud.h"
 #include "ui/screens/status/target_frame.h"
 #include "ui/screens/trade/exchange_actions.h"
@@ -169,7 +169,7 @@ void QelTargetBarHud::OnAction(TargetAction action) {
   const QelTargetable* target = _bound.get();
   switch (action) {
     case TargetAction::Whisper:
-      if (auto* chat = QelChatHud::Instance(); chat && target) chat->SelectWhisperTarget(target->DisplayName);
+      if (target) Social::Whisper(target->DisplayName);
       break;
     case TargetAction::Trade: QelExchangeActions::RequestTargetOrSelected(); break;
     case TargetAction::Party: InviteToParty(target); break;

@@ -117,13 +117,16 @@ void BookClanPage::Enter() {
 
 void BookClanPage::Refresh() {
   const bool inClan = Social::InClan();
+  const auto clan = QelPlayerState::Current().TovriksId;
+  if (std::exchange(_clan, clan) != clan) _view = View::Members;  // another clan has no donors yet
   _table.node().SetActive(inClan);
   _create.node().SetActive(!inClan);
   RefreshHeader();
   RefreshMark();
-  if (inClan) return RefreshTable();
-  _selection.Clear();
-  _view = View::Members;  // the next clan has no donors yet
+  if (inClan)
+    RefreshTable();
+  else
+    _selection.Clear();
 }
 
 void BookClanPage::RefreshHeader() {

@@ -58,6 +58,7 @@ class BookClanPage {
   std::array<ClanLine, 6> _lines;
 
   View _view = View::Members;
+  int16_t _clan = 0;  // the one that was last shown
   Paged _pages{.size = 6};
   NameSelection _selection;
 };
