@@ -2,6 +2,7 @@
 #include "engine/base/text.h"
 #include "engine/scene/node.h"
 #include "model/items/item_database.h"
+#include "net/records/item_data.h"
 
 namespace {
 
@@ -51,6 +52,7 @@ bool QelSettings::AllowFx(int32_t fxId) {
 }
 
 bool QelSettings::AllowLoot(uint32_t itemId) {
+  if (itemId == kCoinsItemId) return true;
   const QelItemResolved item = QelItemDatabase::Resolve(itemId);
   if (!item.Ok()) return ShowLowClassItems;
   if (LootMinPrice > 0 && QelItemDatabase::GetSellPrice(itemId, 1) < LootMinPrice) return false;

@@ -16,12 +16,19 @@ namespace {
 
 constexpr double kAnswerSec = 2.5, kRefusedSec = 8;
 
-void Collect(const QelBundleOpenPacket& bundle) {
+// Returns what it has left, as the player's filter wants it.
+std::vector<uint32_t> Collect(const QelBundleOpenPacket& bundle) {
+  std::vector<uint32_t> left;
   auto* game = GameClient(Gate::Gameplay);
-  if (!game || bundle.BundleId == 0) return;
-  for (const QelBundleItem& item : bundle.Items)
-    if (!item.IsEmpty() && QelSettings::AllowLoot(item.ItemId))
+  if (!game || bundle.BundleId == 0) return left;
+  for (const QelBundleItem& item : bundle.Items) {
+    if (item.IsEmpty()) continue;
+    if (QelSettings::AllowLoot(item.ItemId))
       game->SendItemGet(bundle.BundleId, item.ItemId, item.SlotId);
+    else
+      left.push_back(item.ItemId);
+  }
+  return left;
 }
 
 }  // namespace
@@ -31,7 +38,7 @@ void QelLootController::Update() {
   if (_autoCollect && Clock::Real() - _autoSentAt >= kAnswerSec) _autoCollect = false;
   if (_awaitsRoom && QelItemService::FindEmptyBagSlot() >= 0) {
     _awaitsRoom = false;
-    _doneUntil.clear();
+    _done.clear();
   }
   if (QelPetLoot::AutoLoot && _autoLoot.Due(Clock::Real())) TryCollectNearby(AutoLootRange);
 }
@@ -72,8 +79,9 @@ QelLootController::Bundle QelLootController::Choose(float range) const {
 // A chest stays for a while after it has been emptied, and others may lie behind it.
 bool QelLootController::Wanted(uint32_t bundleId, bool toCollect) const {
   if (bundleId == 0 || !toCollect) return bundleId != 0;
-  const auto done = _doneUntil.find(bundleId);
-  return done == _doneUntil.end() || Clock::Real() >= done->second;
+  const auto done = _done.find(bundleId);
+  return done == _done.end() || Clock::Real() >= done->second.until ||
+         std::ranges::any_of(done->second.left, QelSettings::AllowLoot);
 }
 
 QelLootController::Bundle QelLootController::NearestChest(float range, bool toCollect) const {
@@ -94,8 +102,8 @@ void QelLootController::OnBundleOpen(const QelBundleOpenPacket& bundle) {
     if (automatic && _autoBundle != 0) Block(_autoBundle, kRefusedSec);
     OnRefused();
   } else if (automatic) {
-    Collect(bundle);
-    OnEmptied(bundle.BundleId != 0 ? bundle.BundleId : _autoBundle);
+    const uint32_t id = bundle.BundleId != 0 ? bundle.BundleId : _autoBundle;
+    Block(id, QelLootChest::LifetimeSec, Collect(bundle));
   } else {
     OnBundle(bundle);
   }
@@ -107,10 +115,10 @@ void QelLootController::OnEmptied(uint32_t bundleId) { Block(bundleId, QelLootCh
 void QelLootController::OnItemGet(const QelItemGetPacket& taken) {
   if (taken.BagWasFull()) _awaitsRoom = true;
   if (!taken.WasTooHeavy()) return;
-  for (auto& [id, until] : _doneUntil) until = std::min(until, Clock::Real() + kRefusedSec);
+  for (auto& [id, done] : _done) done.until = std::min(done.until, Clock::Real() + kRefusedSec);
 }
 
-void QelLootController::Block(uint32_t bundleId, double seconds) {
-  std::erase_if(_doneUntil, [](const auto& done) { return Clock::Real() >= done.second; });
-  _doneUntil[bundleId] = Clock::Real() + seconds;
+void QelLootController::Block(uint32_t bundleId, double seconds, std::vector<uint32_t> left) {
+  std::erase_if(_done, [](const auto& done) { return Clock::Real() >= done.second.until; });
+  _done[bundleId] = {Clock::Real() + seconds, std::move(left)};
 }

@@ -41,15 +41,19 @@ class QelLootController : public Component {
     uint32_t id = 0;
     Vec3 at{0};
   };
+  struct Done {
+    double until = 0;
+    std::vector<uint32_t> left;  // what the player's filter didn't let through
+  };
   Bundle Choose(float range) const;
   Bundle NearestChest(float range, bool toCollect) const;
   bool Wanted(uint32_t bundleId, bool toCollect) const;
-  void Block(uint32_t bundleId, double seconds);
+  void Block(uint32_t bundleId, double seconds, std::vector<uint32_t> left = {});
 
   bool _autoCollect = false;  // the request that is under way takes everything
   Every _autoLoot{0.5};
   double _autoSentAt = 0;
   uint32_t _autoBundle = 0;
-  std::map<uint32_t, double> _doneUntil;  // bundles that aren't asked for again by themselves, and until when
-  bool _awaitsRoom = false;               // the full bag had none for something that lay in one of them
+  std::map<uint32_t, Done> _done;  // bundles that aren't asked for again by themselves
+  bool _awaitsRoom = false;        // the full bag had none for something that lay in one of them
 };
