@@ -11,6 +11,7 @@
 #include "world/avatar/body/chr_clip_binder.h"
 #include "world/avatar/body/look_override.h"
 #include "world/avatar/dress/attachment_basics.h"
+#include "world/avatar/remote/other_player.h"
 #include "world/npc/npc_avatar_factory.h"
 #include "world/npc/npc_catalog.h"
 #include "world/npc/npc_looks.h"
@@ -90,6 +91,7 @@ void QelPolymorphView::LateUpdate() {
 void QelPolymorphView::Expire() {
   if (node().Get<QelLocalPlayer>()) QelSkillTransform::ClearLocal();
   Hide();
+  if (auto player = node().Get<QelOtherPlayer>()) player->RefreshViewOptions();  // his parts may be merged again
 }
 
 // ---- Weapons and body

@@ -17,6 +17,7 @@ class QelPolymorphView : public Component {
  public:
   void Show(int32_t npcId, int32_t sizePercent, float durationSec);  // below a second it has no end
   void Hide();
+  bool Shown() const { return bool(_model); }
 
   void LateUpdate();
   void Destroyed() { Hide(); }

@@ -69,6 +69,7 @@ int ShownStallDisplays() {
 const ScriptValue kValues[] = {
     {"unit.id", [](const std::string& name) { return Unit(name).ServerId; }},
     {"unit.x", [](const std::string& name) { return Unit(name).node().WorldPos().x; }},
+    {"unit.y", [](const std::string& name) { return Unit(name).node().WorldPos().y; }},
     {"unit.z", [](const std::string& name) { return Unit(name).node().WorldPos().z; }},
     {"unit.dead", Dead},
     {"unit.drawn", Drawn},

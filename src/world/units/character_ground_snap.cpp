@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/scene/node.h"
+#include "fx/fx_bundle.h"
 #include "kit/pick.h"
 #include "world/units/ground_probe.h"
 #include "world/units/unit_bounds.h"
@@ -9,6 +10,8 @@
 namespace QelCharacterGroundSnap {
 
 using namespace QelGroundProbe;
+
+static bool ReachesFeet(const Renderer& part) { return !IsParticles(part) && !IsAccessoryRenderer(part, true); }
 
 float SmoothToward(float current, float ground) {
   constexpr float kJitter = 0.035f, kJump = 0.55f;
@@ -46,10 +49,10 @@ std::optional<float> TrySampleGroundY(float x, float z, float preferY) {
 
 void SnapAuthoredPosition(Vec3& pos, float packetY) { pos.y = ResolveSurfaceY(pos.x, pos.z, packetY); }
 
+// A body of which nothing is seen keeps standing on its feet, and so does the stall that it carries.
 float VisualFeetY(const Node& root) {
-  const Box body = UnionBounds(root, [](const Renderer& part) {
-    return part.IsEnabled() && !IsParticles(part) && !IsAccessoryRenderer(part, true);
-  });
+  Box body = UnionBounds(root, [](const Renderer& part) { return part.IsEnabled() && ReachesFeet(part); });
+  if (body.Empty()) body = UnionBounds(root, ReachesFeet);
   return body.Empty() ? root.WorldPos().y : body.min.y;
 }
 
@@ -69,7 +72,8 @@ bool AlignPivotToGround(Node& root, float floorHintY, float maxLift) {
 bool IsAccessoryRenderer(const Renderer& renderer, bool forFeet) {
   const std::string& name = renderer.node().Name();
   if (ContainsAny(name, {"Nameplate", "MerchantStall", "MerchantDisplay", "StallProp"})) return true;
-  if (name.starts_with("FX_") || renderer.node().Above<QelStallPart>()) return true;
+  if (name.starts_with("FX_") || renderer.node().Above<QelStallPart>() || renderer.node().Above<QelFxBundle>())
+    return true;
   if (forFeet) {
     if (ContainsAny(name, {"cloak", "cape"})) return true;
     if (ContainsFold(name, "Plug_")) return false;

@@ -7,6 +7,7 @@
 #include "model/items/item_slot_map.h"
 #include "net/records/user_info_packet.h"
 #include "net/records/worn_cape.h"
+#include "skills/polymorph_view.h"
 #include "world/avatar/anim/player_anim_driver.h"
 #include "world/avatar/body/look_override.h"
 #include "world/avatar/dress/player_equip_applier.h"
@@ -185,7 +186,11 @@ void QelOtherPlayer::ApplyTierToAttachments() {
   OnBodyView(*this);
 }
 
-bool QelOtherPlayer::WantsMerging() const { return _lodTier != None && QelSettings::CrowdFit; }
+// The parts of a disguise would be merged into the body that it hides.
+bool QelOtherPlayer::WantsMerging() const {
+  const auto disguise = node().Get<QelPolymorphView>();
+  return _lodTier != None && QelSettings::CrowdFit && !(disguise && disguise->Shown());
+}
 
 bool QelOtherPlayer::MergeParts() {
   if (!WantsMerging()) return false;
