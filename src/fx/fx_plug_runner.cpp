@@ -19,6 +19,12 @@ void QelFxPlugRunner::Set(const QelFxPlugTable::Entry* entry) {
   if (Running()) StartAll();
 }
 
+void QelFxPlugRunner::Created() {
+  QelSettings::Changed.Set(*this, [this] {
+    if (Running()) Enabled();
+  });
+}
+
 void QelFxPlugRunner::Enabled() {
   if (_effects.empty()) StartAll();
 }

@@ -16,6 +16,7 @@ class QelFxPlugRunner : public Component {
   void StartAll();
   void StopAll(bool immediately);
 
+  void Created();
   void Enabled();
   void Disabled() { StopAll(true); }
 

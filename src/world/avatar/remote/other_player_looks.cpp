@@ -173,6 +173,7 @@ void QelOtherPlayer::RefreshViewOptions() {
   _lodDirty = true;
   ApplyLodVisuals();
   ApplyTierToAttachments();
+  SetGenieVisible(GenieActive);  // effects may be wanted again
 }
 
 int QelOtherPlayer::PlateTier() const {
