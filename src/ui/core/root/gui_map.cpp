@@ -6,6 +6,8 @@
 #include "kit/pick.h"
 #include "model/units/targetable.h"
 #include "model/zones/zone_catalog.h"
+#include "net/game_client/game_client.h"
+#include "net/session/net_session.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/root/map_hud.h"
 #include "world/npc/npc_catalog.h"
@@ -260,7 +262,9 @@ void GUIMap::ChooseOnlyName() {
   if (!std::ranges::all_of(_labels, [&](const auto& entry) { return entry.second->BoundName == name; })) return;
   const auto* nearest = Nearest(_labels, player->WorldPos(), {},
                                 [](const auto& entry) { return std::optional(entry.second->NavigationPosition); });
-  if (nearest) Choose(*nearest->second);
+  if (!nearest) return;
+  Choose(*nearest->second);
+  if (auto* game = GameClient(Gate::Gameplay)) game->SendTargetHp(_selected->ServerId, true);
 }
 
 void GUIMap::Choose(const MapLabelGO& label) {
