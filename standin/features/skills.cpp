@@ -132,14 +132,22 @@ void Pay(World& world, Hero& hero, const QelSkillRow& skill) {
 
 // ---- Effects
 
+// What a spell adds to the blow: less when the foe resists its element.
+int32_t ForceOf(const QelSkillRow& skill, const Hero* foe) {
+  const auto element = size_t(skill.iAttribute - 1);
+  const int32_t resistance = foe && element < foe->Resistances().size() ? foe->Resistances()[element] : 0;
+  return std::max(-skill.iStartDamage, 0) * 100 / (100 + resistance);
+}
+
 void Hurt(World& world, Hero& hero, const QelSkillRow& skill, int16_t target) {
   if (!CanStrike(world, hero, target)) return;
   SetHidden(world, hero, false);
-  if (Hero* foe = world.FindAround(hero, target); foe && SecondsOf(skill) > 0) BeginBuff(world, *foe, skill);
+  Hero* foe = world.FindAround(hero, target);
+  if (foe && SecondsOf(skill) > 0) BeginBuff(world, *foe, skill);
   const bool wounds = IsMeleeSkill(skill) || IsShotSkill(skill) || skill.iStartDamage < 0;
   if (wounds)
     Strike(
-        world, hero, target, [](bool) {}, std::max(-skill.iStartDamage, 0));
+        world, hero, target, [](bool) {}, ForceOf(skill, foe));
 }
 
 void Repair(World& world, Hero& hero) {
@@ -203,10 +211,17 @@ bool NeedsCasting(const QelSkillRow& skill) {
   return IsShotSkill(skill) || (!IsItemSkill(skill) && skill.iCastTime > 0 && skill.iSelfAnimID1 >= 0);
 }
 
+// As the skill book tells it: by the points in the skill's tree, or by the level when it is in none.
+bool HasLearned(const Hero& hero, const QelSkillRow& skill) {
+  constexpr int kCategoryOfTab = 4;
+  const int tab = skill.TreeTab();
+  return skill.iNeedLevel <= (tab > 0 ? hero.Skills[size_t(tab + kCategoryOfTab)] : hero.Level);
+}
+
 std::optional<int16_t> Rejection(Hero& hero, const QelSkillRow* skill, uint8_t step) {
   Caster& caster = hero.State<Caster>();
   if (caster.nextRejection) return std::exchange(caster.nextRejection, std::nullopt);
-  if (!skill || hero.Dead()) return QelSkillFailMsg::NoEffect;
+  if (!skill || hero.Dead() || !HasLearned(hero, *skill)) return QelSkillFailMsg::NoEffect;
   if (step == QelMagicOpcode::Effecting && caster.flying.contains(skill->dwID)) return std::nullopt;
   const bool goesOn = step != QelMagicOpcode::Casting && NeedsCasting(*skill);
   if (goesOn && caster.casting != skill->dwID) return QelSkillFailMsg::Casting;
