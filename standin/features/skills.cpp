@@ -211,17 +211,10 @@ bool NeedsCasting(const QelSkillRow& skill) {
   return IsShotSkill(skill) || (!IsItemSkill(skill) && skill.iCastTime > 0 && skill.iSelfAnimID1 >= 0);
 }
 
-// As the skill book tells it: by the points in the skill's tree, or by the level when it is in none.
-bool HasLearned(const Hero& hero, const QelSkillRow& skill) {
-  constexpr int kCategoryOfTab = 4;
-  const int tab = skill.TreeTab();
-  return skill.iNeedLevel <= (tab > 0 ? hero.Skills[size_t(tab + kCategoryOfTab)] : hero.Level);
-}
-
 std::optional<int16_t> Rejection(Hero& hero, const QelSkillRow* skill, uint8_t step) {
   Caster& caster = hero.State<Caster>();
   if (caster.nextRejection) return std::exchange(caster.nextRejection, std::nullopt);
-  if (!skill || hero.Dead() || !HasLearned(hero, *skill)) return QelSkillFailMsg::NoEffect;
+  if (!skill || hero.Dead()) return QelSkillFailMsg::NoEffect;
   if (step == QelMagicOpcode::Effecting && caster.flying.contains(skill->dwID)) return std::nullopt;
   const bool goesOn = step != QelMagicOpcode::Casting && NeedsCasting(*skill);
   if (goesOn && caster.casting != skill->dwID) return QelSkillFailMsg::Casting;
@@ -249,6 +242,14 @@ void TakeStep(World& world, Hero& hero, const QelMagicPacket& magic) {
   world.TellZone(hero.zone, Echo(magic));
 }
 
+// As the skill book tells it: by the points in the skill's tree, or by the level when it is in none.
+bool HasLearned(const Hero& hero, uint32_t skillId) {
+  constexpr int kCategoryOfTab = 4;
+  const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
+  const int tab = skill ? skill->TreeTab() : 0;
+  return skill && skill->iNeedLevel <= (tab > 0 ? hero.Skills[size_t(tab + kCategoryOfTab)] : hero.Level);
+}
+
 void OnMagic(World& world, Hero& hero, QelByteBuffer& in) {
   const auto sub = in.Get<uint8_t>();
   auto magic = in.Get<QelMagicPacket>();
@@ -257,7 +258,9 @@ void OnMagic(World& world, Hero& hero, QelByteBuffer& in) {
   switch (sub) {
     case QelMagicOpcode::Casting:
     case QelMagicOpcode::Flying:
-    case QelMagicOpcode::Effecting: return TakeStep(world, hero, magic);
+    case QelMagicOpcode::Effecting:
+      if (HasLearned(hero, magic.SkillId)) return TakeStep(world, hero, magic);
+      return world.Tell(hero, Echo(With(magic, QelMagicOpcode::Fail, QelSkillFailMsg::NoEffect)));
     case QelMagicOpcode::Fail:
       if (Caster& caster = hero.State<Caster>(); caster.casting == magic.SkillId) caster.casting = 0;
       hero.State<Caster>().flying.erase(magic.SkillId);

@@ -80,7 +80,7 @@ void Hero::TakeLevel(uint8_t level) {
 
 void Hero::CountMaxima() {
   const Boost gear = Gear();
-  HpMax = 200 + Level * 40 + Raised(Stamina) * 4 + gear.hpMax;
+  HpMax = 144 + Level * 36 + Raised(Stamina) * 4 + gear.hpMax;
   MpMax = 150 + Level * 30 + Raised(MagicPower) * 3 + gear.mpMax + boost.mpMax;
   WeightMax = 200 + Raised(Strength);
   Hp = std::min(Hp, HpMax);
@@ -109,7 +109,7 @@ int32_t Hero::Raised(Attribute which) const {
   return std::max(Stat[which] + Gear().attributes[which] - kLeast[which], 0);
 }
 
-int32_t Hero::Attack() const { return Level + Gear().attack + Mastery(*this) + boost.attack; }
+int32_t Hero::Attack() const { return 1 + Gear().attack + Mastery(*this) / 2 + boost.attack; }
 int32_t Hero::Armour() const { return Level + Gear().armour + Raised(Dexterity) + boost.armour; }
 
 decltype(Hero::Boost::resistances) Hero::Resistances() const {
