@@ -133,7 +133,8 @@ void Pay(World& world, Hero& hero, const QelSkillRow& skill) {
 // ---- Effects
 
 // What a spell adds to the blow: less when the foe resists its element.
-int32_t ForceOf(const QelSkillRow& skill, const Hero* foe) {
+int32_t ForceOf(World& world, const Hero& hero, const QelSkillRow& skill, int16_t target) {
+  const Hero* foe = world.FindAround(hero, target);
   const auto element = size_t(skill.iAttribute - 1);
   const int32_t resistance = foe && element < foe->Resistances().size() ? foe->Resistances()[element] : 0;
   return std::max(-skill.iStartDamage, 0) * 100 / (100 + resistance);
@@ -142,12 +143,11 @@ int32_t ForceOf(const QelSkillRow& skill, const Hero* foe) {
 void Hurt(World& world, Hero& hero, const QelSkillRow& skill, int16_t target) {
   if (!CanStrike(world, hero, target)) return;
   SetHidden(world, hero, false);
-  Hero* foe = world.FindAround(hero, target);
-  if (foe && SecondsOf(skill) > 0) BeginBuff(world, *foe, skill);
+  if (Hero* foe = world.FindAround(hero, target); foe && SecondsOf(skill) > 0) BeginBuff(world, *foe, skill);
   const bool wounds = IsMeleeSkill(skill) || IsShotSkill(skill) || skill.iStartDamage < 0;
   if (wounds)
     Strike(
-        world, hero, target, [](bool) {}, ForceOf(skill, foe));
+        world, hero, target, [](bool) {}, ForceOf(world, hero, skill, target));
 }
 
 void Repair(World& world, Hero& hero) {
@@ -260,7 +260,7 @@ void OnMagic(World& world, Hero& hero, QelByteBuffer& in) {
     case QelMagicOpcode::Flying:
     case QelMagicOpcode::Effecting:
       if (HasLearned(hero, magic.SkillId)) return TakeStep(world, hero, magic);
-      return world.Tell(hero, Echo(With(magic, QelMagicOpcode::Fail, QelSkillFailMsg::NoEffect)));
+      return world.Tell(hero, Echo(With(magic, QelMagicOpcode::Fail, QelSkillFailMsg::Casting)));
     case QelMagicOpcode::Fail:
       if (Caster& caster = hero.State<Caster>(); caster.casting == magic.SkillId) caster.casting = 0;
       hero.State<Caster>().flying.erase(magic.SkillId);

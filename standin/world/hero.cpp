@@ -55,7 +55,7 @@ int32_t Mastery(const Hero& hero) {
   int32_t points = 0;
   for (const uint8_t hand : {HandRight, HandLeft}) {
     const QelItemResolved weapon = QelItemDatabase::Resolve(hero.Equipped[hand].ItemId);
-    if (weapon.Damage() == 0) continue;
+    if (!weapon.Ok() || weapon.Basic->SiDamage == 0) continue;
     for (size_t i = 0; i < hero.Stat.size(); ++i)
       if (const int32_t need = weapon.Basic->Table->byNeedStats[i]; need > 0)
         points += std::max(hero.Stat[i] + fromGear[i] - need, 0);
@@ -78,6 +78,8 @@ void Hero::TakeLevel(uint8_t level) {
   Mp = MpMax;
 }
 
+// Whoever gives one of a level's points to stamina gains forty hit points with it, and who gives the other two to its
+// weapon's attribute gains one of attack.
 void Hero::CountMaxima() {
   const Boost gear = Gear();
   HpMax = 144 + Level * 36 + Raised(Stamina) * 4 + gear.hpMax;
