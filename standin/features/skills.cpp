@@ -132,6 +132,14 @@ void Pay(World& world, Hero& hero, const QelSkillRow& skill) {
 
 // ---- Effects
 
+// What a spell adds to the blow: less when the foe resists its element.
+int32_t ForceOf(World& world, const Hero& hero, const QelSkillRow& skill, int16_t target) {
+  const Hero* foe = world.FindAround(hero, target);
+  const auto element = size_t(skill.iAttribute - 1);
+  const int32_t resistance = foe && element < foe->Resistances().size() ? foe->Resistances()[element] : 0;
+  return std::max(-skill.iStartDamage, 0) * 100 / (100 + resistance);
+}
+
 void Hurt(World& world, Hero& hero, const QelSkillRow& skill, int16_t target) {
   if (!CanStrike(world, hero, target)) return;
   SetHidden(world, hero, false);
@@ -139,7 +147,7 @@ void Hurt(World& world, Hero& hero, const QelSkillRow& skill, int16_t target) {
   const bool wounds = IsMeleeSkill(skill) || IsShotSkill(skill) || skill.iStartDamage < 0;
   if (wounds)
     Strike(
-        world, hero, target, [](bool) {}, std::max(-skill.iStartDamage, 0));
+        world, hero, target, [](bool) {}, ForceOf(world, hero, skill, target));
 }
 
 void Repair(World& world, Hero& hero) {
@@ -234,6 +242,14 @@ void TakeStep(World& world, Hero& hero, const QelMagicPacket& magic) {
   world.TellZone(hero.zone, Echo(magic));
 }
 
+// As the skill book tells it: by the points in the skill's tree, or by the level when it is in none.
+bool HasLearned(const Hero& hero, uint32_t skillId) {
+  constexpr int kCategoryOfTab = 4;
+  const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
+  const int tab = skill ? skill->TreeTab() : 0;
+  return skill && skill->iNeedLevel <= (tab > 0 ? hero.Skills[size_t(tab + kCategoryOfTab)] : hero.Level);
+}
+
 void OnMagic(World& world, Hero& hero, QelByteBuffer& in) {
   const auto sub = in.Get<uint8_t>();
   auto magic = in.Get<QelMagicPacket>();
@@ -242,7 +258,9 @@ void OnMagic(World& world, Hero& hero, QelByteBuffer& in) {
   switch (sub) {
     case QelMagicOpcode::Casting:
     case QelMagicOpcode::Flying:
-    case QelMagicOpcode::Effecting: return TakeStep(world, hero, magic);
+    case QelMagicOpcode::Effecting:
+      if (HasLearned(hero, magic.SkillId)) return TakeStep(world, hero, magic);
+      return world.Tell(hero, Echo(With(magic, QelMagicOpcode::Fail, QelSkillFailMsg::Casting)));
     case QelMagicOpcode::Fail:
       if (Caster& caster = hero.State<Caster>(); caster.casting == magic.SkillId) caster.casting = 0;
       hero.State<Caster>().flying.erase(magic.SkillId);

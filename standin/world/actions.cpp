@@ -117,10 +117,13 @@ void SetLevel(World& world, Hero& hero, uint8_t level) {
 // Attack and defence travel only in the answer to a move, so one comes unasked when they are new. They are those
 // without the skills that last: these come and go so often that one would be taken for the answer to a move under way.
 void TellRatings(World& world, Hero& hero) {
+  hero.CountMaxima();
   QelItemMoveResult result{.Op = QelItemMoveResult::Move, .Result = 1, .HasStats = true, .MaxWeight = hero.WeightMax};
   std::tie(result.HpMaxInt, result.MpMaxInt) = std::tie(hero.HpMax, hero.MpMax);
   result.AttackInt = hero.Attack() - hero.boost.attack;
   result.GuardInt = hero.Armour() - hero.boost.armour;
+  std::ranges::copy(hero.Gear().attributes, result.StatDelta.begin());
+  result.Resistance = hero.Resistances();
   world.Tell(hero, QelPacket(Opcode::ItemMove, result));
 }
 
