@@ -1,5 +1,6 @@
 // Skills: what they cost, whom they hurt or heal, and the buffs, curses and disguises that they leave for a while.
 #include "kit/pick.h"
+#include "model/items/stack_rules.h"
 #include "model/skills/skill_database.h"
 #include "model/skills/skill_kinds.h"
 #include "net/records/magic_packet.h"
@@ -125,8 +126,7 @@ void Pay(World& world, Hero& hero, const QelSkillRow& skill) {
   if (skill.iExhaustMSP > 0) SetMp(world, hero, hero.Mp - skill.iExhaustMSP);
   QelItemData* stack = StackFor(hero, skill);
   if (!stack) return;
-  wire::Fit(stack->Count, stack->Count - std::max(skill.iExhaustItemCount1, 1));
-  if (stack->Count < 1) *stack = {};
+  *stack = StackRules::SetVisibleStack(*stack, StackRules::StackQty(*stack) - std::max(skill.iExhaustItemCount1, 1));
   TellPlace(world, hero, uint8_t(stack - hero.Inventory.data()));
 }
 
@@ -143,11 +143,16 @@ int32_t ForceOf(World& world, const Hero& hero, const QelSkillRow& skill, int16_
 void Hurt(World& world, Hero& hero, const QelSkillRow& skill, int16_t target) {
   if (!CanStrike(world, hero, target)) return;
   SetHidden(world, hero, false);
-  if (Hero* foe = world.FindAround(hero, target); foe && SecondsOf(skill) > 0) BeginBuff(world, *foe, skill);
+  if (const int32_t seconds = SecondsOf(skill); seconds > 0) {
+    if (Hero* foe = world.FindAround(hero, target)) BeginBuff(world, *foe, skill);
+    if (Npc* npc = world.ZoneOf(hero).FindNpc(target)) npc->curses[skill.iBuffType] = {&skill, world.Now() + seconds};
+  }
   const bool wounds = IsMeleeSkill(skill) || IsShotSkill(skill) || skill.iStartDamage < 0;
+  // The client tells each arrow that hits, but two on one string as one.
+  const int32_t secondArrow = skill.iNumArrow == 2 ? hero.Attack() : 0;
   if (wounds)
     Strike(
-        world, hero, target, [](bool) {}, ForceOf(world, hero, skill, target));
+        world, hero, target, [](bool) {}, ForceOf(world, hero, skill, target) + secondArrow);
 }
 
 void Repair(World& world, Hero& hero) {
@@ -167,7 +172,7 @@ void Help(World& world, Hero& whom, const QelSkillRow& skill) {
   if (skill.iDDType == kFeeds) Feed(world, whom, skill.iStartDamage);
   if (skill.iType5 == kRepairs) Repair(world, whom);
   if (SecondsOf(skill) > 0) BeginBuff(world, whom, skill);
-  if (skill.IsTableType(8)) world.Travel(whom, whom.zone, world.ZoneOf(whom).Home());
+  if (skill.IsTableType(8)) world.Travel(whom, kTown);
 }
 
 std::vector<int16_t> UnitsAround(World& world, const Hero& hero, Vec3 centre, int32_t radius) {
