@@ -5,6 +5,8 @@
 //   QelSkillCoach::NotifyAdded();
 #pragma once
 #include "kit/singleton.h"
+#include "model/units/player_state.h"
+#include "net/records/game_scope.h"
 #include "ui/core/kit/panel.h"
 
 class QelSkillCoach : public Component, public Singleton<QelSkillCoach> {
@@ -45,4 +47,6 @@ class QelSkillCoach : public Component, public Singleton<QelSkillCoach> {
   Ref<UiRect> _target;
   Ref<UiRect> _dimTop, _dimBottom, _dimLeft, _dimRight, _ring, _corners, _frame, _bubble;
   Ref<Text> _body;
+  // It would dim the box to revive.
+  EndsWith _life{GameScope::Life, [this] { node().SetActive(!QelPlayerState::Current().IsDead); }};
 };
