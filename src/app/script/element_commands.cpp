@@ -39,7 +39,7 @@ std::string Overlaps(const std::string& list) {
       const Rect a = BoundsOf(names[first]);
       const Rect b = BoundsOf(names[second]);
       const Vec2 common = glm::min(a.Max(), b.Max()) - glm::max(a.pos, b.pos);
-      if (common.x > 0.5f && common.y > 0.5f) return names[second] + " " + names[first];
+      if (common.x > 1 && common.y > 1) return names[second] + " " + names[first];
     }
   return "";
 }

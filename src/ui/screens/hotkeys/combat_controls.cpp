@@ -205,7 +205,7 @@ void CombatControls::KeepExtraSlotsInside() {
 // them, and doesn't make them smaller.
 float CombatControls::FittingScale() const {
   constexpr float kChat = 900, kCameraButton = 92;
-  constexpr float kTopBars = 124;  // in units of the HUD's canvas, whose scale the player sets, too
+  constexpr float kTopBars = 142;  // in units of the HUD's canvas, whose scale the player sets, too
   const float wanted = std::clamp(QelSettings::ControlsScale, ControlsLayout::kMinScale, ControlsLayout::kMaxScale);
   const auto own = node().Above<Canvas>(), hud = hudCanvas ? hudCanvas->Above<Canvas>() : nullptr;
   if (!own || !hud) return wanted;
