@@ -46,8 +46,8 @@ def _items(tables):
 
 def _variants(tables):
     for row in things("variants"):
-        for step, key in enumerate(ranges(row, "keys"), 1):
-            values = {name: str(int(value[:-1]) * step) if value.endswith("n") else value
+        for key in ranges(row, "keys"):
+            values = {name: str(int(value[:-1]) * key) if value.endswith("n") else value
                       for name, value in row.pairs("values").items()}
             tables.add("ITEM_EXTENSION", row.where, ItemIndex=row.int("ext") * 1_000_000 + key, strName=row["name"],
                        ItemType=row["type"], ItemOrg=row.int("item"), ItemResource=row.int("model"),

@@ -109,6 +109,7 @@ bool QelQuestGoto::GoToNpc(uint16_t questId) {
 void QelQuestGoto::Begin(QelLocalPlayer& player, Trip trip, std::string_view name) {
   player.BeginJourney(trip.target);
   _trip = std::move(trip);
+  QelTargetable::Select(_trip->NearestUnit(player.node().WorldPos()));
   _repath.Reset();
   QelQuestPathArrows::Show(_trip->target);
   QelMsgBus::System(fmt::format("Going to {}…", name));

@@ -56,15 +56,30 @@ bool Owns(const Hero& hero, const Order& order) {
   });
 }
 
+// As its tooltip tells it: low, middle or high. Accessories and reverse items have scrolls of their own.
+int16_t ClassOf(const Order& order) {
+  enum : int16_t { High = 3, Reverse, Accessory = 8 };
+  if (order.kind == Answer::UpgradeAccessory) return Accessory;
+  const QelItemResolved item = QelItemDatabase::Resolve(order.ItemId());
+  const QelItemExt variant = item.Ext.value_or(QelItemExt());
+  if (QelItemGrade::IsReverse(variant.ByMagicOrRare)) return Reverse;
+  return std::min<int16_t>(Catalog::GradeOf(order.ItemId()) + variant.BySoulBind, High);
+}
+
+bool Exists(uint32_t variant) { return QelItemDatabase::Resolve(variant).Ext.has_value(); }
+
 // 0 when these materials make nothing of the item.
 uint32_t Outcome(const Order& order) {
   constexpr uint32_t kReverseVariant = 211;
-  const bool reverseScroll = order.Has(Scroll::HighToRebirth) || order.Has(Scroll::RebirthClass);
+  const bool turns = order.Has(Scroll::HighToRebirth);
+  const bool reverseScroll = turns || order.Has(Scroll::RebirthClass);
   if (Catalog::DescribeSendError(order.ItemId(), order.Materials(), order.kind)) return 0;
   if (reverseScroll != (order.kind == Answer::UpgradeReverse)) return 0;
-  const uint32_t next =
-      order.Has(Scroll::HighToRebirth) ? order.ItemId() / 1000 * 1000 + kReverseVariant : order.ItemId() + 1;
-  return next != order.ItemId() && QelItemDatabase::Resolve(next).Ext ? next : 0;
+  for (const uint32_t material : order.Materials())
+    if (!Catalog::ScrollMatchesItemClass(Catalog::GetScrollType(material), ClassOf(order))) return 0;
+  const uint32_t higher = order.ItemId() + 1, reverse = order.ItemId() / 1000 * 1000 + kReverseVariant;
+  if (turns) return !Exists(higher) && Exists(reverse) ? reverse : 0;  // only what is finished
+  return Exists(higher) ? higher : 0;
 }
 
 int32_t Price(const Order& order) {

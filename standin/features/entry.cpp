@@ -2,6 +2,7 @@
 #include "net/login/password_hash.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
+#include "standin/world/bag.h"
 
 namespace {
 
@@ -46,8 +47,13 @@ bool Rearrange(Account& account, QelByteBuffer& in) {
 }
 
 void OnArrange(Server& server, Connection& client, QelByteBuffer& in) {
-  server.Send(client, Opcode::AllCharacterInfoRequest, QelCharacterListOpcode::Arrange,
-              Rearrange(AccountOf(client), in));
+  enum : uint8_t { Refused, Arranged, NoToken = 3 };
+  constexpr uint32_t kOrderToken = 800444000;
+  Hero& hero = HeroOf(client);
+  uint8_t result = NoToken;
+  if (CountInBag(hero, kOrderToken) > 0) result = Rearrange(AccountOf(client), in) ? Arranged : Refused;
+  if (result == Arranged) TakeFromBag(server.world, hero, kOrderToken, 1);
+  server.Send(client, Opcode::AllCharacterInfoRequest, QelCharacterListOpcode::Arrange, result);
 }
 
 void OnNames(Server& server, Connection& client, QelByteBuffer&) {
@@ -101,11 +107,14 @@ void OnNameChange(Server& server, Connection& client, QelByteBuffer& in) {
   server.Send(client, Opcode::NameChange, Renamed, name);
 }
 
+// Free in the hall; in the game it takes a ribbon.
 void OnHair(Server& server, Connection& client, QelByteBuffer& in) {
   enum : uint8_t { Changed, Refused };
+  constexpr uint32_t kHairRibbon = 810340000;
   in.Skip(1);
   Hero* hero = AccountOf(client).Find(in.Get<std::string>());
   const auto looks = in.Get<std::array<uint8_t, 5>>();
+  if (hero && hero->connection && !TakeFromBag(server.world, *hero, kHairRibbon, 1)) hero = nullptr;
   if (hero) std::tie(hero->Face, hero->HairR, hero->HairG, hero->HairB, hero->Hair) = std::tuple_cat(looks);
   server.Send(client, Opcode::ChangeHair, hero ? Changed : Refused);
 }

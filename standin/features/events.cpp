@@ -9,7 +9,7 @@ namespace {
 
 constexpr uint8_t kEchoRoom = 81, kBorderWatch = 84;
 constexpr uint16_t kToad = 1101, kBoar = 1102;
-constexpr uint32_t kHpPotion = 140010000, kSupplyCrate = 140100000, kMonsterStone = 300144036;
+constexpr uint32_t kHpPotion = 140010000, kSupplyCrate = 140100001, kMonsterStone = 300144036;
 
 struct Running {
   std::optional<double> endsAt;
@@ -18,8 +18,6 @@ struct Running {
   uint16_t Left(const World& world) const { return wire::Nearest<uint16_t>(std::lround(*endsAt - world.Now())); }
   bool TimeIsUp(const World& world) const { return endsAt && world.Now() >= *endsAt; }
 };
-
-void SendTo(World& world, Hero& hero, uint8_t zone) { world.Travel(hero, zone, world.FindZone(zone)->Home()); }
 
 // ---- The collection race
 
@@ -107,7 +105,7 @@ void EndWar(World& world, Hero& hero) {
   hero.State<War>() = {};
   TellWar(world, hero);
   Give(world, hero, kCoins, kPay);
-  if (hero.zone == kBorderWatch) SendTo(world, hero, kTown);
+  if (hero.zone == kBorderWatch) world.Travel(hero, kTown);
 }
 
 // ---- The class pick
@@ -223,7 +221,7 @@ void EndSignup(World& world, Hero& hero) {
   world.Tell(hero, QelPacket(Opcode::Event, kTemple, kBorderWar, Signup::Over));
   hero.State<Queue>() = {};
   if (queued.erase(&hero) == 0) return;
-  SendTo(world, hero, kBorderWatch);
+  world.Travel(hero, kBorderWatch);
   StartWar(world, hero, world.Now() + kBattleSeconds);
 }
 
@@ -246,7 +244,7 @@ void OpenRoom(World& world, Hero& hero) {
   Zone& zone = *world.FindZone(kEchoRoom);
   for (float aside : {-2.f, 2.f})
     room.monsters.insert(world.Spawn(zone, *world.FindCreature(kToad), {kToad, zone.x + aside, zone.z + 5}).id);
-  SendTo(world, hero, kEchoRoom);
+  world.Travel(hero, kEchoRoom);
 }
 
 void OnStone(World& world, Hero& hero, QelByteBuffer& in) {
@@ -274,7 +272,7 @@ void CountRoomKill(World& world, Hero& hero, const Npc& npc) {
 void CloseRoom(World& world, Hero& hero) {
   for (int16_t monster : std::exchange(hero.State<Room>(), {}).monsters)
     world.Remove(*world.FindZone(kEchoRoom), monster);
-  if (hero.zone == kEchoRoom) SendTo(world, hero, kTown);
+  if (hero.zone == kEchoRoom) world.Travel(hero, kTown);
 }
 
 // ---- All of them

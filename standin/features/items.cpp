@@ -123,6 +123,7 @@ void OnDestroy(World& world, Hero& hero, QelByteBuffer& in) {
   world.Tell(hero, QelPacket(Opcode::ItemDestroy, there));
   if (!there) return;
   *item = {};
+  if (kind == kWorn) TellRatings(world, hero);
   Show(world, hero, place);
   TellWeight(world, hero);
 }

@@ -1,5 +1,6 @@
 // Monsters: they stroll around their posts, go for whoever comes near or hits them, give up far from home, and come
 // back some time after their death.
+#include "model/skills/skill_row.h"
 #include "model/units/npc_names.h"
 #include "net/records/own_character_records.h"
 #include "standin/server/feature.h"
@@ -52,7 +53,12 @@ class Monster {
         _npc.foe = hero->SocketId;
   }
 
-  bool Present(const Hero& hero) const { return hero.zone == _zone.id && !hero.Dead(); }
+  bool Present(const Hero& hero) const { return hero.zone == _zone.id && !hero.Dead() && !hero.hidden; }
+
+  float ChaseSpeed() const {
+    const int32_t percent = _npc.Cursed(&QelSkillRow::iMoveSpeed, _world.Now());
+    return percent > 0 ? kChaseSpeed * float(percent) / 100 : kChaseSpeed;
+  }
 
   void Chase() {
     Hero* foe = _world.FindHero(*_npc.foe);
@@ -62,8 +68,8 @@ class Monster {
     if (distance <= reach && distance > reach * 0.6f) return Stand();
     const Vec3 apart = distance > 0.1f ? FlatWay(foe->At(), _npc.at) / distance : Vec3(0, 0, 1);
     const Vec3 beside = foe->At() + apart * (reach * 0.75f);
-    const bool onCourse = _npc.goal && _npc.speed == kChaseSpeed && FlatDistance(*_npc.goal, beside) < 0.5f;
-    if (!onCourse) _world.Walk(_zone, _npc, beside, kChaseSpeed);
+    const bool onCourse = _npc.goal && _npc.speed == ChaseSpeed() && FlatDistance(*_npc.goal, beside) < 0.5f;
+    if (!onCourse) _world.Walk(_zone, _npc, beside, ChaseSpeed());
   }
 
   // Its foe may have come towards it, and would soon be inside it.
@@ -80,7 +86,8 @@ class Monster {
     if (_world.Now() < _npc.strikesAt) return;
     _npc.strikesAt = _world.Now() + kStrikeSeconds;
     const bool hits = _world.random.Unit() >= kMissChance;
-    const int32_t damage = std::max(_npc.kind->attack * 100 / (100 + foe.Armour()), 1);
+    const int32_t attack = _npc.kind->attack + _npc.Cursed(&QelSkillRow::iAttack, _world.Now());
+    const int32_t damage = std::max(attack * 100 / (100 + foe.Armour()), 1);
     const auto outcome = damage >= foe.Hp ? QelAttackResult::TargetDead : QelAttackResult::Success;
     _world.TellZone(_zone.id, BlowOf(_npc.id, foe.SocketId, hits ? outcome : QelAttackResult::Fail));
     if (hits) SetHp(_world, foe, foe.Hp - damage, QelNpcName(_npc.kind->id));

@@ -186,7 +186,7 @@ std::vector<QelQuestAutoEntry> ComingDailies() {
                              .RewardItemId = reward,
                              .QuestTime = seconds};
   };
-  return {quest(1011, "Wolves at the Gate", 30, 140100000, 5400),
+  return {quest(1011, "Wolves at the Gate", 30, 140100001, 5400),
           quest(1012, "The Long Watch on the Walls of the Border Pass", 30, 900004000, 14400),
           quest(1013, "Embers of the Golem", 48, 140080000, 3600), quest(1014, "A Wanderer's Due", 0, 140040000, 90)};
 }
@@ -212,8 +212,10 @@ void OnDailyList(World& world, Hero& hero, QelByteBuffer&) {
 }
 
 void OnDailyChosen(World& world, Hero& hero, QelByteBuffer& in) {
-  if (in.Get<uint16_t>() == kDaily && hero.Level >= QelQuestCatalog::TryGetTitle(kDaily)->bMinLevel)
-    Take(world, hero, kDaily);
+  if (in.Get<uint16_t>() != kDaily || hero.Level < QelQuestCatalog::TryGetTitle(kDaily)->bMinLevel)
+    return TellNotice(world, hero, "Your level is too low for this quest.");
+  if (StateOf(hero, kDaily) != State::None) return TellNotice(world, hero, "You have taken this quest already.");
+  Take(world, hero, kDaily);
 }
 
 // ---- Commands

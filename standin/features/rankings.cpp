@@ -53,7 +53,7 @@ QelRankList ListFor(const Hero& hero, uint8_t type) {
   list.GainedExp = 1250000;
   list.PremiumExp = 250000;
   list.RemainingSeconds = 3725;
-  list.Rewards = {{140100000, 1}, {140080000, 5}};
+  list.Rewards = {{140100001, 1}, {140080000, 5}};
   return list;
 }
 

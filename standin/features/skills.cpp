@@ -1,5 +1,6 @@
 // Skills: what they cost, whom they hurt or heal, and the buffs, curses and disguises that they leave for a while.
 #include "kit/pick.h"
+#include "model/items/stack_rules.h"
 #include "model/skills/skill_database.h"
 #include "model/skills/skill_kinds.h"
 #include "net/records/magic_packet.h"
@@ -125,21 +126,33 @@ void Pay(World& world, Hero& hero, const QelSkillRow& skill) {
   if (skill.iExhaustMSP > 0) SetMp(world, hero, hero.Mp - skill.iExhaustMSP);
   QelItemData* stack = StackFor(hero, skill);
   if (!stack) return;
-  wire::Fit(stack->Count, stack->Count - std::max(skill.iExhaustItemCount1, 1));
-  if (stack->Count < 1) *stack = {};
+  *stack = StackRules::SetVisibleStack(*stack, StackRules::StackQty(*stack) - std::max(skill.iExhaustItemCount1, 1));
   TellPlace(world, hero, uint8_t(stack - hero.Inventory.data()));
 }
 
 // ---- Effects
 
+// What a spell adds to the blow: less when the foe resists its element.
+int32_t ForceOf(World& world, const Hero& hero, const QelSkillRow& skill, int16_t target) {
+  const Hero* foe = world.FindAround(hero, target);
+  const auto element = size_t(skill.iAttribute - 1);
+  const int32_t resistance = foe && element < foe->Resistances().size() ? foe->Resistances()[element] : 0;
+  return std::max(-skill.iStartDamage, 0) * 100 / (100 + resistance);
+}
+
 void Hurt(World& world, Hero& hero, const QelSkillRow& skill, int16_t target) {
   if (!CanStrike(world, hero, target)) return;
   SetHidden(world, hero, false);
-  if (Hero* foe = world.FindAround(hero, target); foe && SecondsOf(skill) > 0) BeginBuff(world, *foe, skill);
+  if (const int32_t seconds = SecondsOf(skill); seconds > 0) {
+    if (Hero* foe = world.FindAround(hero, target)) BeginBuff(world, *foe, skill);
+    if (Npc* npc = world.ZoneOf(hero).FindNpc(target)) npc->curses[skill.iBuffType] = {&skill, world.Now() + seconds};
+  }
   const bool wounds = IsMeleeSkill(skill) || IsShotSkill(skill) || skill.iStartDamage < 0;
+  // The client tells each arrow that hits, but two on one string as one.
+  const int32_t secondArrow = skill.iNumArrow == 2 ? hero.Attack() : 0;
   if (wounds)
     Strike(
-        world, hero, target, [](bool) {}, std::max(-skill.iStartDamage, 0));
+        world, hero, target, [](bool) {}, ForceOf(world, hero, skill, target) + secondArrow);
 }
 
 void Repair(World& world, Hero& hero) {
@@ -159,7 +172,7 @@ void Help(World& world, Hero& whom, const QelSkillRow& skill) {
   if (skill.iDDType == kFeeds) Feed(world, whom, skill.iStartDamage);
   if (skill.iType5 == kRepairs) Repair(world, whom);
   if (SecondsOf(skill) > 0) BeginBuff(world, whom, skill);
-  if (skill.IsTableType(8)) world.Travel(whom, whom.zone, world.ZoneOf(whom).Home());
+  if (skill.IsTableType(8)) world.Travel(whom, kTown);
 }
 
 std::vector<int16_t> UnitsAround(World& world, const Hero& hero, Vec3 centre, int32_t radius) {
@@ -234,6 +247,14 @@ void TakeStep(World& world, Hero& hero, const QelMagicPacket& magic) {
   world.TellZone(hero.zone, Echo(magic));
 }
 
+// As the skill book tells it: by the points in the skill's tree, or by the level when it is in none.
+bool HasLearned(const Hero& hero, uint32_t skillId) {
+  constexpr int kCategoryOfTab = 4;
+  const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
+  const int tab = skill ? skill->TreeTab() : 0;
+  return skill && skill->iNeedLevel <= (tab > 0 ? hero.Skills[size_t(tab + kCategoryOfTab)] : hero.Level);
+}
+
 void OnMagic(World& world, Hero& hero, QelByteBuffer& in) {
   const auto sub = in.Get<uint8_t>();
   auto magic = in.Get<QelMagicPacket>();
@@ -242,7 +263,9 @@ void OnMagic(World& world, Hero& hero, QelByteBuffer& in) {
   switch (sub) {
     case QelMagicOpcode::Casting:
     case QelMagicOpcode::Flying:
-    case QelMagicOpcode::Effecting: return TakeStep(world, hero, magic);
+    case QelMagicOpcode::Effecting:
+      if (HasLearned(hero, magic.SkillId)) return TakeStep(world, hero, magic);
+      return world.Tell(hero, Echo(With(magic, QelMagicOpcode::Fail, QelSkillFailMsg::Casting)));
     case QelMagicOpcode::Fail:
       if (Caster& caster = hero.State<Caster>(); caster.casting == magic.SkillId) caster.casting = 0;
       hero.State<Caster>().flying.erase(magic.SkillId);

@@ -21,7 +21,7 @@ void OnRotate(World& world, Hero& hero, QelByteBuffer& in) {
 void OnFollowed(World&, Hero& hero, QelByteBuffer&) { hero.teleports = std::max(hero.teleports - 1, 0); }
 
 void OnHome(World& world, Hero& hero, QelByteBuffer&) {
-  if (!hero.Dead()) world.Travel(hero, hero.zone, world.ZoneOf(hero).Home());
+  if (!hero.Dead()) world.Travel(hero, kTown);
 }
 
 // ---- Gates and zones
@@ -93,10 +93,7 @@ void At(World& world, Hero& hero, Words words) {
   world.Travel(hero, words.size() > 3 ? NamedZone(world, words[3]).id : hero.zone, place);
 }
 
-void ToZone(World& world, Hero& hero, Words words) {
-  const Zone& zone = NamedZone(world, words[1]);
-  world.Travel(hero, zone.id, zone.Home());
-}
+void ToZone(World& world, Hero& hero, Words words) { world.Travel(hero, NamedZone(world, words[1]).id); }
 
 const FeatureRegistration kTravel({
     .routes =

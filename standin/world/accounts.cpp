@@ -64,7 +64,6 @@ void Complete(Hero& hero) {
   hero.TakeLevel(hero.Level);
   hero.Authority = QelAuthorityType::User;
   hero.Weight = hero.Load();
-  hero.WeightMax = 200;
   hero.Gold = 10000;
   hero.GameCash = 2500;
   hero.ZarnBalance = 80;
@@ -73,14 +72,13 @@ void Complete(Hero& hero) {
 
 // The points of its level are spent, as most players would do it.
 void SpendPoints(Hero& hero) {
-  enum { Strength, Stamina, Dexterity, Intelligence };
   constexpr size_t kFirstTree = 5;
   using enum QelSkillClassGate::JobFamily;
   const auto family = QelSkillClassGate::GetJobFamily(hero.ClassId);
-  const size_t main = family == Warrior ? Strength : family == Rogue ? Dexterity : Intelligence;
+  const size_t main = family == Warrior ? Hero::Strength : family == Rogue ? Hero::Dexterity : Hero::Intelligence;
   const int levels = hero.Level - 1;
   hero.spent[main] = int16_t(levels * (Hero::kStatPointsALevel - 1));
-  hero.spent[Stamina] = int16_t(levels);
+  hero.spent[Hero::Stamina] = int16_t(levels);
   std::ranges::transform(hero.Stat, hero.spent, hero.Stat.begin(), std::plus());
 
   const size_t trees = QelSkillClassGate::GetStage(hero.ClassId) == QelSkillClassGate::Stage::Master ? 4 : 3;

@@ -1,6 +1,8 @@
 #include "standin/world/actions.h"
 
 #include "model/items/item_database.h"
+#include "model/skills/skill_row.h"
+#include "net/records/chat_packet.h"
 #include "net/records/item_change_records.h"
 #include "net/records/own_character_records.h"
 #include "net/records/target_hp_packet.h"
@@ -42,7 +44,8 @@ void DropChest(World& world, Zone& zone, const Npc& npc) {
 }
 
 void StrikeNpc(World& world, Hero& hero, Npc& npc, const std::function<void(bool)>& announce, int32_t bonus) {
-  const int32_t damage = std::min(Damage(hero, bonus, npc.kind->armour), npc.hp);
+  const int32_t armour = npc.kind->armour + npc.Cursed(&QelSkillRow::iAC, world.Now());
+  const int32_t damage = std::min(Damage(hero, bonus, armour), npc.hp);
   npc.hp -= damage;
   if (!npc.foe) npc.foe = hero.SocketId;
   if (npc.Dead() && npc.kind->immortal) npc.hp = npc.kind->hp;
@@ -117,10 +120,13 @@ void SetLevel(World& world, Hero& hero, uint8_t level) {
 // Attack and defence travel only in the answer to a move, so one comes unasked when they are new. They are those
 // without the skills that last: these come and go so often that one would be taken for the answer to a move under way.
 void TellRatings(World& world, Hero& hero) {
+  hero.CountMaxima();
   QelItemMoveResult result{.Op = QelItemMoveResult::Move, .Result = 1, .HasStats = true, .MaxWeight = hero.WeightMax};
   std::tie(result.HpMaxInt, result.MpMaxInt) = std::tie(hero.HpMax, hero.MpMax);
   result.AttackInt = hero.Attack() - hero.boost.attack;
   result.GuardInt = hero.Armour() - hero.boost.armour;
+  std::ranges::copy(hero.Gear().attributes, result.StatDelta.begin());
+  result.Resistance = hero.Resistances();
   world.Tell(hero, QelPacket(Opcode::ItemMove, result));
 }
 
@@ -225,4 +231,9 @@ void TellPremium(World& world, const Hero& hero) {
   world.Tell(hero, hero.premiumHours == 0
                        ? QelPacket(Opcode::Premium, QelPremiumOpcode::Normal, kNone, kNone)
                        : QelPacket(Opcode::Premium, QelPremiumOpcode::Normal, kOne, kType, hero.premiumHours, kType));
+}
+
+void TellNotice(World& world, const Hero& hero, const std::string& text) {
+  world.Tell(hero,
+             QelPacket(Opcode::Chat, QelChatPacket{.Type = QelChatType::Notice, .SenderId = -1, .Message = text}));
 }

@@ -1,7 +1,6 @@
 #include "standin/world/bag.h"
 
 #include "model/items/item_database.h"
-#include "net/records/chat_packet.h"
 #include "net/records/item_change_records.h"
 #include "net/wire/opcodes.h"
 #include "standin/world/actions.h"
@@ -40,9 +39,7 @@ bool HasRoomFor(Hero hero, std::span<const Pieces> items) {
 void Award(World& world, Hero& hero, const Pieces& award) {
   if (HasRoomFor(hero, {&award, 1})) return void(Give(world, hero, award.itemId, award.count));
   const std::string name = QelItemDatabase::Resolve(award.itemId).DisplayName();
-  world.Tell(hero, QelPacket(Opcode::Chat, QelChatPacket{.Type = QelChatType::Notice,
-                                                         .SenderId = -1,
-                                                         .Message = "Your bag is full. Make room for: " + name}));
+  TellNotice(world, hero, "Your bag is full. Make room for: " + name);
   GiveOnceThereIsRoom(world, hero, award);
 }
 

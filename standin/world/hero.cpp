@@ -1,7 +1,10 @@
 #include "standin/world/hero.h"
 
+#include "data/rows/craft_rows.h"
+#include "data/rows/item_rows.h"
 #include "model/items/bag_ops.h"
 #include "model/items/item_database.h"
+#include "model/items/item_sets.h"
 #include "model/items/item_slot_map.h"
 #include "standin/world/bag.h"
 
@@ -22,6 +25,44 @@ int32_t Sum(std::span<const QelItemData> items, auto valueOf) {
   return wire::Nearest<int32_t>(sum);
 }
 
+void Add(auto& sum, const auto& more) { std::ranges::transform(sum, more, sum.begin(), std::plus()); }
+
+void AddVariant(Hero::Boost& boost, const TABLE_ITEM_EXTENSION& row) {
+  boost.attack += row.byDamageFire + row.byDamageIce + row.byDamageThuner + row.byDamagePoison;
+  boost.hpMax += row.siBonusHP;
+  boost.mpMax += row.siBonusMSP;
+  Add(boost.attributes, row.sBonusStats);
+  Add(boost.resistances, row.sBonusResistance);
+}
+
+void AddSet(Hero::Boost& boost, const SET_ITEM& row, uint16_t classId) {
+  const auto add = [classId](int32_t& sum, int32_t more, const ClassMask& classes) {
+    if (QelItemSets::CountsFor(classes, classId)) sum += more;
+  };
+  add(boost.attack, row.APBonus, row.APBonusClass);
+  add(boost.armour, row.ACBonus, row.ACBonusClass);
+  add(boost.hpMax, row.HPBonus, row.HPBonusClass);
+  add(boost.mpMax, row.MPBonus, row.MPBonusClass);
+  for (size_t i = 0; i < boost.attributes.size(); ++i)
+    add(boost.attributes[i], row.sBonusStats[i], row.StatBonusClass[i]);
+  for (size_t i = 0; i < boost.resistances.size(); ++i)
+    add(boost.resistances[i], row.sBonusResistance[i], row.ResistanceBonusClass[i]);
+}
+
+// A weapon strikes harder with each point above what it asks for.
+int32_t Mastery(const Hero& hero) {
+  const auto fromGear = hero.Gear().attributes;
+  int32_t points = 0;
+  for (const uint8_t hand : {HandRight, HandLeft}) {
+    const QelItemResolved weapon = QelItemDatabase::Resolve(hero.Equipped[hand].ItemId);
+    if (!weapon.Ok() || weapon.Basic->SiDamage == 0) continue;
+    for (size_t i = 0; i < hero.Stat.size(); ++i)
+      if (const int32_t need = weapon.Basic->Table->byNeedStats[i]; need > 0)
+        points += std::max(hero.Stat[i] + fromGear[i] - need, 0);
+  }
+  return points;
+}
+
 }  // namespace
 
 QelItemData NewItem(uint32_t itemId, int32_t count) {
@@ -31,13 +72,53 @@ QelItemData NewItem(uint32_t itemId, int32_t count) {
 
 void Hero::TakeLevel(uint8_t level) {
   Level = level;
-  HpMax = Hp = 200 + Level * 40;
-  MpMax = Mp = 150 + Level * 30 + boost.mpMax;
   ExpNext = 100 * Level * Level;
+  CountMaxima();
+  Hp = HpMax;
+  Mp = MpMax;
 }
 
-int32_t Hero::Attack() const { return Level + Sum(Equipped, &QelItemResolved::Damage) + boost.attack; }
-int32_t Hero::Armour() const { return Level + Sum(Equipped, &QelItemResolved::Defense) + boost.armour; }
+// Whoever gives one of a level's points to stamina gains forty hit points with it, and who gives the other two to its
+// weapon's attribute gains one of attack.
+void Hero::CountMaxima() {
+  const Boost gear = Gear();
+  HpMax = 144 + Level * 36 + Raised(Stamina) * 4 + gear.hpMax;
+  MpMax = 150 + Level * 30 + Raised(MagicPower) * 3 + gear.mpMax + boost.mpMax;
+  WeightMax = 200 + Raised(Strength);
+  Hp = std::min(Hp, HpMax);
+  Mp = std::min(Mp, MpMax);
+}
+
+Hero::Boost Hero::Gear() const {
+  Boost gear;
+  std::set<uint8_t> sets;
+  for (const QelItemData& worn : Equipped) {
+    const QelItemResolved item = QelItemDatabase::Resolve(worn.ItemId);
+    gear.attack += item.Damage();
+    gear.armour += item.Defense();
+    if (item.Ext) AddVariant(gear, *item.Ext->Table);
+    sets.insert(QelItemSets::SetOf(worn.ItemId));
+  }
+  for (const uint8_t set : sets)
+    if (const SET_ITEM* bonus = QelItemSets::BonusOf(set, QelItemSets::PiecesOf(set, Equipped)))
+      AddSet(gear, *bonus, ClassId);
+  return gear;
+}
+
+// Some of the crowd have no attributes at all.
+int32_t Hero::Raised(Attribute which) const {
+  constexpr std::array kLeast = {50, 50, 60, 50, 50};
+  return std::max(Stat[which] + Gear().attributes[which] - kLeast[which], 0);
+}
+
+int32_t Hero::Attack() const { return 1 + Gear().attack + Mastery(*this) / 2 + boost.attack; }
+int32_t Hero::Armour() const { return Level + Gear().armour + Raised(Dexterity) + boost.armour; }
+
+decltype(Hero::Boost::resistances) Hero::Resistances() const {
+  auto resistances = Gear().resistances;
+  for (int32_t& each : resistances) each += Raised(Intelligence);
+  return resistances;
+}
 
 int32_t Hero::Load() const {
   const auto weight = &QelItemResolved::WeightTenths;

@@ -16,7 +16,9 @@ class Connection;
 struct Hero : QelMyInfoPacket {
   enum Stance : uint8_t { Stands = 1, Sits, Fallen };
   static constexpr uint8_t kStanceChange = 1;  // the change of state that carries one
+  enum Attribute : uint8_t { Strength, Stamina, Dexterity, Intelligence, MagicPower };
   static constexpr int kStatPointsALevel = 3, kSkillPointsALevel = 2;
+  static constexpr int16_t kPremiumHours = 48;  // that everybody begins with
 
   Connection* connection = nullptr;  // while somebody plays it
   bool isNew = false;                // in the game: its client hasn't loaded the first zone yet
@@ -30,8 +32,10 @@ struct Hero : QelMyInfoPacket {
   bool hunts = false;   // automatically
   bool hidden = false;  // by a skill
   struct Boost {
-    int32_t attack = 0, armour = 0, mpMax = 0;
-  } boost;  // by the skills that last
+    int32_t attack = 0, armour = 0, hpMax = 0, mpMax = 0;
+    std::array<int32_t, 5> attributes{};
+    std::array<int32_t, 6> resistances{};  // to fire, cold, lightning, magic, curses, poison
+  } boost;                                 // by the skills that last
   std::optional<Stall> stall;
   bool away = false;  // its player has left the game, and only its stall is there
   struct Offer {
@@ -39,7 +43,7 @@ struct Hero : QelMyInfoPacket {
     QelItemData item;
   };
   std::vector<Offer> offers;  // in a trade: they are out of its bag, which keeps room for them
-  uint16_t premiumHours = 0;
+  uint16_t premiumHours = kPremiumHours;
   decltype(Stat) spent{};               // points on its attributes, which a reset gives back
   std::array<QelItemData, 4> petItems;  // what its familiar carries
   std::map<std::type_index, std::any> featureStates;
@@ -60,9 +64,14 @@ struct Hero : QelMyInfoPacket {
   bool Dead() const { return Hp == 0; }
   void TakeLevel(uint8_t level);  // with what follows from it, and in full health
 
-  // From its level, its items and its boost.
+  void CountMaxima();  // of hit points, mana and load
+
+  // From its level, its attributes, its items and its boost.
+  Boost Gear() const;                     // what it wears, with the sets that this makes
+  int32_t Raised(Attribute which) const;  // how far it is above that of the weakest beginner
   int32_t Attack() const;
   int32_t Armour() const;
+  decltype(Boost::resistances) Resistances() const;
   int32_t Load() const;
   std::optional<uint8_t> BagPlaceFor(uint32_t itemId, int32_t count = 1) const;  // its stack, or an empty one
   std::optional<decltype(Inventory)> BagWithOffers() const;                      // none: they have no room

@@ -43,6 +43,7 @@ class World {
   void Leave(Hero& hero);
   void Arrive(Hero& hero);  // its client has loaded the zone: it sees and is seen
   void Travel(Hero& hero, uint8_t zone, Vec3 place);
+  void Travel(Hero& hero, uint8_t zone) { Travel(hero, zone, FindZone(zone)->Home()); }
   void Put(Hero& hero, Vec3 place);               // in its zone, at once; its own player isn't told
   void Moved(const Hero& hero, float speed = 0);  // for the others to see
   void Reappear(const Hero& hero);                // the others learn of its new name or body

@@ -1,5 +1,7 @@
 #include "standin/world/zone.h"
 
+#include "model/skills/skill_row.h"
+
 void Creature::Fields(FieldList& f) {
   f("id", &Creature::id)("look", &Creature::look)("type", &Creature::type)("level", &Creature::level);
   f("hp", &Creature::hp)("attack", &Creature::attack)("armour", &Creature::armour)("coins", &Creature::coins);
@@ -24,6 +26,13 @@ QelNpcInfoPacket Npc::Info() const {
   std::tie(info.NpcType, info.Level, info.ScaleId) = std::tie(kind->type, kind->level, kind->size);
   std::tie(info.X, info.Y, info.Z, info.Direction) = std::tie(at.x, at.y, at.z, home.facing);
   return info;
+}
+
+int32_t Npc::Cursed(int32_t QelSkillRow::*value, double now) const {
+  int32_t sum = 0;
+  for (const auto& [kind, curse] : curses)
+    if (now < curse.until) sum += curse.skill->*value;
+  return sum;
 }
 
 Npc* Zone::FindNpc(int16_t npc) {

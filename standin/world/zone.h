@@ -5,6 +5,8 @@
 #include "net/records/loot_records.h"
 #include "net/records/npc_info_packet.h"
 
+struct QelSkillRow;
+
 constexpr uint8_t kTown = 21;  // the zone where everybody begins
 
 // A kind of NPC.
@@ -51,6 +53,14 @@ struct Npc {
   double strikesAt = 0;
   bool respawns = false;
   int16_t spareId = 0;  // for its next life
+
+  struct Curse {
+    const QelSkillRow* skill = nullptr;
+    double until = 0;
+  };
+  std::map<int32_t, Curse> curses;  // by the kind of their buff
+  // What those that last add to a value: npc.Cursed(&QelSkillRow::iAC, world.Now())
+  int32_t Cursed(int32_t QelSkillRow::*value, double now) const;
 
   bool Dead() const { return hp == 0; }
   QelNpcInfoPacket Info() const;

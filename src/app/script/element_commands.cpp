@@ -2,6 +2,7 @@
 //
 //   check centre.x Group_El_StateBar == 640 2
 //   check overlaps "BuffHud TargetPanel Group_El_StateBar" == ""
+//   check off_screen "BuffHud TargetPanel Group_El_StateBar" == ""
 //   check filled Progress_HP == 0.5 0.01        how full a bar is drawn, from 0 to 1
 //   remove PMArea                               leaves the client as a pack without that layout would
 #include "engine/base/text.h"
@@ -43,6 +44,17 @@ std::string Overlaps(const std::string& list) {
   return "";
 }
 
+// A phone's case may cover the rims of the screen.
+std::string OffScreen(const std::string& list) {
+  const Rect screen = Device::SafeArea();
+  for (const std::string& name : Split(list, " ")) {
+    const Rect element = BoundsOf(name);
+    const Vec2 over = glm::max(screen.pos - element.pos, element.Max() - screen.Max());
+    if (std::max(over.x, over.y) > 0.5f) return name;
+  }
+  return "";
+}
+
 float FilledShare(const std::string& name) {
   const Node& bar = ActiveElement(name);
   if (const auto progress = bar.Get<QelUiProgress>(); progress && progress->fill)
@@ -67,6 +79,7 @@ const ScriptValue kValues[] = {
     {"centre.y", CentreY},
     {"filled", FilledShare},
     {"left", [](const std::string& name) { return BoundsOf(name).pos.x; }},
+    {"off_screen", OffScreen},
     {"overlaps", Overlaps},
     {"typed", [] { return ui::Focused() ? ui::Focused()->Value() : "(no focus)"; }},  // in the field with the focus
     {"width", [](const std::string& name) { return BoundsOf(name).size.x; }},

@@ -3,6 +3,7 @@
 #include "boot/tuning/mobile_visuals.h"
 #include "engine/base/text.h"
 #include "engine/loop.h"
+#include "engine/platform/device.h"
 #include "engine/render/camera.h"
 #include "engine/render/quality.h"
 #include "engine/ui/canvas.h"
@@ -15,6 +16,20 @@
 namespace {
 
 using S = QelSettings;
+
+// Makes the HUD as large as the player wants it, as far as the upper bars have room beside each other, and the command
+// bar below the chat. He may unfold or turn the phone.
+class GuiSize : public Component {
+ public:
+  using Needs = Canvas;
+  void Update() {
+    constexpr Vec2 kReference{1024, 768}, kLeastRoom{1024, 540};
+    const Vec2 screen = glm::max(Device::ScreenSize(), Vec2(1));
+    const Vec2 usual = screen / kReference, largest = screen / kLeastRoom;
+    const float room = std::min(largest.x, largest.y) / std::sqrt(usual.x * usual.y);
+    node().Get<Canvas>()->reference = kReference / std::min(std::max(S::GuiScale, 0.5f), room);
+  }
+};
 
 void Limit(float& value, float low, float high) { value = std::clamp(value, low, high); }
 
@@ -39,8 +54,8 @@ void ApplyEngineQuality() {
 
 // A smaller reference screen makes larger elements.
 void ApplyGuiScale() {
-  auto canvas = hudCanvas ? hudCanvas->Above<Canvas>() : nullptr;
-  if (canvas && canvas->fitScreen) canvas->reference = Vec2(1024, 768) / std::max(S::GuiScale, 0.5f);
+  const auto canvas = hudCanvas ? hudCanvas->Above<Canvas>() : nullptr;
+  if (canvas && canvas->fitScreen) canvas->node().Need<GuiSize>().Update();
 }
 
 void ApplyWorldView() {

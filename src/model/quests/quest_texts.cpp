@@ -44,7 +44,8 @@ std::string HuntLabel(uint16_t questId) {
 
 std::string QelQuestTexts::CleanQuestText(std::string_view text) {
   const std::string& name = QelPlayerState::Current().Name;
-  return Trim(Replace(ReplaceFold(text, "<selfname>", name.empty() ? "Hero" : name), "`", "'"));
+  const std::string words = ReplaceFold(text, "<selfname>", name.empty() ? "Hero" : name);
+  return Trim(Replace(Replace(words, "`", "'"), "\uFFFD", " "));
 }
 
 std::string QelQuestTexts::FirstLine(std::string_view text) {

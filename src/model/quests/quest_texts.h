@@ -17,7 +17,8 @@ std::string FormatQuestLook(uint16_t questId, std::string_view talk, const QelQu
                             std::string_view rewards);
 std::string ResolveQuestNpcName(uint16_t questId);
 
-std::string CleanQuestText(std::string_view text);  // a text of the tables, with the player's name in it
-std::string FirstLine(std::string_view text);       // cut to what a menu can show
+// Each text of the tables that the player reads goes through this. It puts his name where it belongs.
+std::string CleanQuestText(std::string_view text);
+std::string FirstLine(std::string_view text);  // cut to what a menu can show
 
 }  // namespace QelQuestTexts

@@ -20,6 +20,7 @@ namespace {
 
 constexpr float kServerRange = 20;
 constexpr float kLabelRoom = 28;
+constexpr float kAbove = 46;
 constexpr Look kNameLook{.text = {1, 0.92f, 0.6f}, .size = 20, .align = Align::Lower};
 
 int NationOf(std::string_view name) {
@@ -155,7 +156,10 @@ void QelWarpGateHud::PlaceButton(Visual& visual, const Camera& camera) {
   if (visual.headDue.Due(Clock::Game())) visual.head = HeadPoint(*visual.node);
   if (QelWorldOpenButton::Held()) return;
   UiRect& button = *visual.button->rect;
-  visual.button->SetActive(FollowScreen(button, camera, visual.head, {0, 46}, 1.5f) && HasRoom(button));
+  const auto fits = [&](float above) {
+    return FollowScreen(button, camera, visual.head, {0, above}, 1.5f) && HasRoom(button);
+  };
+  visual.button->SetActive(fits(kAbove) || fits(-kAbove));  // a small panel seldom covers both
 }
 
 void QelWarpGateHud::OnOpenClicked(Ref<Node> visual, int nation) {

@@ -187,7 +187,9 @@ void QelLocalPlayer::ApplyRegeneTeleport(Vec3 point) {
   LogInfo("[Player] Regene teleport → ({:.1f},{:.1f},{:.1f}) pktY={:.1f}", point.x, height, point.z, point.y);
 }
 
+// The hunt would lead him back to its camp.
 void QelLocalPlayer::ApplyWarpTeleport(Vec3 point) {
+  EndHunt();
   const float height = ResolveWarpHeight(point);
   Teleport({point.x, height, point.z});
   QelFxMgr& effects = QelFxMgr::Ensure();

@@ -5,11 +5,14 @@
 
 namespace {
 
-// What the command bar takes from a window's height: twice its own for one in the middle, which stays there.
+// What the command bar takes from a window's height: twice its own for one in the middle, which stays there. Nothing
+// once the player has moved it away from the screen's foot, where windows may cover it.
 float FootRoom(const UiRect& canvas, const UiRect& window) {
   if (!windowFoot || !windowFoot->node().Active()) return 0;
-  const float foot = PixelBox::Of(*windowFoot).max.y - PixelBox::Of(canvas).min.y;
-  return foot / canvas.WorldScale().y * (window.Pivot().y == 0.5f ? 2 : 1);
+  const PixelBox bar = PixelBox::Of(*windowFoot);
+  const float floor = PixelBox::Of(canvas).min.y;
+  if (bar.min.y - floor > bar.max.y - bar.min.y) return 0;
+  return (bar.max.y - floor) / canvas.WorldScale().y * (window.Pivot().y == 0.5f ? 2 : 1);
 }
 
 }  // namespace

@@ -3,8 +3,11 @@
 #include "boot/pack.h"
 #include "engine/base/text.h"
 #include "kit/amount_text.h"
+#include "kit/pick.h"
 #include "model/units/targetable.h"
 #include "model/zones/zone_catalog.h"
+#include "net/game_client/game_client.h"
+#include "net/session/net_session.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/root/map_hud.h"
 #include "world/npc/npc_catalog.h"
@@ -100,7 +103,6 @@ void GUIMap::Update() {
   if (!_refresh.Due(Clock::Real())) return;
   RefreshZone();  // the server may move the player while the map is open
   RefreshMonsterMarkers();
-  if (!_selectedName.empty() && (!_selected || _selected->IsDead)) ForgetSelection();
   if (_selected) ApplySelectionUi();  // the server tells its health when it is asked, and each blow changes it
 }
 
@@ -202,6 +204,8 @@ void GUIMap::RefreshMonsterMarkers() {
     if (label && !std::ranges::count(_seen, id)) Destroy(label->node());
     return !label;
   });
+  if (!_selectedName.empty() && (!_selected || !_labels.contains(_selected->ServerId))) ForgetSelection();
+  if (!filter.empty() && !_selected) ChooseOnlyName();
 }
 
 void GUIMap::ShowLabel(QelNpcUnit& unit, const std::string& name) {
@@ -246,15 +250,32 @@ void GUIMap::AddHeatmapToMap(Vec3 world) {
 // ---- The selection
 
 void GUIMap::SelectFromLabel(const MapLabelGO& label) {
+  Choose(label);
+  if (auto* target = _selected ? _selected->Targetable() : nullptr) QelTargetable::Select(target);
+}
+
+// Of several with that name the nearest. It doesn't become the target yet: a fight goes on while the player types.
+void GUIMap::ChooseOnlyName() {
+  const Node* player = QelWorldBootstrap::OwnBody();
+  if (!player || _labels.empty()) return;
+  const std::string& name = _labels.begin()->second->BoundName;
+  if (!std::ranges::all_of(_labels, [&](const auto& entry) { return entry.second->BoundName == name; })) return;
+  const auto* nearest = Nearest(_labels, player->WorldPos(), {},
+                                [](const auto& entry) { return std::optional(entry.second->NavigationPosition); });
+  if (!nearest) return;
+  Choose(*nearest->second);
+  if (auto* game = GameClient(Gate::Gameplay)) game->SendTargetHp(_selected->ServerId, true);
+}
+
+void GUIMap::Choose(const MapLabelGO& label) {
   _selected = label.BoundUnit;
   _selectedName = label.BoundName;
   SetDetailVisible(bool(_selected));
   if (GoToSelectedMonster) GoToSelectedMonster->interactable = bool(_selected);
   ApplySelectionUi();
-  if (auto* target = _selected ? _selected->Targetable() : nullptr) QelTargetable::Select(target);
 }
 
-// Nobody can walk to who has died or gone out of sight.
+// Nobody can walk to who has died or gone out of sight, and a search hides who isn't meant.
 void GUIMap::ForgetSelection() {
   _selected = nullptr;
   _selectedName.clear();
@@ -290,5 +311,6 @@ void GUIMap::GoToSelectedMonsterVoid() {
   if (!_selected || _selected->IsDead) return ForgetSelection();
   constexpr float kBeforeIt = 2;
   player->BeginJourney(_selected->node().WorldPos(), kBeforeIt);
+  QelTargetable::Select(_selected->Targetable());
   QelMapHud::Hide();
 }

@@ -77,6 +77,8 @@ class GUIMap : public Component {
   void ShowLabel(QelNpcUnit&, const std::string& name);
   Node& MakeLabel(std::string_view name);
   void ClearLabels();
+  void ChooseOnlyName();
+  void Choose(const MapLabelGO&);
   void SetDetailVisible(bool visible);
 
   bool _wired = false, _monstersShown = true;

@@ -57,7 +57,7 @@ void StyleTimeLabel(Text& label) {
 }  // namespace
 
 void EndHunt() {
-  if (auto* hud = QelGenieHud::Instance(); hud && QelGenieOptions::Running) hud->SendStop();
+  if (auto* hud = QelGenieHud::Instance(); hud && QelGenieOptions::Running) hud->Stop();
 }
 
 QelGenieHud::QelGenieHud() : _opt(std::make_shared<QelGenieOptions>()) {}
@@ -268,7 +268,10 @@ void QelGenieHud::EndLocal() {
 }
 
 void QelGenieHud::SendStop() {
-  if (QelHudLayout::Editing) return;
+  if (!QelHudLayout::Editing) Stop();
+}
+
+void QelGenieHud::Stop() {
   _awaiting = Awaiting::Nothing;
   QelGameClient* game = GameClient(Gate::Gameplay);
   if (!game) return;

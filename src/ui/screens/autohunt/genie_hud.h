@@ -20,7 +20,8 @@ class QelGenieHud : public Component, public Singleton<QelGenieHud> {
 
   // ---- Starting and stopping
   void SendStart();
-  void SendStop();
+  void SendStop();  // by its button, which rests while the controls are being arranged
+  void Stop();
   void UiSpirit();
   void NotifyStopped(std::string_view reason);    // by the hunt itself, which has left for town
   static std::string_view WhyNotStart();          // for the player; empty when the hunt may start

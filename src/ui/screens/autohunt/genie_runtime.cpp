@@ -22,7 +22,6 @@
 #include "world/units/combat_controller.h"
 #include "world/units/local_player.h"
 #include "world/world_bootstrap.h"
-#include "world/world_moved.h"
 
 namespace {
 
@@ -70,16 +69,6 @@ void RunTo(QelLocalPlayer& player, Vec3 point) {
 }  // namespace
 
 // ---- Beginning and end
-
-// On another map the anchor would be a place that the character has never seen: it hunts where it arrives.
-void QelGenieRuntime::Created() {
-  OnWorldMoved.Set(*this, [this](WorldMove move) {
-    if (move != WorldMove::ArrivedInZone || !_hunt) return;
-    _hunt->origin.reset();
-    _rangeDecal = nullptr;
-    QelGenieRangeDecal::Hide();
-  });
-}
 
 void QelGenieRuntime::Begin(std::shared_ptr<QelGenieOptions> options) {
   _opt = options ? std::move(options) : std::make_shared<QelGenieOptions>();

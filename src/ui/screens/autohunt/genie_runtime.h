@@ -20,7 +20,6 @@ class QelGenieRuntime : public Component, public Singleton<QelGenieRuntime> {
   bool IsRunning() const { return _hunt.has_value(); }
   void RefreshRangeDecal();
 
-  void Created();
   void Update();
   void Destroyed();
 

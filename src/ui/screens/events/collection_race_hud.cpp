@@ -10,6 +10,7 @@
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/events/collection_race_ui.h"
+#include "ui/screens/inventory/loot_button_hud.h"
 #include "ui/screens/social/party_hud.h"
 #include "ui/screens/status/target_bar_hud.h"
 #include "world/npc/npc_catalog.h"
@@ -64,9 +65,10 @@ void PaintExperienceReward(const Panel& row, uint32_t experience) {
   LabelReward(row, "EXP", experience);
 }
 
-// The panel's room: between the stick and the target's bar, below the player's bars, and above the chat. On a tablet
-// the stick reaches that bar, and the room is below it. A party that is wider than the stick takes its room's top or,
-// where enough is left beside it, its left side. Stick, target and chat grow with the screen's height alone.
+// The panel's room: between the stick and the target's bar, below the player's bars, and above the chat and, where it
+// reaches that far, the button for loot. On a tablet the stick reaches the target's bar, and the room is below it. A
+// party that is wider than the stick takes its room's top or, where enough is left beside it, its left side. Stick,
+// target and chat grow with the screen's height alone.
 Rect FreeRoom(const UiRect& panel) {
   constexpr float kStickRight = 0.36f, kChatTop = 0.6f;  // of that height
   constexpr float kBarsFoot = 143, kLeastWidth = 150, kGap = 4;
@@ -83,7 +85,15 @@ Rect FreeRoom(const UiRect& panel) {
     left = std::max(left, partyRight);
   else if (partyRight > left)
     top = std::max(top, canvas.Local().Max().y - canvas.ToLocal(members.min).y + kGap);
-  return {{left, top}, {beside ? right - left : kWidth, kChatTop * height - top}};
+  const float width = beside ? right - left : kWidth;
+  float foot = kChatTop * height;
+  if (const auto* chest = QelLootButtonHud::Instance()) {
+    const PixelBox place = chest->Place();
+    const Vec2 corner = canvas.ToLocal({place.min.x, place.max.y});
+    if (corner.x - canvas.Local().pos.x < left + std::min(width, kWidth))
+      foot = std::min(foot, canvas.Local().Max().y - corner.y - kGap);
+  }
+  return {{left, top}, {width, foot - top}};
 }
 
 void RemoveExportedPanel() {

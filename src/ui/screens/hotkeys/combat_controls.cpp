@@ -1,10 +1,15 @@
 #include "ui/screens/hotkeys/combat_controls.h"
 
+#include "boot/settings.h"
 #include "engine/platform/prefs.h"
+#include "engine/ui/canvas.h"
+#include "ui/core/kit/code_window.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/pixel_box.h"
 #include "ui/core/safe_area.h"
 #include "ui/mobile/ornate_hud.h"
+#include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/hotkeys/combat_press.h"
 #include "ui/screens/hotkeys/hotkey_drop_zone.h"
 #include "ui/screens/hotkeys/hotkey_hud.h"
@@ -57,11 +62,13 @@ void CombatControls::Wire(QelHotkeyHud& bar) {
   WirePageSelector();
   WirePages();
   SpreadStartingSkills();
-  _layout.RememberDefaults(node());
-  RebuildExtraSlots();
-  LoadLayout();
   for (std::string_view name : kUnusedControls)
     if (auto unused = node().Find(name, Case::Ignore)) unused->SetActive(false);
+  _layout.RememberDefaults(node());
+  const PixelBox panel = PixelBox::Of(*node().rect), shown = PixelBox::Around(node());
+  _reach = Vec2(panel.max.x - shown.min.x, shown.max.y - panel.min.y) / node().rect->WorldScale();
+  RebuildExtraSlots();
+  LoadLayout();
 }
 
 void CombatControls::WirePageSelector() {
@@ -117,12 +124,14 @@ std::vector<Ref<HotkeySlotView>> CombatControls::ShowPage(int page) {
 
 // ---- Extra slots
 
-bool CombatControls::AddExtraSlot() {
-  if (_extraCount >= kMaxExtraSlots) return false;
+UiRect* CombatControls::AddExtraSlot() {
+  if (_extraCount >= kMaxExtraSlots) return nullptr;
   SetExtraCount(_extraCount + 1);
+  if (_extraSlots.empty()) return nullptr;
   // A new one lies round the attack button, which the player may move later.
-  if (!_extraSlots.empty()) ControlsLayout::SavePlace(*_extraSlots.back()->node().rect);
-  return true;
+  UiRect* slot = _extraSlots.back()->node().rect;
+  ControlsLayout::SavePlace(*slot);
+  return slot;
 }
 
 void CombatControls::RemoveExtraSlot() {
@@ -157,11 +166,28 @@ void CombatControls::MakeExtraSlot(Node& pattern, int index) {
   ControlsLayout::Load(*slot.rect);
 }
 
+// On a tablet some places on the rings lie on the chat.
 Vec2 CombatControls::ExtraSlotPosition(int index) const {
+  constexpr int kPlaces = 4 * kSlots;
   if (!_extraHolder->rect) return Vec2(0);
-  const float ring = kFirstExtraRing + kExtraRingStep * float(index / kSlots);
-  return ControlsLayout::FanAnchored(*_extraHolder->rect, _attack.get(), kStartFanDeg[index % kSlots], Vec2(0.5f),
+  for (int place = 0, free = 0; place < kPlaces; ++place)
+    if (const Vec2 pos = PlaceOnRings(place); !IsOnChat(pos) && free++ == index) return pos;
+  return PlaceOnRings(index);
+}
+
+Vec2 CombatControls::PlaceOnRings(int place) const {
+  const float ring = kFirstExtraRing + kExtraRingStep * float(place / kSlots);
+  return ControlsLayout::FanAnchored(*_extraHolder->rect, _attack.get(), kStartFanDeg[place % kSlots], Vec2(0.5f),
                                      ring);
+}
+
+bool CombatControls::IsOnChat(Vec2 extraSlot) const {
+  constexpr float kRadius = 41;  // with its frame
+  const auto* chat = QelChatHud::Instance();
+  if (!chat || !chat->Root()) return false;
+  const UiRect& space = *_extraHolder->rect;
+  const Vec2 centre = space.ToScreen(space.Local().Center() + extraSlot);
+  return PixelBox{centre, centre}.Overlaps(PixelBox::Of(*chat->Lines().rect), kRadius * space.WorldScale().x);
 }
 
 void CombatControls::KeepExtraSlotsInside() {
@@ -175,7 +201,27 @@ void CombatControls::KeepExtraSlotsInside() {
 
 // ---- The whole layout
 
+// The controls end where the chat and the camera's button are by default: what the player moves himself may lie over
+// them, and doesn't make them smaller.
+float CombatControls::FittingScale() const {
+  constexpr float kChat = 900, kCameraButton = 92;
+  constexpr float kTopBars = 124;  // in units of the HUD's canvas, whose scale the player sets, too
+  const float wanted = std::clamp(QelSettings::ControlsScale, ControlsLayout::kMinScale, ControlsLayout::kMaxScale);
+  const auto own = node().Above<Canvas>(), hud = hudCanvas ? hudCanvas->Above<Canvas>() : nullptr;
+  if (!own || !hud) return wanted;
+  const float top = kTopBars * hud->Scale() / own->Scale() + kCameraButton;
+  const Vec2 largest = (node().Parent()->rect->Local().size - Vec2(kChat, top)) / _reach;
+  return std::clamp(std::min(largest.x, largest.y), ControlsLayout::kMinScale, wanted);
+}
+
+void CombatControls::SetScale(float scale) {
+  _scale = scale;
+  for (std::string_view name : {"SkillBars", "Controls"})
+    if (auto group = node().Find(name, Case::Ignore); group && group->rect) group->rect->SetScale(Vec2(scale));
+}
+
 void CombatControls::LoadLayout() {
+  SetScale(FittingScale());
   _layout.LoadAll(node());
   QelOrnateHud::SquareSkillSlots(node());
   KeepExtraSlotsInside();

@@ -18,9 +18,11 @@ class CombatControls : public Component {
   // Its slots in their order. One that the layout lacks is none, and can still be used by its key.
   std::vector<Ref<HotkeySlotView>> ShowPage(int page);
 
-  bool AddExtraSlot();  // false when there is no room
+  UiRect* AddExtraSlot();  // none when there is no room
   void RemoveExtraSlot();
-  void LoadLayout();  // as far as this screen has room for it
+  void LoadLayout();           // as far as this screen has room for it
+  float FittingScale() const;  // what the player has set, or less where the screen lacks the room
+  float Scale() const { return _scale; }
   void ResetLayout();
 
  private:
@@ -33,6 +35,9 @@ class CombatControls : public Component {
   void MakeExtraSlot(Node& pattern, int index);
   void KeepExtraSlotsInside();
   Vec2 ExtraSlotPosition(int index) const;
+  Vec2 PlaceOnRings(int place) const;
+  bool IsOnChat(Vec2 extraSlot) const;
+  void SetScale(float);
 
   Ref<QelHotkeyHud> _bar;
   Ref<UiRect> _attack;
@@ -41,5 +46,7 @@ class CombatControls : public Component {
   Ref<Node> _extraHolder;
   std::vector<Ref<HotkeySlotView>> _extraSlots;
   int _extraCount = 0;
+  float _scale = 1;
+  Vec2 _reach{1};  // how far they reach to the left and up from their corner, in their default places and size
   ControlsLayout _layout;
 };

@@ -60,6 +60,7 @@ void ControlsEditor::Wire(CombatControls& controls) {
   _editor = node().Find("ControlsEditor", Case::Ignore);
   _menu = _editor ? _editor->Find("Menu", Case::Ignore) : nullptr;
   if (_menu) WireMenu();
+  _order = node().Above<Canvas>()->order;
   EnsureEditButton();
   SetEditMode(false);
 }
@@ -108,6 +109,9 @@ void ControlsEditor::SetEditMode(bool on) {
   _pushed = Vec2(0);  // from here on its place is the player's
   if (_editor) _editor->SetActive(on);
   if (_menu) _menu->SetActive(on);
+  // A control that is dropped on the menu lies over it, so that it can be taken again.
+  const auto menuLayer = on && _menu ? _menu->Above<Canvas>() : nullptr;
+  node().Above<Canvas>()->order = menuLayer ? std::max(menuLayer->order + 1, _order) : _order;
   if (!on) _selected = nullptr;
   SetMoveHandles();
   if (_editFrame) _editFrame->color = on ? kEditingTint : kWhite;
@@ -115,12 +119,12 @@ void ControlsEditor::SetEditMode(bool on) {
   QelHudPlace::SetFinishVisible(QelHudLayout::Editing);
 }
 
-// The player may unfold or turn the phone. While the controls make room for a window, some are outside the screen.
+// The player may unfold or turn the phone, or choose other sizes. While the controls make room for a window, some are
+// outside the screen.
 void ControlsEditor::Update() {
-  if (std::exchange(_screen, Device::ScreenSize()) == Device::ScreenSize()) return;
-  PanelDodge::Of(node()).Suspend(true);
-  _controls->LoadLayout();
-  PanelDodge::Of(node()).Suspend(_editMode);
+  const bool sameScreen = std::exchange(_screen, Device::ScreenSize()) == Device::ScreenSize();
+  if (sameScreen && _controls->FittingScale() == _controls->Scale()) return;
+  PanelDodge::Of(node()).AtHome([this] { _controls->LoadLayout(); });
   _pushed = Vec2(0);
 }
 
@@ -171,10 +175,12 @@ void ControlsEditor::OnSelectedScale(float scale) {
 }
 
 void ControlsEditor::AddExtraSlot() {
-  if (_controls->AddExtraSlot())
+  if (UiRect* slot = _controls->AddExtraSlot()) {
     SetMoveHandles();
-  else
+    SelectEditTarget(*slot);
+  } else {
     QelMsgBus::System("This page is full.");
+  }
   QelSkillCoach::NotifyAdded();
 }
 

@@ -6,7 +6,6 @@
 #include "engine/platform/device.h"
 #include "engine/ui/controls.h"
 #include "kit/engine.h"
-#include "net/records/game_scope.h"
 
 class CombatControls;
 
@@ -38,7 +37,7 @@ class ControlsEditor : public Component {
   bool _editMode = false;
   Vec2 _screen = Device::ScreenSize();
   Vec2 _pushed{0};  // what the page selector has given way, so that EDIT can be seen
-  EndsWith _connection{GameScope::Connection, [this] { Close(); }};
+  int _order = 0;   // of the controls' canvas in play
 };
 
 // Chooses its parent for the slider when it is touched.

@@ -64,9 +64,8 @@ void QelHotkeyHud::BindControls(Node& panel) {
   _controls = panel.Need<CombatControls>();
   _editor = panel.Need<ControlsEditor>();
   Guarded("[Controls] Wire failed", [this] {
-    ApplyControlsScale();
-    _controls->Wire(*this);
     _editor->Wire(*_controls);
+    _controls->Wire(*this);
   });
 }
 

@@ -8,6 +8,7 @@
 #include "engine/ui/rect.h"
 #include "kit/engine.h"
 #include "kit/singleton.h"
+#include "net/records/game_scope.h"
 #include "ui/screens/hotkeys/hotkey_cells.h"
 
 class CombatControls;
@@ -102,4 +103,5 @@ class QelHotkeyHud : public Component, public Singleton<QelHotkeyHud> {
   Ref<CombatControls> _controls;            // these two, or the plain bar
   Ref<ControlsEditor> _editor;
   Ref<PlainHotkeyBar> _plainBar;
+  EndsWith _life{GameScope::Life, [this] { FinishLayout(); }};  // while the HUD is arranged no box can be seen
 };

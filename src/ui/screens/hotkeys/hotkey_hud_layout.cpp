@@ -51,10 +51,7 @@ void QelHotkeyHud::SetAttackVisible(bool visible) {
 void QelHotkeyHud::ApplyControlsScale() {
   const float scale = std::clamp(QelSettings::ControlsScale, ControlsLayout::kMinScale, ControlsLayout::kMaxScale);
   Prefs::SetFloat("QelControlsScale", scale);
-  if (_cluster) _cluster->SetScale(Vec2(scale));
-  if (!_editor) return;
-  auto inner = _root->Child("Controls");
-  (inner && inner->rect ? inner : _root)->rect->SetScale(Vec2(scale));
+  if (_plainBar) _cluster->SetScale(Vec2(scale));  // the combat controls follow the setting by themselves
 }
 
 void QelHotkeyHud::ApplyControlSizes() {

@@ -47,6 +47,13 @@ void PanelDodge::Suspend(bool editing) {
   }
 }
 
+void PanelDodge::AtHome(const std::function<void()>& act) {
+  const Offsets now = Current();
+  if (_home) node().rect->SetOffsets(_home->min, _home->max);
+  act();
+  node().rect->SetOffsets(now.min, now.max);
+}
+
 void PanelDodge::LateUpdate() {
   if (!_home || (_to == 0 && _progress == 1)) return;
   _progress = std::min(_progress + float(Clock::RealDelta()) / kGlideSec, 1.f);

@@ -20,6 +20,7 @@ class PanelDodge : public Component {
   float Shifted() const;                           // how far it is just now
   float Ahead() const { return _to - Shifted(); }  // how far it still has to go
   void Suspend(bool editing);                      // while the controls are arranged the panel stays at home
+  void AtHome(const std::function<void()>& act);   // calls it with the panel there, and puts that back
 
   void LateUpdate();
 

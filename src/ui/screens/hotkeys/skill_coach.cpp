@@ -98,6 +98,8 @@ void QelSkillCoach::Enter(Step step) {
   _step = step;
   _target = target ? target->rect : nullptr;
   _body->Set(lesson.text);
+  for (const auto& dim : {_dimTop, _dimBottom, _dimLeft, _dimRight})
+    dim->node().Get<Image>()->hit = step != Step::Scale;  // in which the player also touches a slot
 }
 
 void QelSkillCoach::Advance() { _step == Step::Close ? Finish() : Enter(Step(int(_step) + 1)); }

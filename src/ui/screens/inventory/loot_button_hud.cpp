@@ -67,6 +67,8 @@ void QelLootButtonHud::Wire(Node& face) {
   ::OnClick(face, *this, OnClick, Tap::Make);
 }
 
+PixelBox QelLootButtonHud::Place() const { return _group ? PixelBox::Of(*_group->node().rect) : PixelBox(); }
+
 void QelLootButtonHud::LateUpdate() {
   if (!_group) return;
   const QelLootController* loot = LocalLoot();

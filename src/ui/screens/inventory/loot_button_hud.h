@@ -6,6 +6,7 @@
 #include "engine/ui/canvas.h"
 #include "kit/engine.h"
 #include "kit/singleton.h"
+#include "ui/core/kit/pixel_box.h"
 
 class QelLootButtonHud : public Component, public Singleton<QelLootButtonHud> {
  public:
@@ -13,6 +14,7 @@ class QelLootButtonHud : public Component, public Singleton<QelLootButtonHud> {
 
   void Bind(Node& canvas);
   static void OnClick();
+  PixelBox Place() const;  // also while it isn't shown
 
   void LateUpdate();
 

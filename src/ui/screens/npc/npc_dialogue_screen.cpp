@@ -196,7 +196,7 @@ void QelNpcDialogueScreen::Hide() {
 
 void QelNpcDialogueScreen::SetTalk(std::string_view text) {
   if (!_welcome) return;
-  const std::string talk = NpcTexts::SanitizeTalk(text);
+  const std::string talk = QelQuestTexts::CleanQuestText(text);
   _welcome->Set(talk.empty() ? "Welcome" : talk);
   if (auto scroll = _welcome->node().Above<ScrollView>()) scroll->SetPosition(1);
 }

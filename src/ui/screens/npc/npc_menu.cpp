@@ -12,6 +12,7 @@
 #include "net/session/net_session.h"
 
 using namespace NpcTexts;
+using QelQuestTexts::CleanQuestText;
 
 namespace {
 
@@ -27,8 +28,6 @@ bool IsQuestReady(uint16_t questId) {
 
 }  // namespace
 
-std::string NpcTexts::SanitizeTalk(std::string_view text) { return Trim(Replace(text, "\uFFFD", " ")); }
-
 std::string NpcTexts::ResolveSelectLabel(int32_t id, std::string (*clean)(std::string_view)) {
   constexpr int32_t kOkText = 18;
   for (const std::string_view text : {QelQuestDatabase::GetMenu(id), QelQuestDatabase::GetTalk(id)})
@@ -37,13 +36,13 @@ std::string NpcTexts::ResolveSelectLabel(int32_t id, std::string (*clean)(std::s
   return id == kOkText ? "OK" : fmt::format("#{}", id);
 }
 
-std::string NpcTexts::ResolveTalkText(int32_t id) { return SanitizeTalk(QelQuestDatabase::ResolveHeader(id)); }
+std::string NpcTexts::ResolveTalkText(int32_t id) { return CleanQuestText(QelQuestDatabase::ResolveHeader(id)); }
 
 std::string NpcTexts::ResolveTalkTexts(std::span<const int32_t> ids) {
   std::vector<std::string> texts;
   for (const int32_t id : ids) {
-    const std::string talk = SanitizeTalk(QelQuestDatabase::GetTalk(id));
-    texts.push_back(talk.empty() ? SanitizeTalk(QelQuestDatabase::GetMenu(id)) : talk);
+    const std::string talk = CleanQuestText(QelQuestDatabase::GetTalk(id));
+    texts.push_back(talk.empty() ? CleanQuestText(QelQuestDatabase::GetMenu(id)) : talk);
   }
   std::erase(texts, "");
   return fmt::format("{}", fmt::join(texts, "\n"));

@@ -3,14 +3,14 @@
 //   const NpcMenu menu(packet);
 //   for (const NpcMenu::Row& row : menu.Rows()) AddRow(row.label, [=] { menu.Choose(row.target, npcProto); });
 #pragma once
+#include "model/quests/quest_texts.h"
 #include "net/records/quest_packet.h"
 #include "net/records/select_msg_packet.h"
 
 namespace NpcTexts {
 
-std::string SanitizeTalk(std::string_view text);
 // Of a button; never empty for an id from 1 on. A text that is empty once it has been cleaned counts as missing.
-std::string ResolveSelectLabel(int32_t id, std::string (*clean)(std::string_view) = SanitizeTalk);
+std::string ResolveSelectLabel(int32_t id, std::string (*clean)(std::string_view) = QelQuestTexts::CleanQuestText);
 std::string ResolveTalkText(int32_t id);  // what the NPC says above the buttons
 std::string ResolveTalkTexts(std::span<const int32_t> ids);
 bool IsGiveUpLike(std::string_view label);

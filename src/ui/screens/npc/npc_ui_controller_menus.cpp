@@ -110,7 +110,7 @@ void QelNpcUiController::OpenSelectMsgOnQuestLook(const QelSelectMsgPacket& pack
                                      .offer = menu.Offered(),
                                      .ready = menu.Ready()};
   if (quest.title.empty()) quest.title = npcName;
-  quest.description = QelQuestTexts::CleanQuestText(NpcTexts::ResolveTalkText(packet.HeaderTextId));
+  quest.description = NpcTexts::ResolveTalkText(packet.HeaderTextId);
   if (quest.description.empty()) quest.description = quest.title;
   const uint16_t proto = TurnInProto();
   quest.onComplete = [menu, actions, proto] { menu.Choose(actions.complete, proto); };

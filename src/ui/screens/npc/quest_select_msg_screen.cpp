@@ -24,7 +24,7 @@ std::string RowId(std::string_view prefix, int row) { return fmt::format("{}{}",
 
 // A text of nothing but stand-ins for lost letters is none.
 std::string Clean(std::string_view text) {
-  const std::string talk = NpcTexts::SanitizeTalk(text);
+  const std::string talk = QelQuestTexts::CleanQuestText(text);
   return Blank(Replace(Replace(talk, "?", ""), "♦", "")) ? "" : talk;
 }
 

@@ -2,9 +2,9 @@
 
 #include "engine/base/log.h"
 #include "engine/ui/text.h"
-#include "model/quests/quest_database.h"
 #include "ui/core/ui_groups.h"
 #include "ui/mobile/mobile_panel_layout.h"
+#include "ui/screens/npc/npc_menu.h"
 #include "ui/screens/npc/npc_portrait.h"
 
 void QelQuestTalkScreen::Bind(const QelUifBuilder::BuildResult& hud) {
@@ -20,8 +20,8 @@ void QelQuestTalkScreen::Open(const std::vector<int32_t>& talkIds, std::string_v
   _pages.clear();
   _cur = 0;
   for (const int32_t id : talkIds) {
-    if (const std::string_view page = QelQuestDatabase::ResolveHeader(id); !page.empty())
-      _pages.emplace_back(page);
+    if (const std::string page = NpcTexts::ResolveTalkText(id); !page.empty())
+      _pages.push_back(page);
     else if (id > 0)
       LogWarning("[NpcUi] NpcSay missing talk id={}", id);
   }

@@ -34,14 +34,14 @@ void ShowAll(std::span<const Ref<Node>> elements, bool shown) {
 
 // The panel lies between the state bar, the stick and the target's bar. Those two grow with the screen's height alone,
 // so that a tablet or a long phone would have them cover a part of the panel.
-float ShareThatFits(const UiRect& panel) {
+float LargestPartyScale(const UiRect& panel) {
   constexpr float kStickTop = 356.f / 1080;  // of the screen's height
-  constexpr float kMenuButton = 32;          // it sticks out at the right
+  constexpr float kMenuButton = 34;          // it sticks out at the right, as the last members do
   const UiRect& canvas = *panel.node().Parent()->rect;
   const float height = Device::ScreenSize().y / canvas.WorldScale().y;
   const Vec2 end(canvas.Local().size.x / 2 - QelTargetBarHud::kHalfWidth * height, kStickTop * height);
   const Vec2 share = (end - glm::abs(QelPartyHud::kHome)) / (panel.Size() + Vec2(kMenuButton, 0));
-  return std::clamp(std::min(share.x, share.y), 0.5f, 1.f);
+  return std::max(std::min(share.x, share.y), 0.5f);
 }
 
 Ref<Text> FindOutlinedText(Node& slot, std::string_view id) {
@@ -176,9 +176,8 @@ void QelPartyHud::LateUpdate() {
 
 void QelPartyHud::ApplyScale() {
   constexpr float kSmallest = 0.3f;
-  constexpr float kLargest = 3;
-  const float scale = std::clamp(QelSettings::PartyScale, kSmallest, kLargest);
-  _panel.Each([=](Node& root) { root.rect->SetScale(Vec2(scale * ShareThatFits(*root.rect))); });
+  const float scale = std::max(QelSettings::PartyScale, kSmallest);
+  _panel.Each([=](Node& root) { root.rect->SetScale(Vec2(std::min(scale, LargestPartyScale(*root.rect)))); });
 }
 
 void QelPartyHud::SelectSlot(size_t index) {

@@ -33,7 +33,9 @@ constexpr std::string_view kShortcutIds[] = {kQuest, kPower, kDailyQuest, kDaily
 constexpr std::string_view kPrefsShortcuts = "QelHud.ShortcutsOpen";
 constexpr std::string_view kCornerMark = "CornerMark";
 
-constexpr float kSize = 38, kStep = 42, kLimitWithoutCanvas = 1600;
+constexpr float kSize = 38, kStep = 42;
+constexpr Vec2 kRoomWithoutScreen{1600, 1600};
+constexpr Vec2 kCorner{288, 124};  // the upper right one, with the automatic hunt's bar, the channel's and the notices'
 constexpr Color kDark{0.18f, 0.16f, 0.12f, 0.94f}, kGlyphColor{0.96f, 0.90f, 0.62f}, kMailWaiting{1, 0.82f, 0.28f};
 constexpr Look kGlyph{.text = kGlyphColor, .size = 16, .style = FontStyle::Bold};
 
@@ -258,11 +260,11 @@ void ShortcutRow::ArrangeAll() {
 
 // The player may have moved the bar, unfolded the phone or turned it.
 void ShortcutRow::Update() {
-  if (RowLimit() != _limit) Arrange();
+  if (Room() != _room) Arrange();
 }
 
 void ShortcutRow::Arrange() {
-  _limit = RowLimit();
+  _room = Room();
   if (UiRect* rank = Find(kRank))
     rank->node().SetActive(drawerOpen && QelRankZones::ShowsShortcut(QelPlayerState::Current().Zone));
   if (UiRect* quest = Find(kQuest)) {
@@ -281,7 +283,7 @@ void ShortcutRow::Arrange() {
 void ShortcutRow::PlaceOpenRow(const UiRect& quest, Vec2 start) {
   Vec2 at = start;
   const auto takeSlot = [&](UiRect& button) {
-    if (at.x > start.x && at.x + kSize > _limit) at = {start.x, at.y - kStep};
+    while (at.x + kSize > RowEnd(at.y) && (at.x > start.x || IsBesideCorner(at.y))) at = {start.x, at.y - kStep};
     PinLike(quest, button, at);
     at.x += kStep;
   };
@@ -307,14 +309,17 @@ void ShortcutRow::PlaceDailyCluster(const UiRect& quest, Vec2 start) {
 }
 
 // In the group's own units: the screen's density has no part in it.
-float ShortcutRow::RowLimit() const {
-  const auto canvas = node().Above<Canvas>();
+Vec2 ShortcutRow::Room() const {
+  constexpr float kMargin = 8;
   const UiRect* group = node().rect;
-  const UiRect* screen = canvas ? canvas->node().rect : nullptr;
-  if (!group || !screen || screen->Local().size.x < 64) return kLimitWithoutCanvas;
-  const float scale = std::abs(group->WorldScale().x / screen->WorldScale().x);
-  return (screen->Local().size.x - group->Pos().x - 8) / (scale >= 0.01f ? scale : 1) - kSize;
+  const UiRect* screen = node().Parent() ? node().Parent()->rect : nullptr;
+  if (!group || !screen || screen->Local().size.x < 64) return kRoomWithoutScreen;
+  const Vec2 room(screen->Local().size.x - kMargin - group->Pos().x, -group->Pos().y);
+  return room / std::max(std::abs(group->Scale().x), 0.01f);
 }
+
+bool ShortcutRow::IsBesideCorner(float y) const { return _room.y - y < kCorner.y; }
+float ShortcutRow::RowEnd(float y) const { return _room.x - (IsBesideCorner(y) ? kCorner.x : 0); }
 
 void ShortcutRow::SetMailAlert(bool on) {
   mailAlert = on;

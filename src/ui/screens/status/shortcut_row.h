@@ -29,9 +29,11 @@ class ShortcutRow : public Component {
   void Arrange();
   void PlaceOpenRow(const UiRect& quest, Vec2 start);
   void PlaceDailyCluster(const UiRect& quest, Vec2 start);
-  float RowLimit() const;
+  Vec2 Room() const;
+  bool IsBesideCorner(float y) const;
+  float RowEnd(float y) const;
   void ShowMailAlert() const;
 
   std::optional<Vec2> _origin;  // where the quest button was before the toggle took its place
-  float _limit = 0;             // how far the row reaches
+  Vec2 _room{0};                // from the bar's upper left corner to the screen's upper right one
 };
