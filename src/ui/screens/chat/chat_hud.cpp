@@ -310,8 +310,7 @@ void QelChatHud::UseInput(InputField& input) {
   _input = input;
   HardenInput(input);
   input.node().Need<QelChatInputClick>().Owner = *this;
-  input.onEndEdit.Clear();
-  input.onEndEdit.Add(*this, &QelChatHud::OnEndEdit);
+  input.onSubmit.Set(*this, &QelChatHud::OnSubmit);
 }
 
 void QelChatHud::FocusInput() {
@@ -334,7 +333,7 @@ void QelChatHud::Update() {
   if (_whispers->Overdue()) ApplyChatTargetResult(false, "");
   // A Return that has ended a line in some field, or begun a new one, is not meant for the chat.
   if (!_input || !Input::Pressed(Key::Return) || _wasTyping || ui::Typing() || _focusPending) return;
-  _enterArmed = _focusPending = true;
+  _focusPending = true;
   Start(*this, FocusAfterEnter());
 }
 
