@@ -19,6 +19,7 @@
 #include "ui/screens/chat/chat_log.h"
 #include "ui/screens/chat/chat_size_adjuster.h"
 #include "ui/screens/chat/last_notice.h"
+#include "ui/screens/chat/log_toast.h"
 #include "ui/screens/chat/pm_area_hud.h"
 #include "ui/screens/chat/private_lines.h"
 #include "ui/screens/chat/system_log.h"
@@ -74,6 +75,7 @@ QelChatHud::~QelChatHud() = default;
 void QelChatHud::Created() {
   _log = node().Add<ChatLog>();
   _systemLog = node().Add<SystemLog>();
+  node().Add<LogToast>();
   _lastNotice = node().Add<LastNotice>();
 }
 
