@@ -19,6 +19,11 @@ void QelFreeDrag::ClampToCanvas(UiRect& rect) {
   rect.SetPos(rect.Pos() + parent->ToLocal(bounds.ToScreen(inside)) - parent->ToLocal(bounds.ToScreen(centre)));
 }
 
+Vec2 QelFreeDrag::RoomAround(const Node& element) {
+  const auto canvas = element.Above<Canvas>();
+  return canvas ? canvas->Root()->node().rect->Local().size : Vec2(0);
+}
+
 void QelFreeDrag::SavePlace(std::string_view widgetId, const UiRect& widget) {
   QelHudLayoutFile layout = QelHudLayout::Load();
   QelHudLayout::Capture(layout, widgetId, &widget);
@@ -27,12 +32,13 @@ void QelFreeDrag::SavePlace(std::string_view widgetId, const UiRect& widget) {
 
 void QelFreeDrag::Created() {
   if (!Target) Target = node().rect;
+  _room = RoomAround(node());
 }
 
-// The player may unfold or turn the phone.
+// The player may unfold or turn the phone, or choose another size for the interface.
 void QelFreeDrag::Update() {
-  if (std::exchange(_screen, Device::ScreenSize()) != Device::ScreenSize())
-    QelHudLayout::Apply(QelHudLayout::Load(), WidgetId, Target.get());
+  const Vec2 room = RoomAround(node());
+  if (std::exchange(_room, room) != room) QelHudLayout::Apply(QelHudLayout::Load(), WidgetId, Target.get());
 }
 
 void QelFreeDrag::OnBeginDrag(PointerEvent& event) {

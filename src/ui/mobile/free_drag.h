@@ -4,7 +4,6 @@
 //   drag.WidgetId = QelHudLayout::BuffList;
 //   drag.Target = *bar.rect;
 #pragma once
-#include "engine/platform/device.h"
 #include "engine/ui/pointer.h"
 #include "ui/core/kit/rect_grab.h"
 
@@ -14,7 +13,8 @@ class QelFreeDrag : public PointerComponent {
   Ref<UiRect> Target;    // none: the element that has the handle
   bool KeepOnScreen = false;
 
-  static void ClampToCanvas(UiRect&);  // brings its centre back into the safe area
+  static void ClampToCanvas(UiRect&);   // brings its centre back into the safe area
+  static Vec2 RoomAround(const Node&);  // its canvas in units, fewer when the player makes the interface larger
   static void SavePlace(std::string_view widgetId, const UiRect&);
 
   void Created();
@@ -24,6 +24,6 @@ class QelFreeDrag : public PointerComponent {
   void OnEndDrag(PointerEvent&);
 
  private:
-  Vec2 _screen = Device::ScreenSize();
+  Vec2 _room{0};
   RectGrab _grab;
 };

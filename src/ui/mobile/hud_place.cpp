@@ -116,11 +116,13 @@ void QelHudWidgetDrag::ShiftFollowers(Vec2 delta) {
 
 void QelHudWidgetDrag::Created() {
   if (!Target) Target = node().rect;
+  _room = QelFreeDrag::RoomAround(node());
 }
 
-// The player may unfold or turn the phone.
+// The player may unfold or turn the phone, or choose another size for the interface.
 void QelHudWidgetDrag::Update() {
-  if (!Target || std::exchange(_screen, Device::ScreenSize()) == Device::ScreenSize()) return;
+  const Vec2 room = QelFreeDrag::RoomAround(node());
+  if (!Target || std::exchange(_room, room) == room) return;
   const Vec2 before = Target->Pos();
   ApplySavedPlace(*this, QelHudLayout::Load());
   if (Target->Pos() != before) TellOwner(*this);

@@ -3,7 +3,6 @@
 //   QelHudPlace::Bind(*chat.rect, QelHudLayout::Chat);     // it goes to its saved place, and gets a handle
 //   QelHudPlace::SetFinishVisible(QelHudLayout::Editing);  // when editing begins or ends
 #pragma once
-#include "engine/platform/device.h"
 #include "engine/ui/pointer.h"
 #include "ui/core/kit/rect_grab.h"
 
@@ -32,7 +31,7 @@ class QelHudWidgetDrag : public PointerComponent {
  private:
   bool Movable() const;
   void RefreshLook();
-  Vec2 _screen = Device::ScreenSize();
+  Vec2 _room{0};
   RectGrab _grab;
 };
 
