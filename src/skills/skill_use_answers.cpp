@@ -136,7 +136,7 @@ void QelSkillUse::HandleOwnEffect(const QelMagicPacket& magic) {
 void QelSkillUse::HandleOwnMiss(uint32_t skillId) {
   const QelSkillRow* skill = QelSkillDatabase::Find(skillId);
   const bool named = skill && !skill->szName.empty();
-  QelMsgBus::SkillFail(named ? fmt::format("{} missed", skill->szName) : QelText::SkillFailMiss());
+  QelMsgBus::SkillMiss(named ? fmt::format("{} missed", skill->szName) : QelText::SkillFailMiss());
   AcceptItemOf(skillId);
   if (IsPending(skillId)) ClearPendingWaitOnly();
 }

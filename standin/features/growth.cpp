@@ -48,8 +48,9 @@ QelSkillPtChangePacket SpendSkillPoint(Hero& hero, QelByteBuffer& in) {
 }
 
 void OnStatPoints(World& world, Hero& hero, QelByteBuffer& in) {
-  world.Tell(hero, QelPacket(Opcode::ClassChange, QelClassChangeOpcode::PointChange, SpendStatPoints(hero, in)));
-  TellRatings(world, hero);
+  const QelPointChangePacket answer = SpendStatPoints(hero, in);
+  world.Tell(hero, QelPacket(Opcode::ClassChange, QelClassChangeOpcode::PointChange, answer));
+  if (answer.Ok()) TellRatings(world, hero);
 }
 
 void OnSkillPoint(World& world, Hero& hero, QelByteBuffer& in) {
@@ -73,7 +74,7 @@ void OnStatReset(World& world, Hero& hero, QelByteBuffer&) {
   QelPacket answer(Opcode::ClassChange, QelClassChangeOpcode::AllPointChange, sum > 0, hero.Gold);
   if (sum > 0) answer.Body.Put(hero.Stat, hero.BonusPoints);
   world.Tell(hero, answer);
-  TellRatings(world, hero);
+  if (sum > 0) TellRatings(world, hero);
 }
 
 // Nobody offers promotions or rebirth.

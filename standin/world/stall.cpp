@@ -139,7 +139,7 @@ void FollowBag(World& world, Hero& keeper) {
   bool lacksSome = false;
   for (uint8_t slot = 0; slot < Stall::kSlots; ++slot) {
     Ware& ware = keeper.stall->wares[slot];
-    if (!ware.bagPos || LiesAt(keeper, ware, *ware.bagPos)) continue;
+    if (ware.item.IsEmpty() || !ware.bagPos || LiesAt(keeper, ware, *ware.bagPos)) continue;
     if ((ware.bagPos = FindInBag(keeper, ware))) continue;
     ware = {};
     world.Tell(keeper, QelPacket(Opcode::Merchant, QelMerchantOpcode::ItemCancel, kDone, slot));

@@ -89,6 +89,8 @@ Node* Cover(const Node& node, Vec2 at, bool shownText) {
   auto hits = ui::HitAll(at);
   if (hits.empty()) return nullptr;
   Node* top = hits.front().get();
+  const auto layer = node.Above<Canvas>(), topLayer = top->Above<Canvas>();
+  if (layer && !layer->takesHits && topLayer && topLayer->order < layer->order) return nullptr;  // it lies below
   Node* taker = ui::HandlerAbove(*top, PointerKind::Click).get();
   const Node& around = shownText && node.Parent() ? *node.Parent() : node;  // a caption often lies beside its button
   return Below(top, around) || Below(&node, *top) || (taker && Below(&node, *taker)) ? nullptr : top;

@@ -98,8 +98,14 @@ void InputField::Deactivate() {
   onEndEdit(text);
 }
 
+void InputField::Submit() {
+  const std::string text = _value;
+  Deactivate();
+  onSubmit(text);
+}
+
 void InputField::Disabled() {
-  if (Focused()) focused = nullptr;  // without the event: closing a window sends no half message
+  if (Focused()) focused = nullptr;  // without the event: who closes a window has not finished what he wrote there
 }
 
 void InputField::OnPointerClick(PointerEvent& e) {
@@ -212,7 +218,7 @@ void InputField::TakeKeys() {
     if (Hit(Key::Delete)) Erase(_caret, right());
     if (lines && Hit(Key::Return)) Type("\n");
   }
-  if (Input::Done() || (!lines && Input::Pressed(Key::Return))) Deactivate();
+  if (Input::Done() || (!lines && Input::Pressed(Key::Return))) Submit();
   if (Input::Pressed(Key::Tab)) FocusNeighbour(*this, Input::Down(Key::Shift));
 }
 

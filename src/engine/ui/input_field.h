@@ -20,6 +20,7 @@ class InputField : public Control {
   Event<const std::string&> onChange;  // typing and code alike, at once
   // Return, "done", a press outside, another field, Deactivate(); not when it vanishes.
   Event<const std::string&> onEndEdit;
+  Event<const std::string&> onSubmit;  // Return or "done", after the end of the edit
   std::vector<StoredCall> storedChange, storedEndEdit;
 
   const std::string& Value() const { return _value; }
@@ -39,6 +40,7 @@ class InputField : public Control {
 
  private:
   void TakeKeys();
+  void Submit();
   void Type(std::string_view typed);
   void Erase(size_t from, size_t to);
   bool Allows(char32_t) const;

@@ -1,6 +1,5 @@
 #include "model/chat/msg_bus.h"
 
-#include "model/chat/system_color.h"
 #include "model/chat/top_notices.h"
 #include "model/texts/notice_table.h"
 #include "net/records/chat_packet.h"
@@ -35,6 +34,8 @@ void Post(std::string_view text, bool rich, Line line) {
   OnMessage(line);
 }
 
+void Report(std::string_view text, Color color) { Post(text, false, {.Color = color, .Report = true}); }
+
 Color ChatColor(uint8_t chatType) {
   constexpr Color kYellow{1, 1, 0}, kGreen{0, 1, 0}, kTeal{0, 0.75f, 0.75f};
   switch (chatType) {
@@ -62,20 +63,21 @@ Color ChatColor(uint8_t chatType) {
 
 std::vector<Line> Snapshot() { return {SavedLines().begin(), SavedLines().end()}; }
 
-void System(std::string_view text) { PostMsg(text, kSystemColor); }
-void Combat(std::string_view text) { PostMsg(text, {1, 0.72f, 0.45f}); }
-void Loot(std::string_view text) { PostMsg(text, Rgb(0x9B9BFF)); }
-void Exp(std::string_view text) { PostMsg(text, {1, 1, 0}); }
-void Np(std::string_view text) { PostMsg(text, {1, 0.82f, 0.35f}); }
-void HpLost(std::string_view text) { PostMsg(text, {1, 0.23f, 0.23f}); }
-void SelfHpRecover(std::string_view text) { PostMsg(text, Rgb(0x80FF80)); }
-void MpUsed(std::string_view text) { PostMsg(text, Rgb(0x8080FF)); }
-void MpRecover(std::string_view text) { PostMsg(text, Rgb(0x8080FF)); }
-void TargetDamage(std::string_view text) { PostMsg(text, kWhite); }
-void HpRecover(std::string_view text) { PostMsg(text, Rgb(0x80FF80)); }
-void SkillName(std::string_view text) { PostMsg(text, kWhite); }
+void System(std::string_view text) { PostMsg(text, {1, 0.85f, 0.35f}); }
 void SkillFail(std::string_view text) { PostMsg(text, {1, 0, 0}); }
-void AttackLine(std::string_view text) { PostMsg(text, kWhite); }
+void Combat(std::string_view text) { Report(text, {1, 0.72f, 0.45f}); }
+void Loot(std::string_view text) { Report(text, Rgb(0x9B9BFF)); }
+void Exp(std::string_view text) { Report(text, {1, 1, 0}); }
+void Np(std::string_view text) { Report(text, {1, 0.82f, 0.35f}); }
+void HpLost(std::string_view text) { Report(text, {1, 0.23f, 0.23f}); }
+void SelfHpRecover(std::string_view text) { Report(text, Rgb(0x80FF80)); }
+void MpUsed(std::string_view text) { Report(text, Rgb(0x8080FF)); }
+void MpRecover(std::string_view text) { Report(text, Rgb(0x8080FF)); }
+void TargetDamage(std::string_view text) { Report(text, kWhite); }
+void HpRecover(std::string_view text) { Report(text, Rgb(0x80FF80)); }
+void SkillName(std::string_view text) { Report(text, kWhite); }
+void SkillMiss(std::string_view text) { Report(text, {1, 0, 0}); }
+void AttackLine(std::string_view text) { Report(text, kWhite); }
 
 void PostMsg(std::string_view text, Color color, bool rich) {
   if (!text.empty()) Post(text, rich, {.Color = color});

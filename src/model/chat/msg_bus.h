@@ -15,6 +15,7 @@ struct Line {
   engine::Color Color;
   uint8_t ChatType = 0;  // QelChatType; 0 for feedback
   bool Chat = false;     // for the chat view, else feedback for the log
+  bool Report = false;   // tells what happens by itself, as a blow does; other feedback answers the player
 };
 constexpr char kRich = '\x01';
 
@@ -22,8 +23,12 @@ inline Event<const Line&> OnChatMessage, OnMsgOutput;
 inline Event<const Line&> OnMessage;  // feedback once more, after its window has it
 std::vector<Line> Snapshot();         // the last 80 of both kinds, oldest first
 
-// Feedback, each kind in its colour.
+// Answers to the player, each kind in its colour.
 void System(std::string_view text);  // the usual one
+void SkillFail(std::string_view text);
+void PostMsg(std::string_view text, Color color, bool rich = false);
+
+// Reports, likewise.
 void Combat(std::string_view text);
 void Loot(std::string_view text);
 void Exp(std::string_view text);
@@ -35,9 +40,8 @@ void MpRecover(std::string_view text);
 void TargetDamage(std::string_view text);
 void HpRecover(std::string_view text);  // of the target
 void SkillName(std::string_view text);
-void SkillFail(std::string_view text);
+void SkillMiss(std::string_view text);
 void AttackLine(std::string_view text);
-void PostMsg(std::string_view text, Color color, bool rich = false);
 
 // Chat. What only repeats a notice at the top right of the screen is dropped.
 void Chat(std::string_view text, uint8_t chatType);  // in the colour of its type

@@ -43,6 +43,7 @@ void QelGameClient::Connect(const std::string& host, int port) {
   ForgetConnection();
   PeriodicEnabled = false;
   _pingSentAt.reset();
+  _answersPings = false;
   ServerIndex = 0;
   HotkeyProfiles.Clear();
   _socket->Connect(host, port);
@@ -162,6 +163,7 @@ void QelGameClient::HandleSilence() {
 
 void QelGameClient::HandlePong() {
   if (!_pingSentAt) return;
+  _answersPings = true;
   const auto seconds = static_cast<float>(Clock::Real() - *_pingSentAt);
   PingMs = static_cast<int32_t>(RoundEven(seconds * 1000));
   _pingSentAt.reset();
@@ -182,7 +184,7 @@ void QelGameClient::TickPeriodic() {
       Send(Opcode::PingPong);
     }
   }
-  if (_pingSentAt && !_word.Peek()) _word.Begin();
+  if (_answersPings && _pingSentAt && !_word.Peek()) _word.Begin();
   if (now >= _nextAllSaveAt) {
     _nextAllSaveAt = now + std::max(AllSaveIntervalSec, kLeastSaveSec);
     Events.OnAllSaveData();

@@ -365,8 +365,9 @@ class QelGameClient {
   std::set<uint8_t> _unhandledDumped;
   double _nextPingAt = 0, _nextAllSaveAt = 0;
   std::optional<double> _pingSentAt;
-  // What the server has to say, or the connection counts as lost: anything while a ping is out, and while pings rest,
-  // the word that begins the game or the new zone.
+  bool _answersPings = false;  // not every server does
+  // What the server has to say, or the connection counts as lost: anything while a ping is out, if it answers those,
+  // and while pings rest, the word that begins the game or the new zone.
   static constexpr double kMostSilentSec = 20;
   InFlight<> _word{kMostSilentSec, [this] { HandleSilence(); }};
 

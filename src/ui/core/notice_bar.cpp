@@ -8,6 +8,7 @@ namespace {
 
 constexpr float kCapWidth = 14, kTextRoom = NoticeBar::kSize.x - 2 * kCapWidth - 8;
 constexpr float kDetailWidth = 300, kDetailPad = 8, kTitleWidth = 256, kBodyWidth = 272;
+constexpr int kDetailOrder = 235;  // above the panels that the player moves about the HUD, and below the windows
 constexpr Color kParchment{0.93f, 0.9f, 0.82f};
 constexpr Look kBarText{.text = kWhite, .style = FontStyle::Bold};
 constexpr Look kDetailTitle{
@@ -87,6 +88,7 @@ void NoticeDetail::Build(const Panel& canvas, std::function<void()> onClose) {
   const Panel panel =
       canvas.AddBox("TopBarDetail", Pinned({1, 1}, {0, 0}, kDetailWidth, 96), look::Framed(look::kDarkGround));
   panel.node().Add<ClipRect>();
+  MakeLayer(panel.node(), {.order = kDetailOrder});
   _root = *panel.node().rect;
   _title = panel.AddParagraph("Title", {}, "", kDetailTitle);
   _body = panel.AddParagraph("Body", {}, "", kDetailBody);

@@ -23,6 +23,7 @@ class QelNotify : public Component, public Singleton<QelNotify> {
 
   void Show(std::string_view title, std::string_view body, std::string_view detail, bool showOk, bool dismissOnDim);
   void Hide();
+  bool IsOpen() const { return _layer && _layer.node().ActiveSelf(); }
   bool IsFromServer() const { return _fromServer; }
 
  private:

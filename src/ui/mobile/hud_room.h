@@ -16,6 +16,7 @@ class QelHudRoom : public Component, public Singleton<QelHudRoom> {
  public:
   static constexpr int kLateOrder = QelSafeAreaDriver::kLateOrder + 2;  // when all have their places
   void LateUpdate();
+  const std::vector<PixelBox>& Windows() const { return _windows; }  // that are seen and take room
 
  private:
   struct Fading {

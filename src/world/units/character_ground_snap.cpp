@@ -11,7 +11,11 @@ namespace QelCharacterGroundSnap {
 
 using namespace QelGroundProbe;
 
-static bool ReachesFeet(const Renderer& part) { return !IsParticles(part) && !IsAccessoryRenderer(part, true); }
+namespace {
+
+bool ReachesFeet(const Renderer& part) { return !IsParticles(part) && !IsAccessoryRenderer(part, true); }
+
+}  // namespace
 
 float SmoothToward(float current, float ground) {
   constexpr float kJitter = 0.035f, kJump = 0.55f;

@@ -23,6 +23,7 @@ struct Desk : Stage {
     made.text = Add<Text>({5, 5}, {190, 30}, &made.node());
     made.onChange.Add(made, [this](const std::string& s) { heard += "~" + s + " "; });
     made.onEndEdit.Add(made, [this](const std::string& s) { heard += "=" + s + " "; });
+    made.onSubmit.Add(made, [this](const std::string& s) { heard += "!" + s + " "; });
     return made;
   }
   void Frame() {
@@ -60,7 +61,7 @@ TEST_CASE("an input field's events") {
   CHECK(ui::Focused() == &d.field);
   CHECK(d.Type("Iğ") == "~Iğ ");
   CHECK(d.Type("", Key::Backspace) == "~I ");
-  CHECK(d.Type("", Key::Return) == "=I ");
+  CHECK(d.Type("", Key::Return) == "=I !I ");
   CHECK_FALSE(ui::Typing());
 
   // Sent by an update: emptied, then left; the Return of that frame finds no field.
@@ -77,7 +78,7 @@ TEST_CASE("an input field's events") {
   });
   d.field.Focus();
   d.Frame();
-  CHECK(d.Type("a", Key::Return) == "~a =a ");
+  CHECK(d.Type("a", Key::Return) == "~a =a !a ");
   CHECK(ui::Focused() == &d.field);
 
   again = false;

@@ -137,6 +137,25 @@ TEST_CASE_FIXTURE(Online, "a listener may end the connection: nothing more is ha
   CHECK(lost == 0);
 }
 
+TEST_CASE_FIXTURE(Online, "silence ends the connection only to a server that answers pings") {
+  int lost = 0;
+  tokens.push_back(events.OnDisconnected.Listen([&] { ++lost; }));
+  client.PeriodicEnabled = true;
+  client.Update();
+  OnRequestsWait(20);
+  CHECK(lost == 0);
+
+  now += 1;
+  peer->Send(QelPacket(Opcode::PingPong));
+  UpdateUntil([&] { return client.PingMs != 0; });
+  now += 1;
+  client.Update();
+  OnRequestsWait(19);
+  CHECK(lost == 0);
+  OnRequestsWait(1);
+  CHECK(lost == 1);
+}
+
 TEST_CASE_FIXTURE(Online, "pings measure the way there and back, one at a time") {
   int saves = 0;
   tokens.push_back(events.OnAllSaveData.Listen([&] { ++saves; }));

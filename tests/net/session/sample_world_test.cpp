@@ -310,7 +310,7 @@ TEST_CASE_FIXTURE(Visitor, "a walk through the sample world") {
   };
   const auto& rules = QelZoneAbilityState::Current;
   const std::string town =
-      "12 o'clock; weather 1 0; moved 1; attack 146; 310 352,414 to 1104! 180,200; Tove 348,404 to Mirel "
+      "12 o'clock; weather 1 0; moved 1; attack 156; 310 352,414 to 1104! 180,200; Tove 348,404 to Mirel "
       "337.5,396";
 
   struct Row {
@@ -356,8 +356,8 @@ Game().SendChannelChange(2); }, "channel 1 of 2"},
       // A fight and its loot.
       {[&] { Game().SendTargetHp(Id("1102"), true); }, "1102 240/240 by 0"},
       {attack("301"), "me misses 301"},
-      {attack("1102"), "me hits 1102; 1102 101/240 by 139; worn 6: 6749"},
-      {attack("1102"), "me kills 1102; 1102 0/240 by 101; 1102 dead; chest at 1102; exp 300; worn 6: 6748"},
+      {attack("1102"), "me hits 1102; 1102 92/240 by 148; worn 6: 6749"},
+      {attack("1102"), "me kills 1102; 1102 0/240 by 92; 1102 dead; chest at 1102; exp 300; worn 6: 6748"},
       {attack("1102"), "me misses 1102"},
       {[&] { Game().SendBundleOpen(chest); }, "0: 900000000 x25; 1: 140020000 x2; 2: 140080000 x1"},
       {[&] { Game().SendItemGet(chest, kCoins, 0); }, "took 2: bag -1 x0 gold 10025"},
@@ -378,26 +378,26 @@ Game().SendChannelChange(2); }, "channel 1 of 2"},
       {[&] { Game().SendMove(true, false, {370, 0, 380}, {0, 0, 1}, 4, 0, 1, 0, 0);
 Game().SendRotate(30); }, ""},
       {say("where"), "zone=21 x=370 z=380 yaw=30"},
-      {attack("1105"), "me hits 1105; 1105 999854/1000000 by 146; worn 6: 6746"},
-      {cast(QelMagicOpcode::Effecting, kCleave, "1105"), "me skill 105001 step 3: 0; mp 1982/2010; 1105 999708/1000000 by 146",
+      {attack("1105"), "me hits 1105; 1105 999844/1000000 by 156; worn 6: 6746"},
+      {cast(QelMagicOpcode::Effecting, kCleave, "1105"), "me skill 105001 step 3: 0; mp 1982/2010; 1105 999628/1000000 by 216",
        [&] { return standin.Tell("expect 97 -").starts_with("error: it was 0204"); }},
       {hunt(false), ""},
       {say("mp 7"), "mp 7/2010"},
       {cast(QelMagicOpcode::Effecting, kCleave, "1105"), "me skill 105001 step 4: -103"},
 
       // Items.
-      {move(2, kSword, 6, 5), "moved 1; attack 62"},
+      {move(2, kSword, 6, 5), "moved 1; attack 77"},
       {move(1, kSword, 5, 1), "moved 0"},  // onto the head
       {move(3, kPotion, 5, 6), "moved 0"},  // not what lies there
       {move(3, kPotion, 0, 28), "moved 0"},
       {[&] { Game().SendItemArrange(); }, "", [&] { return me.Inventory[0].ItemId == kSword && me.Inventory[1].Count == 5; }},
-      {move(1, kSword, 0, 6), "moved 1; attack 146"},
+      {move(1, kSword, 0, 6), "moved 1; attack 156"},
       {[&] { Game().SendItemRemove(2, 1, kPotion);
 Game().SendItemRemove(2, 1, kPotion); }, "destroyed 1; weight 34; destroyed 0"},
       {say("give 700012000 1"), "bag 0: 700012000 x1"},
-      {move(12, kLootPermit, 0, 3), "moved 1; attack 146"},
+      {move(12, kLootPermit, 0, 3), "moved 1; attack 156"},
       {say("give 135010000 1"), "bag 0: 135010000 x1"},
-      {move(1, kOwlet, 0, 5), "moved 1; attack 146; familiar collects true"},
+      {move(1, kOwlet, 0, 5), "moved 1; attack 156; familiar collects true"},
       {say("full-bag"), "weight 74"},
       {say("spawn 1102 1"), "in 1102! 370,383"},
       {[&] { attack("1102")();
@@ -408,17 +408,17 @@ Game().SendItemGet(chest, kPotion, 1); }, "took 7: bag 0 x0 gold 0"},
       // Level, points, life.
       {[&] { Game().SendPointChange(1, 1);
 for (int i = 0; i < 3; ++i) Game().SendSkillPtChange(5); }, "stat 3: 0 0; skill point 1; skill point 1; skill point 3"},
-      {say("level 63"), "me level 63 points 3+2; moved 1; attack 147"},
+      {say("level 63"), "me level 63 points 3+2; moved 1; attack 156"},
       {[&] { Game().SendPointChange(1, 1);
-Game().SendSkillPtChange(5); }, "stat 1: 193 0; skill point 1"},
+Game().SendSkillPtChange(5); }, "stat 1: 193 0; moved 1; attack 156; skill point 1"},
       {[&] { Game().SendPointChangeBulk(0, 3, 0, 0, 0);
-Game().SendPointChangeBulk(0, 2, 0, 0, 0); }, "stat 3: 0 0; stat 1: 0 128"},
+Game().SendPointChangeBulk(0, 2, 0, 0, 0); }, "stat 3: 0 0; stat 1: 0 128; moved 1; attack 156"},
       {say("skill all"), "I am Brann", [&] { return me.Skills[8] == 63; }},
       {say("premium 30"), "", [&] { return me.PremiumTime == 30; }},
-      {say("hp 100"), "hp 100/2720"},
-      {say("kill"), "hp 0/2720; me dead"},
+      {say("hp 100"), "hp 100/3024"},
+      {say("kill"), "hp 0/3024; me dead"},
       {attack("1105"), "me misses 1105"},
-      {[&] { Game().SendRegene(QelRegeneType::Town); }, "alive 352,400; hp 2720/2720"},
+      {[&] { Game().SendRegene(QelRegeneType::Town); }, "alive 352,400; hp 3024/3024"},
 
       // Gates and zones.
       {[&] { Game().SendObjectEvent(1, 0); }, "gate 1; Amber Fields; Old Ring; Border Pass"},

@@ -19,6 +19,7 @@
 #include "ui/screens/chat/chat_log.h"
 #include "ui/screens/chat/chat_size_adjuster.h"
 #include "ui/screens/chat/last_notice.h"
+#include "ui/screens/chat/log_toast.h"
 #include "ui/screens/chat/pm_area_hud.h"
 #include "ui/screens/chat/private_lines.h"
 #include "ui/screens/chat/system_log.h"
@@ -74,6 +75,7 @@ QelChatHud::~QelChatHud() = default;
 void QelChatHud::Created() {
   _log = node().Add<ChatLog>();
   _systemLog = node().Add<SystemLog>();
+  node().Add<LogToast>();
   _lastNotice = node().Add<LastNotice>();
 }
 
@@ -310,8 +312,7 @@ void QelChatHud::UseInput(InputField& input) {
   _input = input;
   HardenInput(input);
   input.node().Need<QelChatInputClick>().Owner = *this;
-  input.onEndEdit.Clear();
-  input.onEndEdit.Add(*this, &QelChatHud::OnEndEdit);
+  input.onSubmit.Set(*this, &QelChatHud::OnSubmit);
 }
 
 void QelChatHud::FocusInput() {
@@ -334,7 +335,7 @@ void QelChatHud::Update() {
   if (_whispers->Overdue()) ApplyChatTargetResult(false, "");
   // A Return that has ended a line in some field, or begun a new one, is not meant for the chat.
   if (!_input || !Input::Pressed(Key::Return) || _wasTyping || ui::Typing() || _focusPending) return;
-  _enterArmed = _focusPending = true;
+  _focusPending = true;
   Start(*this, FocusAfterEnter());
 }
 

@@ -95,7 +95,7 @@ class QelChatHud : public Component, public Singleton<QelChatHud> {
   void HandlePrivate(QelChatPacket& line);
   void ForgetWhispers();
 
-  void OnEndEdit(const std::string& text);
+  void OnSubmit(const std::string& text);
   bool TryHandleWhisperCommand(const std::string& line);
   bool TryHandleAtWhisper(const std::string& line);
   void SendOn(uint8_t type, const std::string& line);
@@ -115,7 +115,7 @@ class QelChatHud : public Component, public Singleton<QelChatHud> {
   std::string _whisperTarget;
   std::unique_ptr<PrivateLines> _whispers;
   double _ignoreSubmitUntil = 0;
-  bool _focusPending = false, _enterArmed = false;
+  bool _focusPending = false;
   bool _wasTyping = false;  // in any field, when the last frame ended
 
   std::optional<Vec2> _rootHome;

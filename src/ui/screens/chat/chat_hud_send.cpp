@@ -1,8 +1,6 @@
 // What becomes of a typed line: channels, commands and whispers.
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "engine/platform/device.h"
-#include "engine/platform/input.h"
 #include "engine/ui/input_field.h"
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
@@ -51,11 +49,8 @@ void SendPrivate(const PrivateLines::Line& line) {
 QelChatHud::QelChatHud()
     : _whispers(std::make_unique<PrivateLines>(PrivateLines::Server{.ask = AskForPartner, .send = SendPrivate})) {}
 
-// Return and the keyboard's "done" end the edit before this window's frame begins.
-void QelChatHud::OnEndEdit(const std::string& text) {
-  const bool armed = std::exchange(_enterArmed, false);
-  const bool submitted = armed || Input::Pressed(Key::Return) || Input::Done() || Device::Mobile();
-  if (submitted && Clock::Real() >= _ignoreSubmitUntil && !_focusPending) TrySendChat(text);
+void QelChatHud::OnSubmit(const std::string& text) {
+  if (Clock::Real() >= _ignoreSubmitUntil && !_focusPending) TrySendChat(text);
 }
 
 void QelChatHud::TrySendChat(std::string_view text) {
@@ -163,6 +158,6 @@ void QelChatHud::ApplyChatTargetResult(bool ok, const std::string& name) {
   if (forReply) return;
   _chatType = QelChatType::Private;
   RefreshChannelVisuals();
-  if (!ui::Typing()) FocusInput();  // taking the focus from a field would send what is half typed there
+  if (!ui::Typing()) FocusInput();  // whoever writes in another field goes on there
   if (!whisper && !QelPmAreaHud::Instance()) QelMsgBus::System("Whisper → " + name);
 }

@@ -100,8 +100,7 @@ void PmWindow::WireControls() {
   for (const Ref<Node>& button : {extras, close})
     if (button) button->SetIndex(-1);
   if (!_input) return;
-  _input->onEndEdit.Clear();
-  _input->onEndEdit.Add(*this, [this](const std::string& text) {
+  _input->onSubmit.Set(*this, [this](const std::string& text) {
     if (Blank(text)) return;
     _input->Set("");
     onSend(Left(Trim(text), QelChatText::kMostTyped));

@@ -2,6 +2,7 @@
 
 #include "boot/ui_fonts.h"
 #include "engine/scene/node.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
 #include "ui/screens/chat/chat_text.h"
 
@@ -26,6 +27,11 @@ void SystemLog::Append(const QelMsgBus::Line& line) {
 void SystemLog::Clear() {
   _lines.clear();
   if (_text) _text->Set("");
+}
+
+bool SystemLog::IsSeen() const {
+  const auto group = _text ? _text->node().Above<CanvasGroup>() : nullptr;
+  return _text && _text->node().Active() && (!group || group->alpha == 1);
 }
 
 void SystemLog::LateUpdate() {

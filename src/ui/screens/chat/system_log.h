@@ -14,6 +14,7 @@ class SystemLog : public Component {
   void Bind(Text&);
   void Append(const QelMsgBus::Line&);
   void Clear();
+  bool IsSeen() const;  // not while a window, or the player, has hidden it
 
   void LateUpdate();
 

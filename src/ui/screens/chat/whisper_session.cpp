@@ -1,7 +1,5 @@
 #include "ui/screens/chat/whisper_session.h"
 
-#include "engine/platform/device.h"
-#include "engine/platform/input.h"
 #include "engine/ui/canvas.h"
 #include "ui/core/kit/find_element.h"
 #include "ui/core/kit/line_text.h"
@@ -52,8 +50,7 @@ void WhisperSession::BindInput() {
   _input->readOnly = _input->lines = false;
   _input->limit = QelChatText::kMostTyped;
   if (_input->text) _input->text->rich = _input->text->hit = false;
-  _input->onEndEdit.Clear();
-  _input->onEndEdit.Add(*this, &WhisperSession::OnEndEdit);
+  _input->onSubmit.Set(*this, &WhisperSession::OnSubmit);
 }
 
 void WhisperSession::BindButtons() {
@@ -68,8 +65,8 @@ void WhisperSession::BindButtons() {
   wire(*_tab, "btn_block", [] {});
 }
 
-void WhisperSession::OnEndEdit(const std::string& text) {
-  if (Blank(text) || !(Device::Mobile() || Input::Pressed(Key::Return))) return;
+void WhisperSession::OnSubmit(const std::string& text) {
+  if (Blank(text)) return;
   _input->Set("");
   onSend(Left(Trim(text), QelChatText::kMostTyped));
   FocusInput();

@@ -34,7 +34,7 @@ class WhisperSession : public Component {
  private:
   void BindInput();
   void BindButtons();
-  void OnEndEdit(const std::string& text);
+  void OnSubmit(const std::string& text);
   void FocusInput();
   void NotifyUnread();
   void ClearUnread();

@@ -8,7 +8,6 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/text_look.h"
-#include "ui/core/notify.h"
 #include "ui/core/question.h"
 #include "ui/core/ui_icons.h"
 #include "ui/screens/market/pazar_util.h"
@@ -207,9 +206,7 @@ void QelDailyRewardHud::OnPacket(const QelDailyRewardView& view) {
 void QelDailyRewardHud::OnClaimAnswer(const QelDailyRewardView& answer) {
   const auto day = _claim.Take();
   if (answer.ClaimResult != kClaimed) {
-    if (!day) return;
-    QelMsgBus::System(RefusalText(answer));
-    if (IsOpen()) QelNotify::Ok("Daily Reward", RefusalText(answer));  // the calendar covers the log
+    if (day) QelMsgBus::System(RefusalText(answer));
     return;
   }
   Close();

@@ -5,7 +5,6 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/platform/device.h"
-#include "engine/platform/input.h"
 #include "engine/platform/prefs.h"
 #include "engine/platform/secrets.h"
 #include "engine/ui/canvas.h"
@@ -30,7 +29,6 @@ constexpr double kLoginSeconds = 32;
 constexpr uint8_t kAccepted = 1;
 
 std::string TextOf(const Ref<InputField>& field) { return field ? field->Value() : ""; }
-bool Submitted() { return Input::Done() || Input::Pressed(Key::Return); }
 
 Ref<Node> ExistingCanvas(Node& screen) {
   if (screen.Named("GameCanvas")) return screen;
@@ -123,15 +121,16 @@ void QelLoginScreen::WireControls() {
     _editId->onChange.Set(*this, [this] {  // what was demanded was for another one
       if (std::exchange(_wanted, Wanted::Account) != Wanted::Account && _editPw) _editPw->Set("");
     });
-    _editId->onEndEdit.Set(*this, [this] {
-      if (Submitted() && _editPw) _editPw->Focus();
+    _editId->onSubmit.Set(*this, [this] {
+      if (_editPw) _editPw->Focus();
     });
   }
-  if (_editPw)
+  if (_editPw) {
     _editPw->onEndEdit.Set(*this, [this] {
       if (_remember && _remember->IsOn()) StoreRememberedFields();
-      if (Submitted()) OnClickLogin();
     });
+    _editPw->onSubmit.Set(*this, &QelLoginScreen::OnClickLogin);
+  }
 
   const auto form = _build.Element("Group_Login");
   auto login = form ? FindElement<Button>(*form, "btn_ok") : nullptr;

@@ -162,7 +162,7 @@ void QelPartyHud::Refresh() {
     slot.root->SetActive(i < party.Members.size());
     if (i < party.Members.size()) slot.Show(party.Members[i], party.Members[i].SocketId == selected);
   }
-  ShowAll(variant.menu, _menuOpen || selected > 0);
+  ShowAll(variant.menu, _menuOpen);
   ShowAll(variant.promote, party.IsLeader() && selected > 0 && selected != QelPlayerState::Current().SocketId);
   ShowAll(variant.out, true);
 }

@@ -9,6 +9,7 @@
 #include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/text_look.h"
 #include "ui/core/notify.h"
+#include "ui/core/root/game_ui.h"
 #include "ui/core/safe_area.h"
 #include "ui/mobile/export_overlay.h"
 #include "ui/screens/npc/quest_row.h"
@@ -116,6 +117,7 @@ void HideCreatePanel() {
   auto panel = FindCreatePanel();
   if (const auto root = CreateRoot(); !panel && root && root->Named("PanelCreate", Case::Ignore)) panel = root;
   if (panel) panel->SetActive(false);
+  if (auto* ui = QelGameUi::Instance()) ui->ShowTovriksPageInSheet();
 }
 
 void WireBtn(Node& root, std::string_view pathOrName, void (*action)()) {

@@ -4,7 +4,6 @@
 #include "engine/base/text.h"
 #include "kit/amount_text.h"
 #include "model/chat/msg_bus.h"
-#include "model/chat/system_color.h"
 #include "model/items/item_label.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
@@ -97,9 +96,6 @@ void QelZurScreen::Build(Panel window) {
   BuildExchangePage(_pages[Exchange]);
   BuildBasketPage(_pages[Basket]);
   _buy = ZurBuyPanel::Build(window, _order);
-  _messagePlate =
-      window.AddBox("Message", At(260, kHeight - 37, kWidth - 520, 34), look::Framed(kFeatured.WithAlpha(1)));
-  _message = _messagePlate.AddLabel("Text", Stretched(), "", Words(kCream, 16, Align::Center, FontStyle::Bold));
   Listen();
 }
 
@@ -169,9 +165,6 @@ void QelZurScreen::Listen() {
   });
   GameEvents().OnStoreResult.Set(*this, &QelZurScreen::OnStoreResult);
   GameEvents().OnCashChange.Set(*this, &QelZurScreen::ShowCash);
-  QelMsgBus::OnMessage.Set(*this, [this](const QelMsgBus::Line& line) {
-    if (IsOpen() && line.Color == QelMsgBus::kSystemColor) ShowMessage(line.Text);
-  });
 }
 
 // ---- Opening and closing
@@ -196,20 +189,12 @@ void QelZurScreen::ShowPage(Page page) {
     _pages[each].node().SetActive(each == page);
     ShowChosen(*_tabs[each], each == page);
   }
-  ShowMessage("");
   Rebuild(page);
 }
 
 void QelZurScreen::OpenBuy(uint32_t storeId) {
   if (!_buy) return;
-  ShowMessage("");
   _buy->Open(storeId);
-}
-
-// The window covers the log, where a refusal would go unseen.
-void QelZurScreen::ShowMessage(std::string_view text) {
-  _messagePlate.node().SetActive(!text.empty());
-  _message->Set(text);
 }
 
 // ---- The lists

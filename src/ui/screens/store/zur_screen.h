@@ -32,7 +32,6 @@ class QelZurScreen : public CodeWindow, public Singleton<QelZurScreen> {
   void BuildBasketPage(const Panel& page);
   void Listen();
   void Opened() override;
-  void ShowMessage(std::string_view text);
 
   void Rebuild(Page page);  // if it is the one that is seen
   void RebuildCategories();
@@ -58,8 +57,8 @@ class QelZurScreen : public CodeWindow, public Singleton<QelZurScreen> {
 
   std::array<Panel, PageCount> _pages;
   std::array<Ref<Button>, PageCount> _tabs;
-  Panel _cats, _grid, _refunds, _offers, _basket, _badge, _messagePlate;
-  Ref<Text> _cash, _basketBadge, _basketTotal, _message;
+  Panel _cats, _grid, _refunds, _offers, _basket, _badge;
+  Ref<Text> _cash, _basketBadge, _basketTotal;
   Ref<InputField> _search, _esn, _promo;
   Ref<ZurBuyPanel> _buy;
   Page _page = Store;

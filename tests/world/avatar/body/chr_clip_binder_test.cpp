@@ -10,7 +10,7 @@
 namespace {
 
 // 100 frames a second in the clips' timeline: the cut strikes at 0.4 and 0.8 s.
-constexpr const char* kManifest = R"({"id": "hero", "clips": [
+constexpr const char* kManifest = R"({"id": "fencer", "clips": [
   {"name": "ANI_CUT", "index": 33, "start": 100, "end": 200, "fps": 100, "strike0": 140, "strike1": 180},
   {"name": "ANI_DEAD_ROLL", "index": 10, "start": 0, "end": 120, "fps": 100, "loop": true},
   {"name": "ANI_CUT", "index": 1, "start": 0, "end": 10, "fps": 10}]})";
@@ -30,9 +30,9 @@ struct Hero {
   std::string heard;
 
   Hero() {
-    SetBuiltIn(OpenPack({{"Chr/Anims/hero/manifest.json", kManifest}}));
-    binder.BindNodeClips("hero", {MakeClip("0_basic", 1), MakeClip("00_basic", 3), MakeClip("33_cut", 1),
-                                  MakeClip("10_fall", 1.2f), MakeClip("12", 1), MakeClip("145_wings", 0.01f)});
+    SetBuiltIn(OpenPack({{"Chr/Anims/fencer/manifest.json", kManifest}}));
+    binder.BindNodeClips("fencer", {MakeClip("0_basic", 1), MakeClip("00_basic", 3), MakeClip("33_cut", 1),
+                                    MakeClip("10_fall", 1.2f), MakeClip("12", 1), MakeClip("145_wings", 0.01f)});
     binder.Strike.Add(binder, [this](int serial, int index) { heard += fmt::format("{}:strike{} ", serial, index); });
     binder.ClipEnded.Add(binder, [this](int serial) { heard += fmt::format("{}:end ", serial); });
   }
