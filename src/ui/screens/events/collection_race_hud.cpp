@@ -23,7 +23,7 @@ constexpr std::string_view MobIconName = "itemicon_3_8951_10_0";
 constexpr float kWidth = 220, kBodyWidth = kWidth - 12, kHeadHeight = 30, kFoldedHeight = kHeadHeight + 8;
 constexpr float kHuntsTop = 40, kHuntPitch = 50, kRewardPitch = 32;
 constexpr float kHeightWithoutRows = kFoldedHeight + kHuntsTop + kHeadHeight + 10;
-constexpr float kSmallest = 0.6f;  // of the panel's size, or its letters can't be read
+constexpr float kSmallest = 0.59f;  // of the panel's size, or its letters can't be read
 constexpr int kJustAboveHud = 101;
 constexpr Place kFirstPlace = At(0, 0, kWidth, 188);
 
