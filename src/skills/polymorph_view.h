@@ -17,6 +17,7 @@ class QelPolymorphView : public Component {
  public:
   void Show(int32_t npcId, int32_t sizePercent, float durationSec);  // below a second it has no end
   void Hide();
+  void Expire();  // hides it, and tells whoever has to know
   bool Shown() const { return bool(_model); }
 
   void LateUpdate();
@@ -36,7 +37,6 @@ class QelPolymorphView : public Component {
   void ReturnWeapons();
   bool Replaces(const Renderer&) const;
   void HideNewParts();
-  void Expire();
   void SyncAnim();
   float FittedSpeed(std::string_view state) const;
 

@@ -59,8 +59,8 @@ void OnClaim(World& world, Hero& hero, QelByteBuffer& in) {
   if (int64_t{hero.Gold} < price) return answer(TooPoor, kInCoins, price);
   const Gift gift = GiftOf(kGifts, day);
   if (!Give(world, hero, gift.item, gift.count)) return answer(Failed);
-  if (const Gift extra = GiftOf(kPremiumGifts, day); hero.premiumHours > 0)
-    Award(world, hero, {extra.item, extra.count});
+  const Gift extra = GiftOf(kPremiumGifts, day);  // every account has premium
+  Award(world, hero, {extra.item, extra.count});
   if (price > 0) SetGold(world, hero, hero.Gold - int32_t(price));
   calendar.received.insert(day);
   answer(Claimed, day);

@@ -130,7 +130,8 @@ void QelWarpScreen::Confirm() {
   const QelWarpInfo& place = _items[size_t(_selected)];
   if (place.WarpId == 0) return;
   if (QelPlayerState::Current().Gold < place.Pay)
-    return QelMsgBus::HpLost(fmt::format("Teleport to {} needs {} coins.", place.Name, Grouped(place.Pay)));
+    return QelMsgBus::PostMsg(fmt::format("Teleport to {} needs {} coins.", place.Name, Grouped(place.Pay)),
+                              {1, 0.23f, 0.23f});
   _destinationName = place.Name.empty() ? "the gate" : place.Name;
   game->SendWarpListSelect(QelWarpTable::OpenGate, place.WarpId);
   Close();

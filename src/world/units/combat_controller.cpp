@@ -191,7 +191,6 @@ void QelCombatController::BeginContinuousAttack(bool announce) {
 }
 
 void QelCombatController::StartAttack(QelTargetable& target, bool announce) {
-  if (_player) _player->EndJourney();
   _attackTargetSid = target.ServerId;
   _continuous = true;
   _nextAttackAt = 0;
@@ -238,6 +237,7 @@ void QelCombatController::TickAutoAttack(bool force) {
   const Vec3 at = target->node().WorldPos();
   const float distance = glm::distance(at, node().WorldPos());
   if (!(distance <= maxEngageRange)) return _player->ClearCombatMoveTarget();
+  _player->EndJourney();  // not before: it may be what leads him there
 
   const QelWeaponHands hands = QelWeaponAnimResolve::FromLocalEquipped();
   const float pad = (ResolveRadius(node()) + ResolveRadius(target->node())) / 2;

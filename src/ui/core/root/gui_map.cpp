@@ -125,7 +125,6 @@ void GUIMap::RefreshZone() {
   const auto* world = QelWorldBootstrap::Instance();
   if (!world || world->CurrentMapId().empty() || EqualFold(world->CurrentMapId(), _loadedMapId)) return;
   _loadedMapId = world->CurrentMapId();
-  if (MonsterName) MonsterName->Set("");  // who was looked for lives on another map
   const auto load = [&](std::string_view file) {
     return QelPack::Load<TextAsset>(fmt::format("Maps/{}/{}", QelZoneCatalog::ResourceMapId(_loadedMapId), file));
   };
@@ -273,6 +272,12 @@ void GUIMap::Choose(const MapLabelGO& label) {
   SetDetailVisible(bool(_selected));
   if (GoToSelectedMonster) GoToSelectedMonster->interactable = bool(_selected);
   ApplySelectionUi();
+}
+
+// Who was looked for lives in the zone that has been left.
+void GUIMap::ForgetZone() {
+  if (MonsterName) MonsterName->Set("");
+  ForgetSelection();
 }
 
 // Nobody can walk to who has died or gone out of sight, and a search hides who isn't meant.

@@ -79,6 +79,7 @@ class GUIMap : public Component {
   void ClearLabels();
   void ChooseOnlyName();
   void Choose(const MapLabelGO&);
+  void ForgetZone();
   void SetDetailVisible(bool visible);
 
   bool _wired = false, _monstersShown = true;
@@ -89,5 +90,5 @@ class GUIMap : public Component {
   Every _refresh{0.35};
   Ref<QelNpcUnit> _selected;
   std::string _selectedName;
-  EndsWith _zone{GameScope::Zone, [this] { ForgetSelection(); }};
+  EndsWith _zone{GameScope::Zone, [this] { ForgetZone(); }};
 };

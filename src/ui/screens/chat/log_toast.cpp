@@ -1,6 +1,7 @@
 #include "ui/screens/chat/log_toast.h"
 
 #include "ui/core/kit/code_window.h"
+#include "ui/core/kit/window_frame.h"
 #include "ui/core/notify.h"
 #include "ui/mobile/hud_room.h"
 #include "ui/screens/chat/chat_text.h"
@@ -21,6 +22,14 @@ bool IsNoticeOpen() {
   return box && box->IsOpen();
 }
 
+bool IsHudDimmed() {
+  bool dimmed = false;
+  All<WindowFrame>([&](const WindowFrame& frame) {
+    dimmed = dimmed || (frame.dimmer && frame.node().Active() && !frame.covered && !frame.isQuestion);
+  });
+  return dimmed;
+}
+
 }  // namespace
 
 void LogToast::Created() { QelMsgBus::OnMessage.Set(*this, &LogToast::Add); }
@@ -38,7 +47,7 @@ void LogToast::Add(const QelMsgBus::Line& line) {
 void LogToast::LateUpdate() {
   if (_lines.empty() && !_plate) return;
   // A notice that comes with a line says the same.
-  if (node().Get<SystemLog>()->IsSeen() || IsNoticeOpen()) _lines.clear();
+  if (IsNoticeOpen() || (node().Get<SystemLog>()->IsSeen() && !IsHudDimmed())) _lines.clear();
   std::erase_if(_lines, [](const Line& line) { return !line.shown.Running(); });
   if (!_plate && !_lines.empty()) Build();
   if (_plate) Write();

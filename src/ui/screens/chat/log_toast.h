@@ -1,5 +1,5 @@
-// LogToast: while a window hides the log beside it, the log's new answers to the player show above all windows for some
-// seconds. Fingers go through them.
+// LogToast: while a window hides or darkens the log beside it, the log's new answers to the player show above all
+// windows for some seconds. Fingers go through them.
 //
 //   node().Add<SystemLog>().Bind(text);
 //   node().Add<LogToast>();

@@ -2,6 +2,7 @@
 #include "model/units/player_state.h"
 #include "model/units/targetable.h"
 #include "model/zones/zone_catalog.h"
+#include "skills/polymorph_view.h"
 #include "world/avatar/anim/player_anim_driver.h"
 #include "world/avatar/body/blink_fx.h"
 #include "world/avatar/remote/other_player.h"
@@ -149,6 +150,7 @@ void QelOtherPlayer::ApplyStateChange(uint8_t type, uint32_t buff) {
 void QelOtherPlayer::SetDead(bool dead) {
   if (!_targetable || std::exchange(_targetable->IsDead, dead) == dead) return;
   if (!dead) _targetable->Hp = _targetable->HpMax = 0;  // until the server tells those of its new life
+  if (const auto disguise = node().Get<QelPolymorphView>(); disguise && dead) disguise->Expire();
 }
 
 void QelOtherPlayer::ChangeStance(uint8_t stance) {
