@@ -109,7 +109,8 @@ void HuntToads(World& world, Hero& bot) {
 void Waylay(World& world, Hero& bot) {
   const Vec3 home = bot.State<Mind>().home;
   for (const Hero* other : world.Around(bot))
-    if (other->connection && CanStrike(world, bot, other->SocketId) && FlatDistance(other->At(), home) < 8)
+    if (other->connection && !other->hidden && CanStrike(world, bot, other->SocketId) &&
+        FlatDistance(other->At(), home) < 8)
       return Fight(world, bot, other->SocketId, other->At());
   GoTo(world, bot, home, kRunSpeed);
 }
