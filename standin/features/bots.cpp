@@ -34,6 +34,7 @@ bool paused = false;
 bool GoTo(World& world, Hero& bot, Vec3 goal, float speed) {
   const Vec3 way = FlatWay(bot.At(), goal);
   if (glm::length(way) < 0.01f) return true;
+  speed *= float(bot.boost.speed) / 100;
   const float step = speed * float(kTurnSeconds);
   bot.sits = false;
   bot.yaw = std::atan2(way.x, way.z);
