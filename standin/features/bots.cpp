@@ -34,6 +34,7 @@ bool paused = false;
 bool GoTo(World& world, Hero& bot, Vec3 goal, float speed) {
   const Vec3 way = FlatWay(bot.At(), goal);
   if (glm::length(way) < 0.01f) return true;
+  speed *= float(bot.boost.speed) / 100;
   const float step = speed * float(kTurnSeconds);
   bot.sits = false;
   bot.yaw = std::atan2(way.x, way.z);
@@ -109,7 +110,8 @@ void HuntToads(World& world, Hero& bot) {
 void Waylay(World& world, Hero& bot) {
   const Vec3 home = bot.State<Mind>().home;
   for (const Hero* other : world.Around(bot))
-    if (other->connection && CanStrike(world, bot, other->SocketId) && FlatDistance(other->At(), home) < 8)
+    if (other->connection && !other->hidden && CanStrike(world, bot, other->SocketId) &&
+        FlatDistance(other->At(), home) < 8)
       return Fight(world, bot, other->SocketId, other->At());
   GoTo(world, bot, home, kRunSpeed);
 }

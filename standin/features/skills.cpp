@@ -52,10 +52,11 @@ void CountBoost(World& world, Hero& hero) {
     boost.attack += buff.skill->iAttack;
     boost.armour += buff.skill->iAC;
     boost.mpMax += buff.skill->iMaxMP;
+    if (buff.skill->iMoveSpeed > 0) boost.speed = boost.speed * buff.skill->iMoveSpeed / 100;
   }
   const int32_t before = std::exchange(hero.boost, boost).mpMax;
   if (before == boost.mpMax) return;
-  hero.MpMax += boost.mpMax - before;
+  hero.CountMaxima();
   SetMp(world, hero, hero.Mp);
 }
 

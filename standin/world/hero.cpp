@@ -118,7 +118,8 @@ int32_t Hero::Armour() const { return Level + Gear().armour + Raised(Dexterity) 
 
 decltype(Hero::Boost::resistances) Hero::Resistances() const {
   auto resistances = Gear().resistances;
-  for (int32_t& each : resistances) each += Raised(Intelligence);
+  const int32_t own = Raised(Intelligence);
+  for (int32_t& each : resistances) each += own;
   return resistances;
 }
 

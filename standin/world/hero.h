@@ -32,6 +32,7 @@ struct Hero : QelMyInfoPacket {
   bool hidden = false;  // by a skill
   struct Boost {
     int32_t attack = 0, armour = 0, hpMax = 0, mpMax = 0;
+    int32_t speed = 100;  // in percent
     std::array<int32_t, 5> attributes{};
     std::array<int32_t, 6> resistances{};  // to fire, cold, lightning, magic, curses, poison
   } boost;                                 // by the skills that last

@@ -234,7 +234,8 @@ class Writer {
   void AddType() {
     constexpr const char* kGrades[] = {"Low Class Item", "Middle Class Item", "High Class Item"};
     const int grade = std::min(_basic.ByGrade + _ext.BySoulBind, 3);
-    if (QelItemGrade::IsReverse(_ext.ByMagicOrRare)) Centred("Reverse item", Green);
+    const bool package = _ext.ByMagicOrRare == QelItemAttrib::Package;
+    if (QelItemGrade::IsReverse(_ext.ByMagicOrRare) && !package) Centred("Reverse item", Green);
     if (QelItemGrade::IsUnique(_ext.ByMagicOrRare)) Centred("Unique", Green);
     if (_ext.ByMagicOrRare == QelItemAttrib::Upgrade && grade > 0) Left(kGrades[grade - 1], Green);
   }

@@ -7,7 +7,7 @@ struct TABLE_ITEM_ORG;
 
 /// What kind of variant an item is.
 namespace QelItemAttrib {
-enum : uint8_t { General, Magic, Rare, Craft, Unique, Upgrade, Reverse = 11 };
+enum : uint8_t { General, Magic, Rare, Craft, Unique, Upgrade, Reverse = 11, Package = 13 };
 }
 
 namespace QelItemGrade {

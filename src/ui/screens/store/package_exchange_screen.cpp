@@ -22,7 +22,6 @@
 namespace {
 
 constexpr int kOrder = 380;
-constexpr uint8_t kPackageType = 13;  // of an item's variant
 constexpr uint8_t kExchanged = 1;
 constexpr uint8_t kResultsForOtherWindows[] = {22, 23, 24, 25, 26, 31, 32};
 
@@ -41,7 +40,7 @@ QelPackageExchangeScreen::QelPackageExchangeScreen()
 bool QelPackageExchangeScreen::IsStorePackageItem(uint32_t itemId) {
   if (itemId == 0) return false;
   const QelItemResolved item = QelItemDatabase::Resolve(itemId);
-  if (item.Ext && item.Ext->ByMagicOrRare == kPackageType) return true;
+  if (item.Ext && item.Ext->ByMagicOrRare == QelItemAttrib::Package) return true;
   if (itemId == QelItemService::PersonalCapeVoucherId) return false;
   if (QelChangeScreen::IsBreakableExchangeItem(itemId)) return true;
   if (!item.Ok()) return false;
