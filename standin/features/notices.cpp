@@ -33,18 +33,16 @@ struct Entry {
   void Fields(QelRecordIo& io) { io(type, day, hour, minute, name, description); }
 };
 
+// Each is begun by a command, which its text names.
 std::vector<Entry> week = {
-    {5, Daily, 19, 0, "", "Eight against eight at Border Watch. Hold the monument, and the watch is yours."},
-    {6, Daily, 13, 30, "", "Everybody for themselves in the Dusk Vault, with borrowed arms."},
-    {17, Daily, 8, 0, "Morning Tide", "Twice the experience in the Amber Fields, for one hour."},
-    {4, Sunday, 20, 0, "", "The clans fight for the Iron Court and a week of its taxes."},
-    {9, Monday, 21, 0, "", "Five lives each, in the Old Ring."},
-    {2, Tuesday, 18, 30, "", "Thirty waves of monsters. Bring potions."},
-    {7, Wednesday, 20, 30, "", "Three rooms, three bridges and a golem at the end."},
-    {19, Thursday, 21, 0, "", "Fight for an hour as a class that is not your own."},
-    {1, Friday, 20, 0, "", "The gates of the Border Pass open, and both nations march."},
-    {8, Saturday, 16, 0, "", "Something has woken in the cellars."},
-    {14, Saturday, 21, 30, "", "Take the stronghold before its walls are mended."},
+    {5, Daily, 19, 0, "", "Eight against eight at Border Watch. It begins when somebody says .event border"},
+    {17, Daily, 8, 0, "Marsh Cull", "A race for toads and boars. It begins when somebody says .event race"},
+    {1, Sunday, 20, 0, "", "Both nations count their victories. It begins when somebody says .event war"},
+    {19, Monday, 21, 0, "Mad Class",
+     "Fight as a class that is not your own. It begins when somebody says .event class"},
+    {1, Wednesday, 20, 30, "", "Both nations count their victories. It begins when somebody says .event war"},
+    {19, Friday, 21, 0, "Mad Class",
+     "Fight as a class that is not your own. It begins when somebody says .event class"},
 };
 
 void TellWeek(World& world, Hero& hero) {
