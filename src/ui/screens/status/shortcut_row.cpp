@@ -35,8 +35,8 @@ constexpr std::string_view kCornerMark = "CornerMark";
 
 constexpr float kSize = 38, kStep = 42;
 constexpr Vec2 kRoomWithoutScreen{1600, 1600};
-constexpr Vec2 kCorner{288,
-                       176};  // the upper right one, with the hunt's bar, the channel's, the notices and the camera
+// The upper right one, with the automatic hunt's bar, the channel's, the notices and the camera's button.
+constexpr Vec2 kCorner{288, 194};
 constexpr Color kDark{0.18f, 0.16f, 0.12f, 0.94f}, kGlyphColor{0.96f, 0.90f, 0.62f}, kMailWaiting{1, 0.82f, 0.28f};
 constexpr Look kGlyph{.text = kGlyphColor, .size = 16, .style = FontStyle::Bold};
 
