@@ -38,7 +38,7 @@ Place StoredPlace() {
 // Until the player moves it, it hangs between the target's bar and the notices, clear of the party and the stick. On a
 // tablet it has no room between them, and hangs beside the bar and below the notices.
 void PlaceAtFirst(UiRect& panel) {
-  constexpr float kNotices = 180, kNoticesFoot = 144, kTop = 96;  // with the badge's line for premium
+  constexpr float kNotices = 180, kNoticesFoot = 146, kTop = 96;  // with the badge's line for premium
   const Vec2 room = panel.node().Parent()->rect->Local().size;
   const float besideTarget = room.x / 2 + QelTargetBarHud::kHalfWidth * room.y;
   const float besideNotices = room.x - kNotices - panel.Size().x;
