@@ -103,9 +103,9 @@ void QelItemService::ApplyLootGet(const QelItemGetPacket& taken) {
       return QelMsgBus::Loot(fmt::format("{} got {}", taken.PartyName.empty() ? "Someone" : taken.PartyName,
                                          ItemLabel(taken.ItemId).name));
     case kTooHeavy:
-      return QelMsgBus::Loot(
+      return QelMsgBus::LootFail(
           "You cannot trade or pick up items because you have either exceeded the possible quantity or the weight.");
-    case kBagFull: return QelMsgBus::Loot("You cannot pick up the item because your item inventory is full.");
+    case kBagFull: return QelMsgBus::LootFail("You cannot pick up the item because your item inventory is full.");
   }
   if (taken.ItemId == kCoinsItemId)
     TakeCoins(taken.Gold());

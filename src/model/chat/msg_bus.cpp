@@ -9,6 +9,7 @@ namespace QelMsgBus {
 namespace {
 
 constexpr size_t kSavedMax = 80;
+constexpr Color kSystemColor{1, 0.85f, 0.35f}, kLootColor = Rgb(0x9B9BFF);
 
 struct Saved {
   std::deque<Line> lines;
@@ -63,13 +64,15 @@ Color ChatColor(uint8_t chatType) {
 
 std::vector<Line> Snapshot() { return {SavedLines().begin(), SavedLines().end()}; }
 
-void System(std::string_view text) { PostMsg(text, {1, 0.85f, 0.35f}); }
+void System(std::string_view text) { PostMsg(text, kSystemColor); }
 void SkillFail(std::string_view text) { PostMsg(text, {1, 0, 0}); }
+void LootFail(std::string_view text) { PostMsg(text, kLootColor); }
 void Combat(std::string_view text) { Report(text, {1, 0.72f, 0.45f}); }
-void Loot(std::string_view text) { Report(text, Rgb(0x9B9BFF)); }
+void Loot(std::string_view text) { Report(text, kLootColor); }
 void Exp(std::string_view text) { Report(text, {1, 1, 0}); }
 void Np(std::string_view text) { Report(text, {1, 0.82f, 0.35f}); }
 void HpLost(std::string_view text) { Report(text, {1, 0.23f, 0.23f}); }
+void DamageAbsorbed(std::string_view text) { Report(text, kSystemColor); }
 void SelfHpRecover(std::string_view text) { Report(text, Rgb(0x80FF80)); }
 void MpUsed(std::string_view text) { Report(text, Rgb(0x8080FF)); }
 void MpRecover(std::string_view text) { Report(text, Rgb(0x8080FF)); }

@@ -26,6 +26,7 @@ std::vector<Line> Snapshot();         // the last 80 of both kinds, oldest first
 // Answers to the player, each kind in its colour.
 void System(std::string_view text);  // the usual one
 void SkillFail(std::string_view text);
+void LootFail(std::string_view text);
 void PostMsg(std::string_view text, Color color, bool rich = false);
 
 // Reports, likewise.
@@ -34,6 +35,7 @@ void Loot(std::string_view text);
 void Exp(std::string_view text);
 void Np(std::string_view text);
 void HpLost(std::string_view text);
+void DamageAbsorbed(std::string_view text);
 void SelfHpRecover(std::string_view text);
 void MpUsed(std::string_view text);
 void MpRecover(std::string_view text);

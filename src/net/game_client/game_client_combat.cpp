@@ -263,7 +263,7 @@ struct QelGameClient::Combat {
     if (!body.Has(2)) return;
     const auto sub = body.Get<uint8_t>(), kind = body.Get<uint8_t>();
     if (sub == 2 && kind == 1 && body.Has(4))
-      QelMsgBus::System(fmt::format("Absorbed damage: {}", Grouped(body.Get<int32_t>())));
+      QelMsgBus::DamageAbsorbed(fmt::format("Absorbed damage: {}", Grouped(body.Get<int32_t>())));
     if (sub == 1 && body.Has(8)) {
       const auto [first, second] = body.Get<std::array<int32_t, 2>>();
       game.Events.OnSpChange(first, second);

@@ -10,7 +10,7 @@ namespace {
 
 constexpr double kSeconds = 4;
 constexpr size_t kMostLines = 3;
-constexpr float kWidest = 350;
+constexpr float kWidest = 500;
 constexpr Vec2 kInset{14, 7};
 constexpr Layer kLayer{.order = kAboveWindows - 2};  // below the loading screen, too
 constexpr Place kPlace{.min = {0.5f, 1}, .max = {0.5f, 1}, .pivot = {0.5f, 1}, .pos = {0, -5}};
@@ -28,6 +28,19 @@ bool IsHudDimmed() {
     dimmed = dimmed || (frame.dimmer && frame.node().Active() && !frame.covered && !frame.isQuestion);
   });
   return dimmed;
+}
+
+// By a box or by the window itself.
+bool IsSaidInWindow(const std::string& line) {
+  const std::string words = QelChatText::StripRich(line);
+  bool said = false;
+  All<WindowFrame>([&](const WindowFrame& frame) {
+    if (!frame.node().Active() || frame.covered) return;
+    frame.node().Each<Text>([&](const Text& text) {
+      if (text.Running() && text.Get().find(words) != std::string::npos) said = true;
+    });
+  });
+  return said;
 }
 
 }  // namespace
@@ -48,7 +61,7 @@ void LogToast::LateUpdate() {
   if (_lines.empty() && !_plate) return;
   // A notice that comes with a line says the same.
   if (IsNoticeOpen() || (node().Get<SystemLog>()->IsSeen() && !IsHudDimmed())) _lines.clear();
-  std::erase_if(_lines, [](const Line& line) { return !line.shown.Running(); });
+  std::erase_if(_lines, [](const Line& line) { return !line.shown.Running() || IsSaidInWindow(line.text); });
   if (!_plate && !_lines.empty()) Build();
   if (_plate) Write();
 }
@@ -72,7 +85,7 @@ void LogToast::Write() {
   KeepOffCloseButtons();
 }
 
-// They are in the windows' upper right corners.
+// They are in the windows' upper right corners. It goes to the nearer side of each.
 void LogToast::KeepOffCloseButtons() {
   constexpr float kButton = 56;
   const auto* room = QelHudRoom::Instance();
@@ -82,7 +95,10 @@ void LogToast::KeepOffCloseButtons() {
   const float unit = plate.WorldScale().x;
   for (const PixelBox& window : room->Windows()) {
     const PixelBox box = PixelBox::Of(plate);
-    if (box.Overlaps({window.max - kButton * unit, window.max}))
-      plate.SetPos(plate.Pos() + Vec2((window.max.x - box.min.x) / unit, 0));
+    const PixelBox button{window.max - kButton * unit, window.max};
+    if (!box.Overlaps(button)) continue;
+    const bool toRight = window.max.x < (box.min.x + box.max.x) / 2;
+    const float way = toRight ? button.max.x - box.min.x : button.min.x - box.max.x;
+    plate.SetPos(plate.Pos() + Vec2(way / unit, 0));
   }
 }
