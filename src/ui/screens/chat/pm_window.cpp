@@ -151,6 +151,10 @@ void PmWindow::PlaceAmong(size_t others) {
   rect.SetPos(usable ? saved : kFirstPlace - Vec2(0, step * float(others)));
   QelHudPanelDrag::PlaceClear(rect);
   DropBelowHp();
+  if (!usable && _opened && _opened->rect) {
+    const float below = (kFirstPlace.y - rect.Pos().y) / rect.Scale().y;
+    _opened->rect->SetPos(_opened->rect->Pos() + Vec2(0, below));  // each opens where the first one does
+  }
 }
 
 void PmWindow::DropBelowHp() {
