@@ -167,6 +167,7 @@ QelUserInfoPacket Hero::ForOthers(bool foe) const {
   std::tie(info.CapeType, info.CapeId, info.CapeColor) = std::tie(CapeType, CapeId, CapeColor);
   std::tie(info.TovriksRankSymbol, info.PersonalRankSymbol) = std::tie(TovriksSymbol, PersonalSymbol);
   std::tie(info.HidingHelmet, info.HidingMinerva) = std::tie(hideHelmet, hideCostume);
+  info.Invisibility = hidden;
   info.ResHpType = Dead() ? Fallen : sits ? Sits : Stands;
   std::tie(info.TovriksId, info.TovriksName, info.Fame) = std::tie(TovriksId, TovriksName, TovrikDuty);
   std::tie(info.TovriksGrade, info.TovriksRank) = std::tie(TovriksGrade, TovriksRank);
