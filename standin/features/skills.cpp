@@ -190,20 +190,30 @@ std::vector<int16_t> TargetsOf(World& world, Hero& hero, const QelSkillRow& skil
   if (IsAreaSkill(skill)) return UnitsAround(world, hero, magic.Place(), skill.iRadius);
   const auto party = hero.State<PartySeat>().members;
   if (skill.iTarget != MoralPartyAll || !party) return {magic.TargetId < 0 ? hero.SocketId : magic.TargetId};
-  std::vector<int16_t> near = UnitsAround(world, hero, hero.At(), skill.iRadius);
-  std::erase_if(near, [&](int16_t id) { return std::ranges::count(*party, id, &Hero::SocketId) == 0; });
+  // The caster comes first: a client that shows a blessing on him ends those that it has just shown on others.
+  std::vector<int16_t> near{hero.SocketId};
+  for (const Hero* member : *party) {
+    const bool within = member->zone == hero.zone && FlatDistance(member->At(), hero.At()) <= float(skill.iRadius);
+    if (member != &hero && !member->Dead() && within) near.push_back(member->SocketId);
+  }
   return near;
 }
 
 void TakeEffect(World& world, Hero& hero, const QelSkillRow& skill, const QelMagicPacket& magic) {
   Caster& caster = hero.State<Caster>();
   const bool misses = std::exchange(caster.missesNext, false);
-  const int32_t outcome = misses ? QelSkillFailMsg::AttackZero : SecondsOf(skill);
-  world.TellZone(hero.zone, Echo(With(magic, QelMagicOpcode::Effecting, outcome)));
+  const std::vector<int16_t> targets = TargetsOf(world, hero, skill, magic);
+  QelMagicPacket effect =
+      With(magic, QelMagicOpcode::Effecting, misses ? QelSkillFailMsg::AttackZero : SecondsOf(skill));
+  // What a party gets is told for each member, or only the caster's client would show it.
+  for (const int16_t target : skill.iTarget == MoralPartyAll ? targets : std::vector{magic.TargetId}) {
+    effect.TargetId = target;
+    world.TellZone(hero.zone, Echo(effect));
+  }
   if (!caster.flying.contains(skill.dwID)) Pay(world, hero, skill);
   if (misses) return;
 
-  for (const int16_t target : TargetsOf(world, hero, skill, magic)) {
+  for (const int16_t target : targets) {
     if (IsHostileSkill(skill))
       Hurt(world, hero, skill, target);
     else if (Hero* whom = world.FindHero(target); whom && (whom == &hero || !world.Foes(hero, *whom)))
