@@ -161,6 +161,12 @@ void PmWindow::DropBelowHp() {
   if (UiRect& rect = *node().rect; rect.Pos().y > kHighestY) rect.SetPos({rect.Pos().x, kFirstPlace.y});
 }
 
+// It expands beyond its bar, which may lie at the edge, and the screen may change at any time. Only the glow of a bar
+// that blinks may reach over the edge.
+void PmWindow::LateUpdate() {
+  if (!_blink || !_blink->ActiveSelf()) QelHudPanelDrag::ClampInside(*node().rect);
+}
+
 void PmWindow::TakeRoomOfBarOnly(bool only) {
   if (!_opened || !_opened->rect) return;
   if (only) _openedScale = _opened->rect->Scale();

@@ -29,6 +29,7 @@ class PmWindow : public Component {
   void Expand();
   void Collapse();
   bool IsExpanded() const { return _opened && _opened->ActiveSelf(); }
+  void LateUpdate();
 
   const std::string& Peer() const { return _peer; }
   bool Alert() const { return _alert; }  // it has unread lines
