@@ -55,7 +55,7 @@ void OnServerList(Server& server, Connection& client, QelByteBuffer&) {
   };
   server.Send(
       client, LoginOpcode::ServerList, ListOf<uint8_t>(servers), "The Amber Coast",
-      "Welcome#The town of Amber Haven greets all travellers.#Tonight#The border pass opens at nine.\\nCome early.");
+      "Welcome#The town of Amber Haven greets all travellers.#Tonight#Say .event race to begin\\nthe Marsh Cull.");
 }
 
 void NewAccount(Server& server, Words words) {

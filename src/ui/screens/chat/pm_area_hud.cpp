@@ -109,8 +109,10 @@ PmWindow* QelPmAreaHud::EnsureSlot(const std::string& peer) {
 
 // An expanded window would push the new bar up onto its own, where the two meet once it collapses.
 void QelPmAreaHud::PlaceSlot(PmWindow& slot) {
+  size_t row = 0;
+  while (std::ranges::count(_slots, row, &PmWindow::Row) > 0) ++row;
   for (const auto& other : _slots) other->TakeRoomOfBarOnly(true);
-  slot.PlaceAmong(_slots.size());
+  slot.PlaceInRow(row);
   for (const auto& other : _slots) other->TakeRoomOfBarOnly(false);
 }
 

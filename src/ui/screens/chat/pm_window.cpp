@@ -139,7 +139,8 @@ void PmWindow::Style() {
 
 // ---- Its place
 
-void PmWindow::PlaceAmong(size_t others) {
+void PmWindow::PlaceInRow(size_t row) {
+  _row = row;
   UiRect& rect = *node().rect;
   rect.PinTo({0, 1});
   const float areaWidth = node().Parent()->rect->Local().size.x;
@@ -148,7 +149,7 @@ void PmWindow::PlaceAmong(size_t others) {
   const float step = height > 1 ? height + kGap : kStepWithoutHeight;
   const Vec2 saved{Prefs::Float("PmBox.x." + _peer, kFirstPlace.x), Prefs::Float("PmBox.y." + _peer, kFirstPlace.y)};
   const bool usable = Prefs::Has("PmBox.x." + _peer) && saved.x < limit && saved.x > kLeftmostX && saved.y <= kHighestY;
-  rect.SetPos(usable ? saved : kFirstPlace - Vec2(0, step * float(others)));
+  rect.SetPos(usable ? saved : kFirstPlace - Vec2(0, step * float(row)));
   QelHudPanelDrag::PlaceClear(rect);
   DropBelowHp();
   if (!usable && _opened && _opened->rect) {
@@ -159,6 +160,12 @@ void PmWindow::PlaceAmong(size_t others) {
 
 void PmWindow::DropBelowHp() {
   if (UiRect& rect = *node().rect; rect.Pos().y > kHighestY) rect.SetPos({rect.Pos().x, kFirstPlace.y});
+}
+
+// It expands beyond its bar, which may lie at the edge, and the screen may change at any time. Only the glow of a bar
+// that blinks may reach over the edge.
+void PmWindow::LateUpdate() {
+  if (!_blink || !_blink->ActiveSelf()) QelHudPanelDrag::ClampInside(*node().rect);
 }
 
 void PmWindow::TakeRoomOfBarOnly(bool only) {

@@ -21,7 +21,8 @@ class PmWindow : public Component {
   Event<const std::string&> onSend;
 
   void Bind(const std::string& peer, std::shared_ptr<Log>);  // leaves it collapsed
-  void PlaceAmong(size_t others);                            // where the player left it, or below the others
+  void PlaceInRow(size_t row);                               // or where the player left it
+  size_t Row() const { return _row; }
   void DropBelowHp();
   void TakeRoomOfBarOnly(bool only);  // while another window looks for its place
 
@@ -29,6 +30,7 @@ class PmWindow : public Component {
   void Expand();
   void Collapse();
   bool IsExpanded() const { return _opened && _opened->ActiveSelf(); }
+  void LateUpdate();
 
   const std::string& Peer() const { return _peer; }
   bool Alert() const { return _alert; }  // it has unread lines
@@ -49,5 +51,6 @@ class PmWindow : public Component {
   Ref<Text> _messages;
   Ref<InputField> _input;
   Vec2 _openedScale{1};
+  size_t _row = 0;
   bool _alert = false;
 };
