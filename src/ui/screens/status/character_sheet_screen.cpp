@@ -223,10 +223,10 @@ void QelCharacterSheetScreen::ShowPages(Node& frame) const {
 
 void QelCharacterSheetScreen::FillTab() {
   HidePages();
+  Refresh();  // the character's name stands above every tab
   auto* ui = QelGameUi::Instance();
   if (_tab == SheetTab::State) {
     Lists::ClearSpawned();
-    Refresh();
   } else if (_tab == SheetTab::Quest) {
     if (_questsGraft) Lists::ShowQuests(*_questsGraft);
   } else if (_tab == SheetTab::Friends) {
