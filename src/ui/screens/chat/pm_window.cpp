@@ -174,9 +174,10 @@ void PmWindow::TakeRoomOfBarOnly(bool only) {
   _opened->rect->SetScale(only ? Vec2(0) : _openedScale);
 }
 
-void PmWindow::SavePlace() const {
-  Prefs::SetFloat("PmBox.x." + _peer, node().rect->Pos().x);
-  Prefs::SetFloat("PmBox.y." + _peer, node().rect->Pos().y);
+void PmWindow::SavePlace() {
+  _barPlace = node().rect->Pos();
+  Prefs::SetFloat("PmBox.x." + _peer, _barPlace.x);
+  Prefs::SetFloat("PmBox.y." + _peer, _barPlace.y);
   Prefs::Save();
 }
 
@@ -222,6 +223,7 @@ void PmWindow::Toggle() {
 }
 
 void PmWindow::Expand() {
+  if (!IsExpanded()) _barPlace = node().rect->Pos();
   if (_closed) _closed->SetActive(false);
   if (_opened) _opened->SetActive(true);
   _alert = false;
@@ -231,7 +233,9 @@ void PmWindow::Expand() {
   if (_input) _input->Focus();
 }
 
+// At the edge it had to move to expand on the screen. Its bar goes back to where it lay.
 void PmWindow::Collapse() {
+  if (IsExpanded()) node().rect->SetPos(_barPlace);
   if (_opened) _opened->SetActive(false);
   if (_closed) _closed->SetActive(true);
 }

@@ -41,7 +41,7 @@ class PmWindow : public Component {
   void WireHandle(Ref<Node> handle, std::function<void()> onTap);
   void OnTap(Ref<Node> element, std::function<void()> action);
   void Toggle();
-  void SavePlace() const;
+  void SavePlace();
   void Style();
   void ShowLog();
 
@@ -51,6 +51,7 @@ class PmWindow : public Component {
   Ref<Text> _messages;
   Ref<InputField> _input;
   Vec2 _openedScale{1};
+  Vec2 _barPlace{0};
   size_t _row = 0;
   bool _alert = false;
 };
