@@ -19,6 +19,7 @@
 #include "net/wire/opcodes.h"
 #include "support/login_player.h"
 #include "support/record_bytes.h"
+#include "world/avatar/remote/stealth_visual.h"
 
 namespace {
 
@@ -127,6 +128,8 @@ const OwnModel kOwnModels[] = {
      [](char c) { return QelOwnStall::WantedRows[0].Count == c; }},
     {"cash shop", Connection, [](char c) { QelZurStore::AddBasket(c, 11, 1); },
      [](char c) { return Any(QelZurStore::Basket, uint32_t(c), &QelZurBasketLine::StoreItemId); }},
+    {"hiding", Connection, [](char) { QelStealthVisual::SetLocalWireInvis(1); },
+     [](char) { return QelStealthVisual::LocalIsInvisible(); }},
     {"marks asked for", Connection, [](char c) { AsksForMark(c); }, [](char c) { return !AsksForMark(c); }},
     {"lines of the chat", Account, [](char c) { QelMsgBus::Chat("Said by " + Name(c), 1); },
      [](char c) { return HasLine("Said by " + Name(c)); }},

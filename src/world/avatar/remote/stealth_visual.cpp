@@ -15,7 +15,7 @@ namespace {
 constexpr Color kGhostTint{0.62f, 0.78f, 1, 0.38f};
 
 uint8_t wireLocalInvis = 0;
-const EndsWith character{GameScope::Character, [] { QelStealthVisual::SetLocalWireInvis(0); }};
+const EndsWith connection{GameScope::Connection, [] { QelStealthVisual::SetLocalWireInvis(0); }};
 
 bool HasBuff(int type) {
   const auto* buffs = QelBuffRuntime::Instance();
