@@ -65,9 +65,7 @@ MixResult JudgeMix(Hero& hero, const std::optional<Tables::CraftStack>& product)
 }
 
 void OnMix(World& world, Hero& hero, QelByteBuffer& in) {
-  in.Skip(sizeof(int16_t));
-  const auto shadowId = in.Get<uint32_t>();
-  const Pick shadow{.slot = in.Get<uint8_t>(), .itemId = shadowId};
+  in.Skip(sizeof(int16_t) + sizeof(uint32_t) + sizeof(uint8_t));  // the NPC and a shadow piece, which changes nothing
   std::vector<Pick> picks(in.Get<uint8_t>());
   for (Pick& pick : picks) pick = {in.Get<uint8_t>(), in.Get<uint32_t>(), in.Get<int32_t>()};
   const auto product = ProductOf(hero, picks);
@@ -75,7 +73,6 @@ void OnMix(World& world, Hero& hero, QelByteBuffer& in) {
   if (answer.Result == kMixed || answer.Result == kMixFailed) SetGold(world, hero, hero.Gold - kMixPrice);
   if (answer.Result == kMixed) {
     for (const Pick& pick : picks) Spend(world, hero, pick);
-    if (shadow.LiesIn(hero)) Spend(world, hero, shadow);
     Award(world, hero, {product->ItemId, product->Count});
     answer.MixItemId = product->ItemId;
   }

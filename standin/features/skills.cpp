@@ -1,5 +1,6 @@
 // Skills: what they cost, whom they hurt or heal, and the buffs, curses and disguises that they leave for a while.
 #include "kit/pick.h"
+#include "model/items/item_database.h"
 #include "model/items/stack_rules.h"
 #include "model/skills/skill_database.h"
 #include "model/skills/skill_kinds.h"
@@ -227,6 +228,10 @@ bool NeedsCasting(const QelSkillRow& skill) {
   return IsShotSkill(skill) || (!IsItemSkill(skill) && skill.iCastTime > 0 && skill.iSelfAnimID1 >= 0);
 }
 
+bool HasFamiliar(const Hero& hero) {
+  return QelItemDatabase::IsFamiliar(hero.Equipped[QelInventoryLayout::Shoulder].ItemId);
+}
+
 std::optional<int16_t> Rejection(Hero& hero, const QelSkillRow* skill, uint8_t step) {
   Caster& caster = hero.State<Caster>();
   if (caster.nextRejection) return std::exchange(caster.nextRejection, std::nullopt);
@@ -234,7 +239,7 @@ std::optional<int16_t> Rejection(Hero& hero, const QelSkillRow* skill, uint8_t s
   if (step == QelMagicOpcode::Effecting && caster.flying.contains(skill->dwID)) return std::nullopt;
   const bool goesOn = step != QelMagicOpcode::Casting && NeedsCasting(*skill);
   if (goesOn && caster.casting != skill->dwID) return QelSkillFailMsg::Casting;
-  if (!CanPay(hero, *skill)) return QelSkillFailMsg::NoEffect;
+  if (!CanPay(hero, *skill) || (skill->iDDType == kFeeds && !HasFamiliar(hero))) return QelSkillFailMsg::NoEffect;
   return std::nullopt;
 }
 

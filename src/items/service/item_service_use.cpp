@@ -47,7 +47,8 @@ bool QelItemService::TryUseBag(int bagIndex) {
   if (QelPetLoot::IsLootItem(item.ItemId)) return TryMoveBagToEquip(bagIndex, QelInventoryLayout::Shoulder);
   if (PromptMonsterStone(item) || UseSpecialItem(bagIndex, item) || TryUseConsumable(item, bagIndex)) return true;
   const int equipSlot = QelItemSlotMap::ResolveEquipSlot(item.Basic->ByAttachPoint, QelPlayerState::Current().Equipped);
-  const bool isGear = equipSlot >= 0 && !QelItemSlotMap::CanHotkeyUse(item);
+  const bool isGear =
+      equipSlot >= 0 && (QelItemDatabase::IsFamiliar(item.ItemId) || !QelItemSlotMap::CanHotkeyUse(item));
   return (isGear || IsCospreItem(item)) && TryEquipFromBag(bagIndex);
 }
 
