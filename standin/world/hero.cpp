@@ -49,20 +49,21 @@ void AddSet(Hero::Boost& boost, const SET_ITEM& row, uint16_t classId) {
     add(boost.resistances[i], row.sBonusResistance[i], row.ResistanceBonusClass[i]);
 }
 
-// A weapon strikes harder with each point above what it asks for. Bare hands want strength.
+// A weapon strikes harder with each point above what it asks for. Of two, the one that he masters better counts, and
+// bare hands want strength.
 int32_t Mastery(const Hero& hero) {
   const auto fromGear = hero.Gear().attributes;
-  int32_t points = 0;
-  bool armed = false;
+  std::optional<int32_t> most;
   for (const uint8_t hand : {HandRight, HandLeft}) {
     const QelItemResolved weapon = QelItemDatabase::Resolve(hero.Equipped[hand].ItemId);
     if (!weapon.Ok() || weapon.Basic->SiDamage == 0) continue;
-    armed = true;
+    int32_t points = 0;
     for (size_t i = 0; i < hero.Stat.size(); ++i)
       if (const int32_t need = weapon.Basic->Table->byNeedStats[i]; need > 0)
         points += std::max(hero.Stat[i] + fromGear[i] - need, 0);
+    most = std::max(most, std::optional(points));
   }
-  return armed ? points : hero.Raised(Hero::Strength);
+  return most ? *most : hero.Raised(Hero::Strength);
 }
 
 }  // namespace
