@@ -13,6 +13,7 @@
 #include "ui/core/ui_groups.h"
 #include "ui/core/uif/ui_progress.h"
 #include "ui/mobile/hud_panel_drag.h"
+#include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/social/page_elements.h"
 #include "ui/screens/social/party_actions.h"
 #include "ui/screens/social/party_board_screen.h"
@@ -23,6 +24,7 @@ namespace {
 
 constexpr const char* kSavedX = "PartyHud.x";
 constexpr const char* kSavedY = "PartyHud.y";
+constexpr int kAbovePrivateChats = 223;  // which lie where the menu opens
 constexpr Color kSelected{0, 1, 0, 0.18f};
 constexpr Look kUnseen{.color = kClear};
 constexpr Place kDragStrip{.max = {1, 1}, .pivot = {0.5f, 1}, .pos = {0, -2}, .size = {-8, 26}};
@@ -92,6 +94,7 @@ QelPartyHud::Variant QelPartyHud::WireRoot(Node& root) {
   Variant variant{.menu = FindElements(root, "Base_menu"),
                   .promote = FindElements(root, "btn_chief"),
                   .out = FindElements(root, "btn_out")};
+  for (const Ref<Node>& menu : variant.menu) QelMobilePanelLayout::RaiseOverlay(*menu->rect, kAbovePrivateChats);
   std::ranges::copy(FindElements(root, "group_chief"), std::back_inserter(variant.promote));
   for (size_t i = 0; i < QelPartyState::MaxMembers; ++i) variant.slots.push_back(WireSlot(root, i));
   const auto wire = [&](std::string_view id, void (QelPartyHud::*action)()) {

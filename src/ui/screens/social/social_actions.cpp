@@ -1,6 +1,7 @@
 #include "ui/screens/social/social_actions.h"
 
 #include "engine/base/text.h"
+#include "model/chat/msg_bus.h"
 #include "model/social/friend_state.h"
 #include "model/social/tovriks_state.h"
 #include "model/units/player_state.h"
@@ -47,7 +48,7 @@ void Social::HandClanOver(const std::string& name) {
 
 // A member who becomes the leader meanwhile has not agreed to the end of the clan.
 void Social::LeaveClan() {
-  if (!InClan()) return;
+  if (!InClan()) return QelMsgBus::System("You are not in a clan.");
   const auto& player = QelPlayerState::Current();
   const bool ends = LeadsClan();
   QelQuestion::Ask(ends ? "You lead this clan. When you leave, it ends, and its bank with it. Leave?"
