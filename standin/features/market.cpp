@@ -123,6 +123,7 @@ void OnSearch(World& world, Hero& hero, QelByteBuffer& in) {
   const bool hasScroll = CountInBag(hero, kSearchScroll) > 0;
   const uint8_t result = hero.zone != kTown ? WrongZone : hasScroll ? Searched : NoScroll;
   world.Tell(hero, QelPacket(Opcode::Merchant, QelMerchantOpcode::SearchStore, QelMerchantSearchOpcode::Open, result));
+  if (result == WrongZone) TellPage(world, hero, {}, true);  // the client keeps the last list until the next one
   if (result != Searched) return;
 
   std::vector<Found> found;
