@@ -216,8 +216,9 @@ void OnRefund(World& world, Hero& hero, QelByteBuffer& in) {
   const auto [serial, item] = in.Get<std::array<uint32_t, 2>>();
   auto& receipts = hero.State<Customer>().receipts;
   const auto receipt = std::ranges::find(receipts, serial, &QelZurRefundItem::Serial);
-  if (receipt == receipts.end() || receipt->ItemId != item || !TakeFromBag(world, hero, item, 1))
+  if (receipt == receipts.end() || receipt->ItemId != item)
     return Answer(world, hero, QelStoreOpcode::Refund, NoRefund);
+  if (!TakeFromBag(world, hero, item, 1)) return Answer(world, hero, QelStoreOpcode::Refund, NoSuchItem);
   Pay(world, hero, receipt->BuyType, -int64_t{receipt->ListPrice});
   receipts.erase(receipt);
   Answer(world, hero, QelStoreOpcode::Refund, Done);
