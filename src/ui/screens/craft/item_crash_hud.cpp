@@ -16,11 +16,11 @@
 
 namespace {
 
-constexpr uint16_t kSucceeded = 1;
+constexpr uint16_t kSucceeded = 1, kUnbreakable = 4;
 constexpr CodeText kRefusals[] = {
     {2, "Inventory is full."},
     {3, "Inventory is full."},
-    {4, "This item cannot be disassembled."},
+    {kUnbreakable, "This item cannot be disassembled."},
 };
 constexpr std::string_view kNoSource = "Place an item first.";
 constexpr double kRevealSeconds = 0.4;
@@ -98,6 +98,7 @@ void QelItemCrashHud::PlaceSource(int bag) {
   _source = BagRef(bag);
   BuildPreview();
   _roll = _pool.empty() ? Roll::Still : Roll::Rolling;
+  if (_pool.empty()) QelMsgBus::System(TextFor(kRefusals, kUnbreakable));
   Repaint();
 }
 

@@ -5,6 +5,7 @@
 #include "fx/fx_mgr.h"
 #include "fx/fx_table.h"
 #include "kit/amount_text.h"
+#include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/game_client/game_events.h"
@@ -173,7 +174,8 @@ void QelPieceExchangeHud::OnPut(SlotCell&, SlotCell* to) {
 }
 
 void QelPieceExchangeHud::AskCount(BagRef piece) {
-  if (!PieceRules::IsGem(piece.ItemId())) return;
+  if (!piece) return;
+  if (!PieceRules::IsGem(piece.ItemId())) return QelMsgBus::System("That item cannot be placed here.");
   AskQuantity(*this, "Please enter the count.", piece, piece.Item().Count, [=, this](int count) {
     if (IsOpen()) Commit(piece, count);
   });
