@@ -119,7 +119,6 @@ bool IsSalvager(World&, Hero&, const Npc& npc) {
 // ---- Chaotic pieces
 
 enum PieceResult : uint8_t { kNoPiece, kExchanged, kPieceTooPoor = 5, kBagFull = 7 };  // then bank, vault, clan bank
-constexpr uint32_t kCloudyGem = 140080000;
 constexpr int32_t kPiecePrice = 100;
 const std::vector<QelPieceChangeItem> kDrops = {
     {.ItemId = 140010000, .Percent = 25, .Price = 15},  {.ItemId = 140020000, .Percent = 25, .Price = 20},
@@ -127,6 +126,11 @@ const std::vector<QelPieceChangeItem> kDrops = {
     {.ItemId = 145030000, .Percent = 10, .Price = 60},  {.ItemId = 379221000, .Percent = 6, .Price = 1250},
     {.ItemId = 700002000, .Percent = 3, .Price = 5000}, {.ItemId = 145050000, .Percent = 1, .Price = 2250},
 };
+
+bool IsPiece(uint32_t itemId) {
+  constexpr uint32_t kPieceEffect = 251;
+  return QelItemDatabase::Resolve(itemId).Basic.value_or(QelItemBasic()).DwEffectID2 == kPieceEffect;
+}
 
 const QelPieceChangeItem& DrawDrop(Luck& luck) {
   const auto chosen = std::ranges::find(kDrops, std::exchange(luck.nextDrop, 0), &QelPieceChangeItem::ItemId);
@@ -139,14 +143,14 @@ const QelPieceChangeItem& DrawDrop(Luck& luck) {
 
 void OnPieceList(World& world, Hero& hero, QelByteBuffer& in) {
   enum : uint8_t { kFound = 1, kUnknown };
-  const uint8_t result = in.Get<uint32_t>() == kCloudyGem ? kFound : kUnknown;
+  const uint8_t result = IsPiece(in.Get<uint32_t>()) ? kFound : kUnknown;
   world.Tell(hero, QelPacket(Opcode::ItemUpgrade,
                              Answer{.SubOpcode = Answer::PieceChangeList, .Result = result, .PieceList = kDrops}));
 }
 
 // The generator delivers into the bag only, and calls every storage full.
 uint8_t JudgePieces(const Hero& hero, const Pick& pieces, uint8_t destination) {
-  if (pieces.itemId != kCloudyGem || !pieces.LiesIn(hero)) return kNoPiece;
+  if (!IsPiece(pieces.itemId) || !pieces.LiesIn(hero)) return kNoPiece;
   if (hero.Gold < kPiecePrice * pieces.count) return kPieceTooPoor;
   if (destination != 0) return uint8_t(kBagFull + destination);
   return FreeSlots(hero) < std::min(pieces.count, int(kDrops.size())) ? kBagFull : kExchanged;
