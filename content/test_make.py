@@ -44,6 +44,7 @@ class World:
 MISTAKES = [  # file, text, what takes its place, what the generator must say
     ("things/items.tsv", "110030000", "110020000", "ITEM_ORG 110020000 is already made in things/items.tsv:6"),
     ("things/items.tsv", "Ash Bow", "Simple Bow", "things/items.tsv:7: 'mp' makes 'Simple Bow' an MP potion"),
+    ("things/items.tsv", "Bends far before it breaks.", "-", "things/items.tsv:7: 'Ash Bow' has no text"),
     ("things/npcs.tsv", "Old Bram", "Old Finn", "'inn' makes 'Old Finn' an inn"),
     ("things/skills.tsv", "TargetFX=701", "TargetFX=9", "TargetFX 9: there is no such EFFECT"),
     ("things/warps.tsv", "22\t", "23\t", "to 23: there is no such zone"),

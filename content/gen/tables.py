@@ -37,6 +37,8 @@ def build():
 def _items(tables):
     for row in things("items"):
         number = row.int("id")
+        if not row["text"]:
+            row.fail(f"'{row['name']}' has no text")
         values = {"ItemIcon": number, "Ext": 255, **row.pairs("values")}
         tables.add("ITEM_ORG", row.where, ItemID=number, strName=row["name"], strDesc=row["text"], Kind=row["kind"],
                    Slot=row["slot"], ItemResource=model(row), **values)

@@ -37,10 +37,11 @@ void OnNation(Server& server, Connection& client, QelByteBuffer& in) {
   server.Send(client, Opcode::NationSelect, uint8_t(fits ? nation : 0), uint8_t{0});
 }
 
-// The places are numbered from 1.
+// The places are numbered from 1. The last one stays empty, since the hall has no seat for it.
 bool Rearrange(Account& account, QelByteBuffer& in) {
   const auto places = in.Get<std::array<int8_t, Account::kPlaces>>();
   if (!std::ranges::is_permutation(places, std::array<int8_t, 4>{1, 2, 3, 4})) return false;
+  if (!account.At(size_t(places.back() - 1)).Name.empty()) return false;
   const auto before = account.order;
   for (size_t i = 0; i < places.size(); ++i) account.order[i] = before[size_t(places[i] - 1)];
   return true;

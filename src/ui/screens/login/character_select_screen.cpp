@@ -39,6 +39,7 @@ std::string PreferenceKey(const std::string& character) { return "QelPreferred_"
 // ---- The account's characters
 
 void QelCharacterSelectScreen::SetNetworkCharacters(const std::vector<QelCharSelectInfo>& characters) {
+  const Slot selected = Selected();
   _netChars = characters;
   _fromNetwork = true;
   for (size_t i = 0; i < _slots.size(); ++i) {
@@ -48,6 +49,9 @@ void QelCharacterSelectScreen::SetNetworkCharacters(const std::vector<QelCharSel
     _slots[i] = {Trim(c.Name), FormatJob(c.Race, c.ClassId), c.Level,
                  std::string(QelNewCharStats::ResolveAvatarId(c.Race, c.ClassId))};
   }
+  // The characters may have changed places since the last list.
+  const auto again = std::ranges::find(_slots, selected.name, &Slot::name);
+  if (selected.level > 0 && again != _slots.end()) _slotIndex = int(again - _slots.begin());
 }
 
 void QelCharacterSelectScreen::Prefer(const std::string& character) {
