@@ -176,6 +176,7 @@ void PmWindow::TakeRoomOfBarOnly(bool only) {
 
 void PmWindow::SavePlace() {
   _barPlace = node().rect->Pos();
+  _barPlace.x = std::max(_barPlace.x, 0.f);  // an open chat at the left edge has its bar beyond it
   Prefs::SetFloat("PmBox.x." + _peer, _barPlace.x);
   Prefs::SetFloat("PmBox.y." + _peer, _barPlace.y);
   Prefs::Save();
