@@ -148,14 +148,10 @@ void PmWindow::PlaceInRow(size_t row) {
   const float height = rect.Local().size.y * rect.Scale().y;
   const float step = height > 1 ? height + kGap : kStepWithoutHeight;
   const Vec2 saved{Prefs::Float("PmBox.x." + _peer, kFirstPlace.x), Prefs::Float("PmBox.y." + _peer, kFirstPlace.y)};
-  const bool usable = Prefs::Has("PmBox.x." + _peer) && saved.x < limit && saved.x > kLeftmostX && saved.y <= kHighestY;
-  rect.SetPos(usable ? saved : kFirstPlace - Vec2(0, step * float(row)));
+  _wasDragged = Prefs::Has("PmBox.x." + _peer) && saved.x < limit && saved.x > kLeftmostX && saved.y <= kHighestY;
+  rect.SetPos(_wasDragged ? saved : kFirstPlace - Vec2(0, step * float(row)));
   QelHudPanelDrag::PlaceClear(rect);
   DropBelowHp();
-  if (!usable && _opened && _opened->rect) {
-    const float below = (kFirstPlace.y - rect.Pos().y) / rect.Scale().y;
-    _opened->rect->SetPos(_opened->rect->Pos() + Vec2(0, below));  // each opens where the first one does
-  }
 }
 
 void PmWindow::DropBelowHp() {
@@ -175,7 +171,9 @@ void PmWindow::TakeRoomOfBarOnly(bool only) {
 }
 
 void PmWindow::SavePlace() {
+  _wasDragged = true;
   _barPlace = node().rect->Pos();
+  _barPlace.x = std::max(_barPlace.x, 0.f);  // an open chat at the left edge has its bar beyond it
   Prefs::SetFloat("PmBox.x." + _peer, _barPlace.x);
   Prefs::SetFloat("PmBox.y." + _peer, _barPlace.y);
   Prefs::Save();
@@ -223,7 +221,10 @@ void PmWindow::Toggle() {
 }
 
 void PmWindow::Expand() {
-  if (!IsExpanded()) _barPlace = node().rect->Pos();
+  if (!IsExpanded()) {
+    _barPlace = node().rect->Pos();
+    if (!_wasDragged) node().rect->SetPos(kFirstPlace);  // each opens where the first one does
+  }
   if (_closed) _closed->SetActive(false);
   if (_opened) _opened->SetActive(true);
   _alert = false;
@@ -233,7 +234,7 @@ void PmWindow::Expand() {
   if (_input) _input->Focus();
 }
 
-// At the edge it had to move to expand on the screen. Its bar goes back to where it lay.
+// It may have moved to expand. Its bar goes back to where it lay.
 void PmWindow::Collapse() {
   if (IsExpanded()) node().rect->SetPos(_barPlace);
   if (_opened) _opened->SetActive(false);

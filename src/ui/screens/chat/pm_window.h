@@ -53,5 +53,6 @@ class PmWindow : public Component {
   Vec2 _openedScale{1};
   Vec2 _barPlace{0};
   size_t _row = 0;
+  bool _wasDragged = false;
   bool _alert = false;
 };
