@@ -6,6 +6,7 @@
 #include "net/records/item_upgrade_packet.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
+#include "standin/world/actions.h"
 #include "standin/world/bag.h"
 
 namespace {
@@ -118,13 +119,13 @@ bool IsSalvager(World&, Hero&, const Npc& npc) {
 
 // ---- Chaotic pieces
 
-enum PieceResult : uint8_t { kNoPiece, kExchanged, kPieceTooPoor = 5, kBagFull = 7 };  // then bank, vault, clan bank
+enum PieceResult : uint8_t { kFailed, kExchanged, kPieceTooPoor = 5, kBagFull = 7 };
 constexpr int32_t kPiecePrice = 100;
 const std::vector<QelPieceChangeItem> kDrops = {
     {.ItemId = 140010000, .Percent = 25, .Price = 15},  {.ItemId = 140020000, .Percent = 25, .Price = 20},
     {.ItemId = 145010000, .Percent = 15, .Price = 10},  {.ItemId = 145020000, .Percent = 15, .Price = 15},
     {.ItemId = 145030000, .Percent = 10, .Price = 60},  {.ItemId = 379221000, .Percent = 6, .Price = 1250},
-    {.ItemId = 700002000, .Percent = 3, .Price = 5000}, {.ItemId = 145050000, .Percent = 1, .Price = 2250},
+    {.ItemId = 700002000, .Percent = 3, .Price = 5000}, {.ItemId = 145050000, .Percent = 1, .Price = 225},
 };
 
 bool IsPiece(uint32_t itemId) {
@@ -148,11 +149,13 @@ void OnPieceList(World& world, Hero& hero, QelByteBuffer& in) {
                              Answer{.SubOpcode = Answer::PieceChangeList, .Result = result, .PieceList = kDrops}));
 }
 
-// The generator delivers into the bag only, and calls every storage full.
-uint8_t JudgePieces(const Hero& hero, const Pick& pieces, uint8_t destination) {
-  if (!IsPiece(pieces.itemId) || !pieces.LiesIn(hero)) return kNoPiece;
+uint8_t JudgePieces(World& world, const Hero& hero, const Pick& pieces, uint8_t destination) {
+  if (!IsPiece(pieces.itemId) || !pieces.LiesIn(hero)) return kFailed;
   if (hero.Gold < kPiecePrice * pieces.count) return kPieceTooPoor;
-  if (destination != 0) return uint8_t(kBagFull + destination);
+  if (destination != 0) {
+    TellNotice(world, hero, "The generator delivers into your bag only.");
+    return kFailed;
+  }
   return FreeSlots(hero) < std::min(pieces.count, int(kDrops.size())) ? kBagFull : kExchanged;
 }
 
@@ -180,7 +183,7 @@ void OnPieceChange(World& world, Hero& hero, QelByteBuffer& in) {
   for (uint32_t& id : forSale) id = in.Get<uint32_t>();
   const Answer answer{.SubOpcode = Answer::PieceChange,
                       .ReqCoins = uint32_t(kPiecePrice * pieces.count),
-                      .PieceChangeOp = JudgePieces(hero, pieces, destination)};
+                      .PieceChangeOp = JudgePieces(world, hero, pieces, destination)};
   if (answer.PieceChangeOp == kExchanged) ExchangePieces(world, hero, pieces, forSale);
   world.Tell(hero, QelPacket(Opcode::ItemUpgrade, answer));
 }

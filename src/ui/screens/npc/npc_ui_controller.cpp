@@ -337,6 +337,8 @@ void QelNpcUiController::OpenAnvilDirect(int16_t npcSid, uint8_t upgradeOpcode) 
 }
 
 void QelNpcUiController::OpenCrackService(int16_t npcSid) {
+  // The tap on the generator has opened it, and a piece may lie in it by now.
+  if (npcSid == _activeNpcSid && Windows::AnyVisible(Windows::Chaotic)) return;
   _activeNpcSid = npcSid;
   if (auto* dialogue = QelNpcDialogueScreen::Instance(); dialogue && dialogue->IsVisible())
     return dialogue->ApplyKind(QelNpcServiceFlags::Detect(_activeNpc.get(), 0, false) | Kind::Kirdir);
