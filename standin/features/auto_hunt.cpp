@@ -2,6 +2,8 @@
 #include "data/game_database.h"
 #include "data/game_database_loader.h"
 #include "data/rows/zone_rows.h"
+#include "model/skills/skill_class_gate.h"
+#include "model/skills/skill_database.h"
 #include "net/records/genie_wire.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
@@ -77,6 +79,17 @@ void OnLoad(Server& server, Connection& client, QelByteBuffer&) {
   client.Send(OptionsOf(HeroOf(client)), server.faults);
 }
 
+void DropSkillsOfOtherJobs(World& world, Hero& hero, uint16_t) {
+  const auto isForeign = [&hero](uint32_t skill) {
+    return skill < QelSkillDatabase::UsableItemSkillIdMin && !QelSkillClassGate::SharesJob(skill, hero.ClassId);
+  };
+  QelGenieWire& options = hero.State<Hunter>().options;
+  std::ranges::replace_if(options.AttackSkill, isForeign, 0);
+  std::ranges::replace_if(options.RecoverySkill, isForeign, 0);
+  std::ranges::replace_if(options.AssistSkill, isForeign, 0);
+  world.Tell(hero, OptionsOf(hero));
+}
+
 void Welcome(World& world, Hero& hero) {
   if (hero.State<Hunter>().secondsLeft) return;
   SetTime(hero, kWelcomeHours * kHour);
@@ -133,6 +146,7 @@ const FeatureRegistration kAutoHunt({
     .tick = CountDown,
     .arrived = Welcome,
     .left = Forget,
+    .reclassed = DropSkillsOfOtherJobs,
 });
 
 }  // namespace

@@ -1,6 +1,7 @@
 // Changes of name, name tag, gender, nation and job. Each uses up its item.
 #include "standin/world/changes.h"
 
+#include "model/units/change_rules.h"
 #include "net/records/nation_transfer_packet.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
@@ -56,7 +57,7 @@ void OnTag(World& world, Hero& hero, QelByteBuffer& in) {
   world.TellOthers(hero, news);
 }
 
-bool IsRaceOf(uint8_t nation, uint8_t race) { return nation == 1 ? race >= 1 && race <= 4 : race >= 11 && race <= 13; }
+bool IsOneOf(const ChangeRules::Races& races, uint8_t race) { return std::ranges::count(races, race) > 0; }
 
 void OnGender(World& world, Hero& hero, QelByteBuffer& in) {
   enum Refusal : uint8_t { NotAllowed, NoItem = 2, HasStall };
@@ -66,7 +67,7 @@ void OnGender(World& world, Hero& hero, QelByteBuffer& in) {
   const auto refuse = [&](Refusal why) { world.Tell(hero, QelPacket(Opcode::GenderChange, why)); };
   if (!Has(hero, kGenderChange)) return refuse(NoItem);
   if (hero.stall) return refuse(HasStall);
-  if (race == hero.Race || !IsRaceOf(hero.Nation, race)) return refuse(NotAllowed);
+  if (!IsOneOf(ChangeRules::GenderRaces(hero.Race, hero.ClassId), race)) return refuse(NotAllowed);
   hero.Race = race;
   std::tie(hero.Face, hero.HairR, hero.HairG, hero.HairB, hero.Hair) = std::tuple_cat(looks);
   TakeFromBag(world, hero, kGenderChange, 1);
@@ -76,21 +77,28 @@ void OnGender(World& world, Hero& hero, QelByteBuffer& in) {
 
 // ---- Rosters
 
-int FamilyOf(uint16_t classId) {  // 0 to 3
-  const int job = classId % 100;
-  return job <= 4 ? job - 1 : (job - 5) / 2;
+// Its own race where that may have the class, else one of the same sex.
+uint8_t RaceFor(const Hero& hero, uint8_t nation, uint16_t classId) {
+  constexpr uint8_t kPuri = 4, kWoman = 13;
+  const auto isFemale = [](uint8_t race) { return race == kPuri || race == kWoman; };
+  const auto likeness = [&](uint8_t race) {
+    return std::pair(race == hero.Race, isFemale(race) == isFemale(hero.Race));
+  };
+  const ChangeRules::Races races = ChangeRules::RacesFor(nation, classId, 0);
+  const auto nearest = std::ranges::max_element(races, {}, likeness);
+  return nearest == races.end() ? hero.Race : *nearest;
 }
 
-// What a hero would become, with the first race that has such a class.
+// What a hero would become.
 QelNationCharInfo Proposal(const Hero& hero, size_t slot, uint8_t nation, int job) {
-  static constexpr uint8_t kRaces[2][4] = {{1, 2, 3, 4}, {11, 12, 12, 13}};
   const auto classId = uint16_t(nation * 100 + job);
   return {.Slot = uint16_t(slot),
           .Name = hero.Name,
-          .Race = kRaces[nation - 1][FamilyOf(classId) % 4],
+          .Race = RaceFor(hero, nation, classId),
           .Nation = nation,
           .ClassId = classId,
           .Face = hero.Face,
+          .Hair = hero.Hair,
           .HairR = hero.HairR,
           .HairG = hero.HairG,
           .HairB = hero.HairB};
@@ -109,17 +117,20 @@ std::vector<QelNationCharInfo> ReadChoices(QelByteBuffer& in) {
 
 bool Matches(const std::vector<QelNationCharInfo>& choices, const std::vector<QelNationCharInfo>& roster) {
   return std::ranges::equal(choices, roster, [](const QelNationCharInfo& choice, const QelNationCharInfo& proposal) {
-    return choice.Name == proposal.Name && IsRaceOf(proposal.Nation, choice.Race);
+    return choice.Name == proposal.Name &&
+           IsOneOf(ChangeRules::RacesFor(proposal.Nation, proposal.ClassId, 0), choice.Race);
   });
 }
 
-void Become(Hero& hero, const QelNationCharInfo& proposal, const QelNationCharInfo& choice) {
+void Become(World& world, Hero& hero, const QelNationCharInfo& proposal, const QelNationCharInfo& choice) {
   hero.Nation = proposal.Nation;
-  hero.ClassId = proposal.ClassId;
+  const uint16_t before = std::exchange(hero.ClassId, proposal.ClassId);
   hero.Race = choice.Race;
   hero.Face = choice.Face;
   hero.Hair = uint8_t(choice.Hair);
   std::tie(hero.HairR, hero.HairG, hero.HairB) = std::tie(choice.HairR, choice.HairG, choice.HairB);
+  for (const Feature& feature : Features())
+    if (feature.reclassed) feature.reclassed(world, hero, before);
 }
 
 void Answer(World& world, const Hero& hero, Opcode opcode, QelNationTransferPacket answer) {
@@ -156,7 +167,7 @@ void OnNationConfirm(World& world, Hero& hero, QelByteBuffer& in) {
   const auto roster = NationRoster(account);
   const uint8_t result = Matches(choices, roster) ? MayTransfer(hero) : uint8_t(kNoMatch);
   if (result == kDone) {
-    for (size_t i = 0; i < roster.size(); ++i) Become(account.At(roster[i].Slot), roster[i], choices[i]);
+    for (size_t i = 0; i < roster.size(); ++i) Become(world, account.At(roster[i].Slot), roster[i], choices[i]);
     account.nation = hero.Nation;
     TakeFromBag(world, hero, kNationTransfer, 1);
     world.Reappear(hero);
@@ -186,7 +197,7 @@ void OnJobConfirm(World& world, Hero& hero, QelByteBuffer& in) {
   const auto roster = JobRoster(hero);
   const uint8_t result = Matches(choices, roster) ? MayChangeJob(hero) : kNotAvailable;
   if (result == kDone) {
-    Become(hero, roster[0], choices[0]);
+    Become(world, hero, roster[0], choices[0]);
     TakeFromBag(world, hero, kJobChange, 1);
     world.Reappear(hero);
   }

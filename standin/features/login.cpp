@@ -49,9 +49,9 @@ void OnPasswordReset(Server& server, Connection& client, QelByteBuffer& in) {
 void OnServerList(Server& server, Connection& client, QelByteBuffer&) {
   const auto port = static_cast<uint16_t>(server.Port(PortKind::Game));
   const std::array servers = {
-      QelServerInfo{"127.0.0.1", port, "Amber Coast", 1, "Brann", "The harbour is open.\\nBring your own boat.",
-                    "Tavin", "All to the pass!"},
-      QelServerInfo{"127.0.0.1", port, "Slate Isles", 2, "Odo", "", "", ""},
+      QelServerInfo{"127.0.0.1", port, "Amber Coast", 1, "Haldor", "The harbour is open.\\nBring your own boat.",
+                    "Edmar", "All to the pass!"},
+      QelServerInfo{"127.0.0.1", port, "Slate Isles", 2, "Torfin", "", "", ""},
   };
   server.Send(
       client, LoginOpcode::ServerList, ListOf<uint8_t>(servers), "The Amber Coast",

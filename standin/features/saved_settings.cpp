@@ -46,12 +46,33 @@ void OnClientData(Server& server, Connection& client, QelByteBuffer& in) {
 
 void OnSaveHotkeys(Server&, Connection& client, QelByteBuffer& in) { HeroOf(client).State<Saved>().hotkeys = Rest(in); }
 
-void OnLoadHotkeys(Server& server, Connection& client, QelByteBuffer&) {
-  auto& saved = HeroOf(client).State<Saved>().hotkeys;
-  if (saved.empty()) saved = ProfilesWith(StartingBar(HeroOf(client)));
-  QelPacket answer(Opcode::SkillHotkey, QelSkillHotkeyOpcode::Load);
-  answer.Body.Append(saved);
-  client.Send(std::move(answer), server.faults);
+void SendHotkeys(World& world, Hero& hero) {
+  QelPacket message(Opcode::SkillHotkey, QelSkillHotkeyOpcode::Load);
+  message.Body.Append(hero.State<Saved>().hotkeys);
+  world.Tell(hero, message);
+}
+
+void OnLoadHotkeys(World& world, Hero& hero, QelByteBuffer&) {
+  auto& saved = hero.State<Saved>().hotkeys;
+  if (saved.empty()) saved = ProfilesWith(StartingBar(hero));
+  SendHotkeys(world, hero);
+}
+
+// The skills of all classes are numbered alike, so each on the bar gives way to the new class's with its number.
+void ReplaceSkills(World& world, Hero& hero, uint16_t classBefore) {
+  auto& saved = hero.State<Saved>().hotkeys;
+  if (saved.empty()) return;  // its client asks for the first ones when it enters
+  QelByteBuffer before, after;
+  before.Append(saved);
+  while (before.Remaining() > 0) {
+    auto block = before.Get<QelHotkeyBlock>();
+    for (uint32_t& code : block.Codes)
+      if (code % QelHotkeySlotCode::SkillIdLimit < QelSkillDatabase::UsableItemSkillIdMin)
+        code += (hero.ClassId - classBefore) * 1000;
+    after.Put(block);
+  }
+  saved = Rest(after);
+  SendHotkeys(world, hero);
 }
 
 void OnSkillSouls(Server& server, Connection& client, QelByteBuffer&) {
@@ -92,6 +113,7 @@ const FeatureRegistration kSavedSettings({
             {"hotkeys", "NAME [CODE]...", "replaces its saved hotkeys, as another device would", SetHotkeys},
             {"saved-hotkeys", "", "the codes of its bar", TellHotkeys},
         },
+    .reclassed = ReplaceSkills,
 });
 
 }  // namespace

@@ -30,8 +30,9 @@ struct Feature {
   void (*arrived)(World&, Hero&) = nullptr;  // its client has loaded a zone, also the first
   void (*left)(World&, Hero&) = nullptr;     // its player has left the game
   void (*renamed)(Server&, Hero&, const std::string& before) = nullptr;
-  bool (*talkedTo)(World&, Hero&, const Npc&) = nullptr;  // true: this NPC is the feature's, and has answered
-  void (*killed)(World&, Hero&, const Npc&) = nullptr;    // a monster, by the hero's blow
+  void (*reclassed)(World&, Hero&, uint16_t before) = nullptr;  // has another class, maybe while nobody plays it
+  bool (*talkedTo)(World&, Hero&, const Npc&) = nullptr;        // true: this NPC is the feature's, and has answered
+  void (*killed)(World&, Hero&, const Npc&) = nullptr;          // a monster, by the hero's blow
 };
 
 struct FeatureRegistration {

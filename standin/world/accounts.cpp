@@ -68,6 +68,7 @@ void Complete(Hero& hero) {
   hero.GameCash = 2500;
   hero.ZarnBalance = 80;
   hero.PersonalSymbol = hero.TovriksSymbol = -1;
+  hero.TagR = hero.TagG = hero.TagB = hero.TagA = 255;  // until it is given another colour
 }
 
 // The points of its level are spent, as most players would do it.

@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "kit/code_text.h"
 #include "model/chat/msg_bus.h"
+#include "model/units/change_rules.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
 #include "net/records/character_records.h"
@@ -11,7 +12,6 @@
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/login/session_prompts.h"
 #include "ui/screens/npc/local_command_screens.h"
-#include "ui/screens/status/change_rules.h"
 #include "ui/screens/store/package_exchange_screen.h"
 #include "world/world_bootstrap.h"
 

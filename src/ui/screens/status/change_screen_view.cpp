@@ -1,8 +1,8 @@
 // The window of the change screen, and the choices that are made in it.
 #include "boot/ui_fonts.h"
+#include "model/units/change_rules.h"
 #include "ui/core/kit/fit_text.h"
 #include "ui/core/kit/text_look.h"
-#include "ui/screens/status/change_rules.h"
 #include "ui/screens/status/change_screen.h"
 
 namespace {

@@ -1,8 +1,9 @@
-// What the menus of NPCs read like, whose portrait is shown, and what the tracker lists.
+// What the menus of NPCs read like, whose portrait is shown, what the tracker lists, and which class a change leads to.
 #include <doctest/doctest.h>
 
 #include "model/quests/quest_state.h"
 #include "support/game_tables.h"
+#include "ui/screens/npc/local_command_screens.h"
 #include "ui/screens/npc/npc_menu.h"
 #include "ui/screens/npc/npc_portrait.h"
 #include "ui/screens/npc/quest_tracker_hud.h"
@@ -62,4 +63,11 @@ TEST_CASE("a portrait is found by the name without its title") {
   CHECK(QelNpcPortrait::ResolveStem(" [Smith] Shozin") == "hepa");
   CHECK(QelNpcPortrait::ResolveStem("Old Bram's Boy") == "old_brams_boy");
   for (const char* nameless : {"", "[Guard]", "npc_12", "?!"}) CHECK(QelNpcPortrait::ResolveStem(nameless) == "kron");
+}
+
+TEST_CASE("another job keeps the rank") {
+  CHECK(QelLocalCommandScreens::MapJobClass(1, 102, 4) == 104);
+  CHECK(QelLocalCommandScreens::MapJobClass(2, 105, 3) == 209);
+  CHECK(QelLocalCommandScreens::MapJobClass(1, 212, 1) == 106);
+  CHECK(QelLocalCommandScreens::MapJobClass(1, 105, 5) == 0);
 }

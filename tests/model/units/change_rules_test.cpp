@@ -1,8 +1,6 @@
-#include "ui/screens/status/change_rules.h"
+#include "model/units/change_rules.h"
 
 #include <doctest/doctest.h>
-
-#include "ui/screens/npc/local_command_screens.h"
 
 using ChangeRules::Races;
 
@@ -23,11 +21,4 @@ TEST_CASE("a roster offers the races of its nation, after one that only the serv
   CHECK(ChangeRules::RacesFor(0, 109, 4) == Races{3, 4});
   CHECK(ChangeRules::RacesFor(0, 205, 0) == Races{11, 12, 13});
   CHECK(ChangeRules::RacesFor(2, 214, 14) == Races{14});
-}
-
-TEST_CASE("another job keeps the rank") {
-  CHECK(QelLocalCommandScreens::MapJobClass(1, 102, 4) == 104);
-  CHECK(QelLocalCommandScreens::MapJobClass(2, 105, 3) == 209);
-  CHECK(QelLocalCommandScreens::MapJobClass(1, 212, 1) == 106);
-  CHECK(QelLocalCommandScreens::MapJobClass(1, 105, 5) == 0);
 }

@@ -1,4 +1,4 @@
-#include "ui/screens/status/change_rules.h"
+#include "model/units/change_rules.h"
 
 #include "data/game_database.h"
 #include "data/game_database_loader.h"
