@@ -1,13 +1,14 @@
 // A character's level, points and premium time.
 #include <numeric>
 
+#include "model/skills/skill_class_gate.h"
 #include "net/records/own_character_records.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 
 namespace {
 
-enum PointResult : uint8_t { Spent = 1, NoSuchKind, NoneLeft, AtMost };
+enum PointResult : uint8_t { Spent = 1, NoSuchKind, NoneLeft, AtMost, MastersOnly = 6 };
 enum : uint8_t { One = 1, All };
 using Stats = decltype(Hero::Stat);
 
@@ -37,10 +38,13 @@ QelPointChangePacket SpendStatPoints(Hero& hero, QelByteBuffer& in) {
 
 // The client has spent the point already: a refusal tells it what the category really holds.
 QelSkillPtChangePacket SpendSkillPoint(Hero& hero, QelByteBuffer& in) {
+  constexpr uint8_t kMaster = 8;
   in.Skip(1);
   const auto category = in.Get<uint8_t>();
   if (category == 0 || category >= hero.Skills.size()) return {One, NoSuchKind};
   uint8_t &free = hero.Skills[0], &held = hero.Skills[category];
+  if (category == kMaster && QelSkillClassGate::GetStage(hero.ClassId) == QelSkillClassGate::Stage::Beginner)
+    return {One, MastersOnly, category, true, held};
   if (free == 0 || held >= hero.Level) return {One, free == 0 ? NoneLeft : AtMost, category, true, held};
   --free;
   ++held;
