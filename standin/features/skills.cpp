@@ -1,4 +1,5 @@
 // Skills: what they cost, whom they hurt or heal, and the buffs, curses and disguises that they leave for a while.
+#include "data/rows/item_rows.h"
 #include "kit/pick.h"
 #include "model/items/item_database.h"
 #include "model/items/stack_rules.h"
@@ -232,6 +233,14 @@ bool HasFamiliar(const Hero& hero) {
   return QelItemDatabase::IsFamiliar(hero.Equipped[QelInventoryLayout::Shoulder].ItemId);
 }
 
+// Who has borrowed an archer has borrowed his bow, too.
+bool LacksBow(const Hero& hero, const QelSkillRow& skill) {
+  const bool ownClass = skill.dwID / 1000 == hero.ClassId;
+  if (!IsShotSkill(skill) || !ownClass) return false;
+  const QelItemResolved held = QelItemDatabase::Resolve(hero.Equipped[QelInventoryLayout::HandLeft].ItemId);
+  return !held.Ok() || held.Basic->ByAttachPoint != ItemSlot2HLeftHand;
+}
+
 std::optional<int16_t> Rejection(Hero& hero, const QelSkillRow* skill, uint8_t step) {
   Caster& caster = hero.State<Caster>();
   if (caster.nextRejection) return std::exchange(caster.nextRejection, std::nullopt);
@@ -239,6 +248,7 @@ std::optional<int16_t> Rejection(Hero& hero, const QelSkillRow* skill, uint8_t s
   if (step == QelMagicOpcode::Effecting && caster.flying.contains(skill->dwID)) return std::nullopt;
   const bool goesOn = step != QelMagicOpcode::Casting && NeedsCasting(*skill);
   if (goesOn && caster.casting != skill->dwID) return QelSkillFailMsg::Casting;
+  if (LacksBow(hero, *skill)) return QelSkillFailMsg::EndCombo;
   if (!CanPay(hero, *skill) || (skill->iDDType == kFeeds && !HasFamiliar(hero))) return QelSkillFailMsg::NoEffect;
   return std::nullopt;
 }
