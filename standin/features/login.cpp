@@ -8,7 +8,6 @@ namespace {
 
 enum Login : uint8_t { Accepted = 1, NoAccount, WrongPassword };
 constexpr std::string_view kOtp = "123456";
-constexpr int16_t kPremiumHours = 48;
 
 // Whose account and password stand at the front of the message.
 Account* Checked(Server& server, QelByteBuffer& in, uint8_t& refusal) {
@@ -22,7 +21,7 @@ void OnLogin(Server& server, Connection& client, QelByteBuffer& in) {
   client.account = Checked(server, in, result);
   if (client.account) result = client.account->login;
   if (result != Accepted) return server.Send(client, LoginOpcode::AccountLogin, result);
-  server.Send(client, LoginOpcode::AccountLogin, result, kPremiumHours, client.account->name);
+  server.Send(client, LoginOpcode::AccountLogin, result, Hero::kPremiumHours, client.account->name);
 }
 
 void OnOtp(Server& server, Connection& client, QelByteBuffer& in) {

@@ -18,6 +18,7 @@ struct Hero : QelMyInfoPacket {
   static constexpr uint8_t kStanceChange = 1;  // the change of state that carries one
   enum Attribute : uint8_t { Strength, Stamina, Dexterity, Intelligence, MagicPower };
   static constexpr int kStatPointsALevel = 3, kSkillPointsALevel = 2;
+  static constexpr uint16_t kPremiumHours = 48;  // that every account begins with
 
   Connection* connection = nullptr;  // while somebody plays it
   bool isNew = false;                // in the game: its client hasn't loaded the first zone yet
@@ -43,7 +44,7 @@ struct Hero : QelMyInfoPacket {
     QelItemData item;
   };
   std::vector<Offer> offers;  // in a trade: they are out of its bag, which keeps room for them
-  uint16_t premiumHours = 0;
+  uint16_t premiumHours = kPremiumHours;
   decltype(Stat) spent{};               // points on its attributes, which a reset gives back
   std::array<QelItemData, 4> petItems;  // what its familiar carries
   std::map<std::type_index, std::any> featureStates;
