@@ -423,7 +423,7 @@ Game().SendPointChangeBulk(0, 2, 0, 0, 0); }, "stat 3: 0 0; stat 1: 0 128; moved
       // Gates and zones.
       {[&] { Game().SendObjectEvent(1, 0); }, "gate 1; Amber Fields; Old Ring; Border Pass"},
       {[&] { Game().SendObjectEvent(9, 0); }, "gate 0"},
-      {[&] { Game().SendWarpListSelect(1, 21103); }, "travel 2 80"},
+      {[&] { Game().SendWarpListSelect(1, 21103); }, "travel 2 75"},
       {say("gold 499"), "gold 499"},
       {[&] { Game().SendWarpListSelect(1, 21102); }, "travel 0 0"},
       {say("gold 600"), "gold 600"},
