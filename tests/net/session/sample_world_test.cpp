@@ -415,10 +415,10 @@ Game().SendSkillPtChange(5); }, "stat 1: 193 0; moved 1; attack 156; skill point
 Game().SendPointChangeBulk(0, 2, 0, 0, 0); }, "stat 3: 0 0; stat 1: 0 128; moved 1; attack 156"},
       {say("skill all"), "I am Brann", [&] { return me.Skills[8] == 63; }},
       {say("premium 30"), "", [&] { return me.PremiumTime == 30; }},
-      {say("hp 100"), "hp 100/3024"},
-      {say("kill"), "hp 0/3024; me dead"},
+      {say("hp 100"), "hp 100/3124"},
+      {say("kill"), "hp 0/3124; me dead"},
       {attack("1105"), "me misses 1105"},
-      {[&] { Game().SendRegene(QelRegeneType::Town); }, "alive 352,400; hp 3024/3024"},
+      {[&] { Game().SendRegene(QelRegeneType::Town); }, "alive 352,400; hp 3124/3124"},
 
       // Gates and zones.
       {[&] { Game().SendObjectEvent(1, 0); }, "gate 1; Amber Fields; Old Ring; Border Pass"},
