@@ -82,7 +82,7 @@ void WalkAndChat(World& world, Hero& bot) {
       "Reed hats east of the bridge. Take red potions along.",
       "Maud keeps my things at the inn. One sleeps better.",
       "Marn and Kesh look for company.",
-      "Old Bram has lit the lamp on the point again!",
+      "Old Bram still looks up at the point every night.",
       "A sword from the bandits? Dorrek gives coins for it.",
       "My boots are from the Watch. Yours will be, too.",
       "Did you hear the golem last night?",
