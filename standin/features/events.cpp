@@ -214,7 +214,7 @@ struct Queue : Running {};
 std::set<const Hero*> queued;  // all see the same numbers
 
 void TellQueued(World& world, const Hero& hero, Signup kind) {
-  std::array<uint16_t, 2> waiting{6, 7};
+  std::array<uint16_t, 2> waiting{};
   for (const Hero* player : queued) ++waiting[player->Nation == 2];
   world.Tell(hero, QelPacket(Opcode::Event, kTemple, kBorderWar, kind, waiting));
 }
