@@ -63,7 +63,8 @@ const FeatureRegistration kNotices({
     .commands =
         {
             {"top-notice", "TITLE MESSAGE", "a standing notice at the top right", Notice},
-            {"flash", "TYPE BONUS", "a bonus for drops (1), experience (2) or war (3); 0 ends all", Flash},
+            {"flash", "TYPE BONUS", "shows the sign of a bonus for drops (1), experience (2) or war (3); 0 hides all",
+             Flash},
             {"schedule", "NAME HOUR MINUTE", "adds an event of every day", AddEvent},
         },
     .entered = TellWeek,
