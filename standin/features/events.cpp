@@ -32,7 +32,6 @@ struct Race : Running {
                       .RewardIds = {kSupplyCrate, kHpPotion},
                       .RewardCounts = {1, 20},
                       .RewardExp = {0, 0, 5000},
-                      .Completed = 2,
                       .Limit = 10,
                       .ZoneId = kTown,
                       .Name = "Marsh Cull"};
