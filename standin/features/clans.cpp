@@ -1,5 +1,6 @@
 // Clans: their members and duties, donations, marks, and one alliance.
 #include "net/records/clan_records.h"
+#include "net/records/rank_records.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
@@ -15,6 +16,7 @@ constexpr uint8_t kDone = 1;
 constexpr uint16_t kCapacity = 36;
 constexpr uint16_t kRankedClans = 5;  // of each nation
 constexpr uint16_t kHarbourWatch = 1;
+constexpr uint8_t kClanBoard = 101, kClanRace = 102;
 constexpr uint32_t kNameScroll = 800086000;
 enum Duty : uint8_t { Chief = 1, Assistant, Common, Officer, Trainee };
 
@@ -43,6 +45,11 @@ struct Clan {
     int64_t sum = 0;
     for (const Member& member : members) sum += member.donated;
     return wire::Nearest<int32_t>(sum);
+  }
+  uint32_t RacePoints() const { return uint32_t(Points() / 100); }
+  std::string Leader() const {
+    const auto leader = std::ranges::find(members, Chief, &Member::duty);
+    return leader == members.end() ? "" : leader->name;
   }
 };
 
@@ -93,7 +100,7 @@ void TellMembers(World& world, const Hero& hero) {
   QelTovriksMemberListPacket list;
   if (const Clan* clan = ClanOf(hero)) {
     list = {.Result = kDone, .Capacity = kCapacity, .Notice = clan->notice};
-    list.ClanRacePoint = uint32_t(clan->Points() / 100);
+    list.ClanRacePoint = clan->RacePoints();
     for (const Member& member : clan->members) {
       const Hero* there = FindOnline(world, member.name);
       list.Members.push_back({.SocketId = there ? there->SocketId : int16_t{-1},
@@ -314,6 +321,38 @@ void OnBestClans(Server& server, Connection& client, QelByteBuffer&) {
   client.Send(std::move(list), server.faults);
 }
 
+// ---- The boards of clans
+
+// Those of a nation, the oldest first.
+std::vector<const Clan*> ClansOf(uint8_t nation) {
+  std::vector<const Clan*> found;
+  for (const auto& [id, clan] : clans)
+    if (clan.nation == nation) found.push_back(&clan);
+  return found;
+}
+
+void OnClanBoard(World& world, Hero& hero, QelByteBuffer& in) {
+  in.Skip(1);
+  QelRankBoardPackets::ClanRanking board{.Op = 1, .Result = kDone};
+  for (const Clan* clan : ClansOf(in.Get<uint8_t>()))
+    board.Rows.push_back({.ClanId = clan->id,
+                          .ClanName = clan->name,
+                          .Leader = clan->Leader(),
+                          .Grade = clan->grade,
+                          .Rank = RankOf(*clan),
+                          .Members = uint16_t(clan->members.size()),
+                          .Total = clan->Points()});
+  world.Tell(hero, QelPacket(Opcode::Rank, kClanBoard, board));
+}
+
+void OnClanRace(World& world, Hero& hero, QelByteBuffer&) {
+  QelRankBoardPackets::ClanRace race{.Op = 1, .Result = kDone};
+  for (const Clan* clan : ClansOf(hero.Nation))
+    race.Rows.push_back(
+        {.ClanId = clan->id, .ClanName = clan->name, .Leader = clan->Leader(), .Point = clan->RacePoints()});
+  world.Tell(hero, QelPacket(Opcode::Rank, kClanRace, race));
+}
+
 // ---- The alliance
 
 void OnAlliance(World& world, Hero& hero, QelByteBuffer&) {
@@ -337,15 +376,21 @@ void OnAllianceAnswer(World& world, Hero& hero, QelByteBuffer& in) {
 // ---- The clans that are there from the start
 
 void Found(World& world) {
-  static constexpr const char* kNames[] = {"Harbour Watch", "Grey Gulls",  "Salt Lanterns", "Pale Tower",
-                                           "Ninth Pier",    "Winter Oath", "Ember Guard",   "Silver Reeds",
-                                           "Red Sails",     "High Marches"};
-  for (uint16_t id = 1; const char* name : kNames) {
-    clans[id] = {.id = id, .name = name, .nation = uint8_t(2 - id % 2), .grade = 3, .allied = id == 3 || id == 5};
+  static constexpr std::pair<const char*, const char*> kNamesAndChiefs[] = {
+      {"Harbour Watch", "Rusk"}, {"Grey Gulls", "Aurelin"},  {"Salt Lanterns", "Sigrun"}, {"Pale Tower", "Isaude"},
+      {"Ninth Pier", "Hagen"},   {"Winter Oath", "Corvane"}, {"Ember Guard", "Hrolf"},    {"Silver Reeds", "Lysenne"},
+      {"Red Sails", "Ashka"},    {"High Marches", "Thalor"}};
+  for (uint16_t id = 1; const auto& [name, chief] : kNamesAndChiefs) {
+    clans[id] = {.id = id,
+                 .name = name,
+                 .nation = uint8_t(2 - id % 2),
+                 .grade = 3,
+                 .allied = id == 3 || id == 5,
+                 .members = {{chief, Chief}}};
     ++id;
   }
-  clans[3].members = {{"Isolde", Chief}, {"Bertil", Assistant}, {"Noor"}, {"Wick"}};
-  clans[5].members = {{"Hagen", Chief}, {"Liv"}};
+  clans[3].members.insert(clans[3].members.end(), {{"Bertil", Assistant}, {"Noor"}, {"Wick"}});
+  clans[5].members.push_back({"Liv"});
 
   Clan& watch = clans[kHarbourWatch];
   watch.allied = true;
@@ -445,6 +490,8 @@ const FeatureRegistration kClans({
             {Opcode::Tovriks, Sub::MarkReq, OnMarkWanted},
             {Opcode::Tovriks, Sub::AllianceList, OnAlliance},
             {Opcode::Tovriks, Sub::AllianceReq, OnAllianceAnswer},
+            {Opcode::Rank, kClanBoard, OnClanBoard},
+            {Opcode::Rank, kClanRace, OnClanRace},
         },
     .commands =
         {

@@ -1,4 +1,4 @@
-// Four weeks of login rewards. Every character is on the tenth day, and has missed two.
+// Four weeks of login rewards. Every character begins on the first day, and a command brings the next.
 #include "net/records/daily_reward_packet.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
@@ -24,8 +24,8 @@ constexpr Gift kGifts[] = {{140010000, 20}, {140020000, 20}, {140040000, 3}, {81
 constexpr Gift kPremiumGifts[] = {{140080000, 2}, {379205000, 1}, {140050000, 3}, {700002000, 1}};
 
 struct Calendar {
-  uint8_t today = 10;
-  std::set<uint8_t> received{1, 2, 4, 5, 6, 7, 9};
+  uint8_t today = 1;
+  std::set<uint8_t> received;
 
   uint8_t StateOf(uint8_t day) const {
     if (received.contains(day)) return Received;
@@ -57,10 +57,8 @@ void OnClaim(World& world, Hero& hero, QelByteBuffer& in) {
   if (day < 1 || day > kDays || (calendar.StateOf(day) != Claimable && price == 0)) return answer(Failed);
   if (hero.Level < kLowestLevel) return answer(LowLevel, kLowestLevel);
   if (int64_t{hero.Gold} < price) return answer(TooPoor, kInCoins, price);
-  const Gift gift = GiftOf(kGifts, day);
-  if (!Give(world, hero, gift.item, gift.count)) return answer(Failed);
-  const Gift extra = GiftOf(kPremiumGifts, day);  // every account has premium
-  Award(world, hero, {extra.item, extra.count});
+  // Every account has premium.
+  for (const Gift gift : {GiftOf(kGifts, day), GiftOf(kPremiumGifts, day)}) Award(world, hero, {gift.item, gift.count});
   if (price > 0) SetGold(world, hero, hero.Gold - int32_t(price));
   calendar.received.insert(day);
   answer(Claimed, day);

@@ -64,9 +64,9 @@ void OnNames(Server& server, Connection& client, QelByteBuffer&) {
 }
 
 void OnCharacters(Server& server, Connection& client, QelByteBuffer&) {
+  server.LeaveWorld(client);  // it is back in the hall
   std::array<QelCharSelectInfo, Account::kPlaces> list;
   for (size_t i = 0; i < list.size(); ++i) list[i] = AccountOf(client).At(i).ForList();
-  server.LeaveWorld(client);  // it is back in the hall
   server.Send(client, Opcode::AllCharacterInfoRequest, QelCharacterListOpcode::List, uint8_t{0}, list);
 }
 

@@ -1,6 +1,8 @@
 // The timed events. Each begins by a command, for everybody who plays, and runs to its end; the opponents in them are
 // only numbers.
 #include "net/records/cr_event_data.h"
+#include "net/records/item_change_records.h"
+#include "net/records/mad_class_tables.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
@@ -10,6 +12,7 @@ namespace {
 constexpr uint8_t kEchoRoom = 81, kBorderWatch = 84;
 constexpr uint16_t kToad = 1101, kBoar = 1102;
 constexpr uint32_t kHpPotion = 140010000, kSupplyCrate = 140100001, kMonsterStone = 300144036;
+constexpr uint32_t kBow = 110030000, kArrow = 391010000;
 
 struct Running {
   std::optional<double> endsAt;
@@ -29,7 +32,6 @@ struct Race : Running {
                       .RewardIds = {kSupplyCrate, kHpPotion},
                       .RewardCounts = {1, 20},
                       .RewardExp = {0, 0, 5000},
-                      .Completed = 2,
                       .Limit = 10,
                       .ZoneId = kTown,
                       .Name = "Marsh Cull"};
@@ -113,7 +115,6 @@ void EndWar(World& world, Hero& hero) {
 constexpr uint8_t kClassPick = 15, kClassList = 1, kClassChoice = 2;
 
 struct ClassPick : Running {
-  bool chosen = false;
   bool askedAgain = false;  // since it fell
 };
 
@@ -126,7 +127,7 @@ struct Borrowed {
   void Fields(QelRecordIo& io) { io(id, name, classId, race, items); }
 };
 
-// The client's tables dress the first two; the server adds the weapons.
+// The game's tables dress them; the server adds the weapons.
 std::vector<Borrowed> BorrowedFor(const Hero& hero) {
   constexpr size_t kRightHand = 3, kLeftHand = 4;
   const auto armed = [&](uint32_t id, const char* name, int job, size_t hand, uint32_t weapon) {
@@ -135,12 +136,44 @@ std::vector<Borrowed> BorrowedFor(const Hero& hero) {
     return character;
   };
   return {armed(1, "Harbour Guard", 5, kRightHand, 110010000), armed(2, "Border Reaver", 6, kRightHand, 110010000),
-          armed(3, "Reed Archer", 7, kLeftHand, 110030000), armed(4, "Ember Caller", 9, kRightHand, 110040000)};
+          armed(3, "Reed Archer", 7, kLeftHand, kBow), armed(4, "Ember Caller", 9, kRightHand, 110040000)};
 }
 
 void OfferClasses(World& world, Hero& hero) {
   const std::vector<Borrowed> characters = BorrowedFor(hero);
   world.Tell(hero, QelPacket(Opcode::MapEvent, kClassPick, kClassList, true, hero.Dead(), ListOf<uint8_t>(characters)));
+}
+
+// A familiar stays with its owner.
+void PutOn(World& world, Hero& hero, const decltype(Hero::Equipped)& gear) {
+  constexpr uint8_t kWorn = 0;
+  for (uint8_t slot = 0; slot < gear.size(); ++slot) {
+    QelItemData& worn = hero.Equipped[slot];
+    if (slot == QelInventoryLayout::Shoulder || (worn.IsEmpty() && gear[slot].IsEmpty())) continue;
+    worn = gear[slot];
+    const std::vector<QelItemCountChangeEntry> change{
+        {.District = kWorn, .Index = slot, .ItemId = worn.ItemId, .Item = worn}};
+    world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(change)));
+    world.TellOthers(hero, QelPacket(Opcode::UserLookChange, hero.SocketId, slot, worn.ItemId, worn.Durability));
+  }
+  TellRatings(world, hero);
+  TellWeight(world, hero);
+}
+
+// What the client's picture of the character shows, and arrows for a bow.
+void LendGear(World& world, Hero& hero, const Borrowed& character) {
+  constexpr int32_t kArrows = 200;
+  auto gear = QelMadClassTables::FillPreview(character.id, character.items).Equipped;
+  for (QelItemData& item : gear)
+    if (!item.IsEmpty()) item = NewItem(item.ItemId);
+  if (!hero.ownGear) hero.ownGear = hero.Equipped;
+  PutOn(world, hero, gear);
+  if (std::ranges::count(character.items, kBow) > 0 && CountInBag(hero, kArrow) == 0)
+    Award(world, hero, {kArrow, kArrows});
+}
+
+void TakeGearBack(World& world, Hero& hero) {
+  if (const auto own = std::exchange(hero.ownGear, {})) PutOn(world, hero, *own);
 }
 
 void StartClassPick(World& world, Hero& hero, double endsAt) {
@@ -150,12 +183,13 @@ void StartClassPick(World& world, Hero& hero, double endsAt) {
 
 void OnClassChosen(World& world, Hero& hero, QelByteBuffer& in) {
   enum class Result : uint8_t { Accepted = 1, NotFound, NoEvent };
-  const bool offered = std::ranges::count(BorrowedFor(hero), in.Get<uint32_t>(), &Borrowed::id) > 0;
-  ClassPick& pick = hero.State<ClassPick>();
-  const Result result = !pick ? Result::NoEvent : offered ? Result::Accepted : Result::NotFound;
+  const std::vector<Borrowed> characters = BorrowedFor(hero);
+  const auto chosen = std::ranges::find(characters, in.Get<uint32_t>(), &Borrowed::id);
+  const bool offered = chosen != characters.end();
+  const Result result = !hero.State<ClassPick>() ? Result::NoEvent : offered ? Result::Accepted : Result::NotFound;
   world.Tell(hero, QelPacket(Opcode::MapEvent, kClassPick, kClassChoice, result));
   if (result != Result::Accepted) return;
-  pick.chosen = true;
+  LendGear(world, hero, *chosen);
   if (hero.Dead()) Revive(world, hero, world.ZoneOf(hero).Home());
 }
 
@@ -167,6 +201,7 @@ void AskTheFallen(World& world, Hero& hero) {
 void EndClassPick(World& world, Hero& hero) {
   hero.State<ClassPick>() = {};
   world.Tell(hero, QelPacket(Opcode::MapEvent, kClassPick, kClassList, false, false));
+  TakeGearBack(world, hero);
 }
 
 // ---- The border war's queue
@@ -178,7 +213,7 @@ struct Queue : Running {};
 std::set<const Hero*> queued;  // all see the same numbers
 
 void TellQueued(World& world, const Hero& hero, Signup kind) {
-  std::array<uint16_t, 2> waiting{6, 7};
+  std::array<uint16_t, 2> waiting{};
   for (const Hero* player : queued) ++waiting[player->Nation == 2];
   world.Tell(hero, QelPacket(Opcode::Event, kTemple, kBorderWar, kind, waiting));
 }
@@ -281,7 +316,7 @@ void TellRunning(World& world, Hero& hero) {
   TellRace(world, hero);
   TellSignup(world, hero);
   if (hero.State<War>()) TellWar(world, hero);
-  if (const ClassPick& pick = hero.State<ClassPick>(); pick && !pick.chosen) OfferClasses(world, hero);
+  if (hero.State<ClassPick>()) OfferClasses(world, hero);
 }
 
 void CatchUp(World& world, Hero& hero) {
@@ -289,8 +324,9 @@ void CatchUp(World& world, Hero& hero) {
   if (hero.State<Queue>()) TellQueued(world, hero, Signup::Counts);
 }
 
-void LeaveQueue(World& world, Hero& hero) {
+void Leave(World& world, Hero& hero) {
   if (queued.erase(&hero) > 0) TellNumbers(world);
+  TakeGearBack(world, hero);
 }
 
 void Tick(World& world) {
@@ -346,7 +382,7 @@ const FeatureRegistration kEvents({
     .tick = Tick,
     .entered = TellRunning,
     .arrived = CatchUp,
-    .left = LeaveQueue,
+    .left = Leave,
     .killed = Killed,
 });
 

@@ -22,7 +22,7 @@ struct Place {
   QelItemData* In(Hero& hero) const {
     const auto at = [](auto& items, size_t i) { return i < items.size() ? &items[i] : nullptr; };
     switch (holder) {
-      case Holder::Worn: return at(hero.Equipped, index);
+      case Holder::Worn: return hero.ownGear ? nullptr : at(hero.Equipped, index);
       case Holder::Bag: return at(hero.Inventory, index);
       case Holder::Costumes: return index < CospMax ? &hero.Cospre[CospOrder[index]] : nullptr;
       case Holder::MagicBags: return at(hero.MagicBags, index);

@@ -22,13 +22,11 @@ void OnHelmet(World& world, Hero& hero, QelByteBuffer& in) {
   world.TellZone(hero.zone, QelPacket(Opcode::Helmet, hero.hideHelmet, hero.hideCostume, hero.SocketId));
 }
 
-// ---- Capes. The first costs what its row asks; so does more time for the same one, and another costs the row's change
-// items on top.
+// ---- Capes. The first costs what its row asks, and another costs the row's change items on top.
 
 constexpr uint8_t kChange = 1, kState = 3, kWorn = 0, kPersonal = 1;
-constexpr uint16_t kHoursPerVoucher = 720;
 
-enum Result : uint8_t { Bought = 1, Rejected = 4, NoVoucher = 9, Extended = 12, ItemMissing };
+enum Result : uint8_t { Bought = 1, Rejected = 4, NoVoucher = 9, ItemMissing = 13 };
 
 void OnCape(World& world, Hero& hero, QelByteBuffer& in) {
   const auto type = in.Get<uint8_t>();
@@ -40,12 +38,14 @@ void OnCape(World& world, Hero& hero, QelByteBuffer& in) {
 
   const TABLE_CLOAK& row = *cape->Table;
   const bool wearsOne = hero.CapeType == kPersonal;
-  const bool same = wearsOne && hero.CapeId == id && hero.CapeColor == colour;
+  if (wearsOne && hero.CapeId == id && hero.CapeColor == colour) {
+    TellNotice(world, hero, "You wear this cape already.");
+    return answer(Rejected);
+  }
   if (CountInBag(hero, row.iReqItemID) < row.iReqItemCount) return answer(NoVoucher);
-  if (wearsOne && !same && !TakeFromBag(world, hero, row.iReqCapeChangeItemID, row.iReqCapeChangeItemCount))
+  if (wearsOne && !TakeFromBag(world, hero, row.iReqCapeChangeItemID, row.iReqCapeChangeItemCount))
     return answer(ItemMissing, row.iReqCapeChangeItemID, row.iReqCapeChangeItemCount);
   TakeFromBag(world, hero, row.iReqItemID, row.iReqItemCount);
-  if (same) return answer(Extended, kHoursPerVoucher);
 
   hero.CapeType = kPersonal;
   hero.CapeId = id;

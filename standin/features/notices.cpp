@@ -35,12 +35,16 @@ struct Entry {
 
 // Each is begun by a command, which its text names.
 std::vector<Entry> week = {
-    {5, Daily, 19, 0, "", "Eight against eight at Border Watch. It begins when somebody says .event border"},
+    {5, Daily, 19, 0, "",
+     "Whoever is in its queue is taken to Border Watch for two minutes, and gets 5,000 coins. "
+     "It begins when somebody says .event border"},
     {17, Daily, 8, 0, "Marsh Cull", "A race for toads and boars. It begins when somebody says .event race"},
-    {1, Sunday, 20, 0, "", "Both nations count their victories. It begins when somebody says .event war"},
+    {1, Sunday, 20, 0, "",
+     "Whoever is in the game when it begins gets 5,000 coins at its end. It begins when somebody says .event war"},
     {19, Monday, 21, 0, "Mad Class",
      "Fight as a class that is not your own. It begins when somebody says .event class"},
-    {1, Wednesday, 20, 30, "", "Both nations count their victories. It begins when somebody says .event war"},
+    {1, Wednesday, 20, 30, "",
+     "Whoever is in the game when it begins gets 5,000 coins at its end. It begins when somebody says .event war"},
     {19, Friday, 21, 0, "Mad Class",
      "Fight as a class that is not your own. It begins when somebody says .event class"},
 };
@@ -59,7 +63,8 @@ const FeatureRegistration kNotices({
     .commands =
         {
             {"top-notice", "TITLE MESSAGE", "a standing notice at the top right", Notice},
-            {"flash", "TYPE BONUS", "a bonus for drops (1), experience (2) or war (3); 0 ends all", Flash},
+            {"flash", "TYPE BONUS", "shows the sign of a bonus for drops (1), experience (2) or war (3); 0 hides all",
+             Flash},
             {"schedule", "NAME HOUR MINUTE", "adds an event of every day", AddEvent},
         },
     .entered = TellWeek,

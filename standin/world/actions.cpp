@@ -14,7 +14,6 @@
 namespace {
 
 constexpr uint8_t kTopLevel = 83;
-constexpr int32_t kLoyaltyAKill = 50;
 
 int32_t Damage(const Hero& hero, int32_t bonus, int32_t armour) {
   return std::max((hero.Attack() + bonus) * 100 / (100 + armour), 1);

@@ -5,6 +5,7 @@
 enum class QelAttackResult : uint8_t;
 
 constexpr uint32_t kCoins = 900000000;  // their item id, wherever coins lie among items
+constexpr int32_t kLoyaltyAKill = 50;   // for a blow that kills a player or a bot
 
 // ---- Life and level.
 void SetHp(World& world, Hero& hero, int32_t hp, const std::string& attacker = "");  // 0 kills

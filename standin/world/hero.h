@@ -47,6 +47,8 @@ struct Hero : QelMyInfoPacket {
   uint16_t premiumHours = kPremiumHours;
   decltype(Stat) spent{};               // points on its attributes, which a reset gives back
   std::array<QelItemData, 4> petItems;  // what its familiar carries
+  // What it wears again when it has to return lent gear. Until then none of that can be taken off.
+  std::optional<decltype(Equipped)> ownGear;
   std::map<std::type_index, std::any> featureStates;
 
   // What a feature keeps for it, made at the first call.
