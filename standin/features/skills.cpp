@@ -233,10 +233,8 @@ bool HasFamiliar(const Hero& hero) {
   return QelItemDatabase::IsFamiliar(hero.Equipped[QelInventoryLayout::Shoulder].ItemId);
 }
 
-// Who has borrowed an archer has borrowed his bow, too.
 bool LacksBow(const Hero& hero, const QelSkillRow& skill) {
-  const bool ownClass = skill.dwID / 1000 == hero.ClassId;
-  if (!IsShotSkill(skill) || !ownClass) return false;
+  if (!IsShotSkill(skill)) return false;
   const QelItemResolved held = QelItemDatabase::Resolve(hero.Equipped[QelInventoryLayout::HandLeft].ItemId);
   return !held.Ok() || held.Basic->ByAttachPoint != ItemSlot2HLeftHand;
 }
