@@ -79,14 +79,18 @@ void OnLoad(Server& server, Connection& client, QelByteBuffer&) {
   client.Send(OptionsOf(HeroOf(client)), server.faults);
 }
 
-void DropSkillsOfOtherJobs(World& world, Hero& hero, uint16_t) {
-  const auto isForeign = [&hero](uint32_t skill) {
-    return skill < QelSkillDatabase::UsableItemSkillIdMin && !QelSkillClassGate::SharesJob(skill, hero.ClassId);
+// The other nation numbers the same skills anew; another job has none of them.
+void KeepSkillsOfJob(World& world, Hero& hero, uint16_t) {
+  constexpr uint32_t kSkillsOfNation = 100'000;
+  const auto keep = [&hero](uint32_t& skill) {
+    if (skill >= QelSkillDatabase::UsableItemSkillIdMin) return;
+    const uint32_t own = QelSkillClassGate::NationBase(hero.ClassId) * 1000u + skill % kSkillsOfNation;
+    skill = QelSkillClassGate::SharesJob(skill, hero.ClassId) ? own : 0;
   };
   QelGenieWire& options = hero.State<Hunter>().options;
-  std::ranges::replace_if(options.AttackSkill, isForeign, 0);
-  std::ranges::replace_if(options.RecoverySkill, isForeign, 0);
-  std::ranges::replace_if(options.AssistSkill, isForeign, 0);
+  std::ranges::for_each(options.AttackSkill, keep);
+  std::ranges::for_each(options.RecoverySkill, keep);
+  std::ranges::for_each(options.AssistSkill, keep);
   world.Tell(hero, OptionsOf(hero));
 }
 
@@ -146,7 +150,7 @@ const FeatureRegistration kAutoHunt({
     .tick = CountDown,
     .arrived = Welcome,
     .left = Forget,
-    .reclassed = DropSkillsOfOtherJobs,
+    .reclassed = KeepSkillsOfJob,
 });
 
 }  // namespace

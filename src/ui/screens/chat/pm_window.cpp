@@ -148,8 +148,9 @@ void PmWindow::PlaceInRow(size_t row) {
   const float height = rect.Local().size.y * rect.Scale().y;
   const float step = height > 1 ? height + kGap : kStepWithoutHeight;
   const Vec2 saved{Prefs::Float("PmBox.x." + _peer, kFirstPlace.x), Prefs::Float("PmBox.y." + _peer, kFirstPlace.y)};
-  _wasDragged = Prefs::Has("PmBox.x." + _peer) && saved.x < limit && saved.x > kLeftmostX && saved.y <= kHighestY;
-  rect.SetPos(_wasDragged ? saved : kFirstPlace - Vec2(0, step * float(row)));
+  const bool usable = Prefs::Has("PmBox.x." + _peer) && saved.x < limit && saved.x > kLeftmostX && saved.y <= kHighestY;
+  if (usable) _fromBar = Vec2(0);
+  rect.SetPos(usable ? saved : kFirstPlace - Vec2(0, step * float(row)));
   QelHudPanelDrag::PlaceClear(rect);
   DropBelowHp();
 }
@@ -171,8 +172,8 @@ void PmWindow::TakeRoomOfBarOnly(bool only) {
 }
 
 void PmWindow::SavePlace() {
-  _wasDragged = true;
-  _barPlace = node().rect->Pos();
+  _fromBar = IsExpanded() ? _fromBar.value_or(kFirstPlace - _barPlace) : Vec2(0);
+  _barPlace = node().rect->Pos() - *_fromBar;
   _barPlace.x = std::max(_barPlace.x, 0.f);  // an open chat at the left edge has its bar beyond it
   Prefs::SetFloat("PmBox.x." + _peer, _barPlace.x);
   Prefs::SetFloat("PmBox.y." + _peer, _barPlace.y);
@@ -223,7 +224,7 @@ void PmWindow::Toggle() {
 void PmWindow::Expand() {
   if (!IsExpanded()) {
     _barPlace = node().rect->Pos();
-    if (!_wasDragged) node().rect->SetPos(kFirstPlace);  // each opens where the first one does
+    node().rect->SetPos(_fromBar ? _barPlace + *_fromBar : kFirstPlace);
   }
   if (_closed) _closed->SetActive(false);
   if (_opened) _opened->SetActive(true);

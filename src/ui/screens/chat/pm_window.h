@@ -53,6 +53,6 @@ class PmWindow : public Component {
   Vec2 _openedScale{1};
   Vec2 _barPlace{0};
   size_t _row = 0;
-  bool _wasDragged = false;
+  std::optional<Vec2> _fromBar;  // how far it opens from its bar; until it is dragged, where the first one does
   bool _alert = false;
 };
