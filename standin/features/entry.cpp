@@ -118,6 +118,7 @@ void OnHair(Server& server, Connection& client, QelByteBuffer& in) {
   if (hero && hero->connection && !TakeFromBag(server.world, *hero, kHairRibbon, 1)) hero = nullptr;
   if (hero) std::tie(hero->Face, hero->HairR, hero->HairG, hero->HairB, hero->Hair) = std::tuple_cat(looks);
   server.Send(client, Opcode::ChangeHair, hero ? Changed : Refused);
+  if (hero && hero->connection) server.world.Reappear(*hero);
 }
 
 void OnSecondPassword(Server& server, Connection& client, QelByteBuffer& in) {

@@ -59,9 +59,9 @@ constexpr Direction kDirections[] = {
 };
 
 constexpr std::array<uint8_t, 2> kFamiliar = {1, 5};  // how all messages about it begin
+enum FamiliarSub : uint8_t { kInfo = 1, kLootOff = 3, kCollect = 8 };
 
 void TellFamiliar(World& world, const Hero& hero) {
-  constexpr uint8_t kInfo = 1;
   constexpr std::array<uint8_t, 6> kIds{};
   constexpr std::array<uint8_t, 54> kHealth{};
   const std::string name = QelItemDatabase::Resolve(hero.Equipped[Shoulder].ItemId).DisplayName();
@@ -73,7 +73,17 @@ void Show(World& world, Hero& hero, Place place) {
   const QelItemData& item = *place.In(hero);
   const uint8_t slot = place.holder == Holder::Worn ? place.index : InventoryCosp + place.index;
   world.TellOthers(hero, QelPacket(Opcode::UserLookChange, hero.SocketId, slot, item.ItemId, item.Durability));
-  if (slot == Shoulder && QelItemDatabase::IsFamiliar(item.ItemId)) TellFamiliar(world, hero);
+  if (slot != Shoulder) return;
+  if (QelItemDatabase::IsFamiliar(item.ItemId)) TellFamiliar(world, hero);
+  if (item.IsEmpty()) world.Tell(hero, QelPacket(Opcode::Pet, kFamiliar, kLootOff));
+}
+
+// The client asks a charm to collect only when it is put on. One that is still worn goes on by itself.
+void TellWorn(World& world, Hero& hero) {
+  TellRatings(world, hero);
+  const QelItemData& worn = hero.Equipped[Shoulder];
+  if (!worn.IsEmpty() && !QelItemDatabase::IsFamiliar(worn.ItemId))
+    world.Tell(hero, QelPacket(Opcode::Pet, kFamiliar, kCollect));
 }
 
 bool Swap(Hero& hero, uint32_t itemId, Place from, Place to) {
@@ -180,7 +190,6 @@ void OnTakeFromChest(World& world, Hero& hero, QelByteBuffer& in) {
 
 // It agrees to collect, but leaves the chests to its owner.
 void OnFamiliar(World& world, Hero& hero, QelByteBuffer& in) {
-  constexpr uint8_t kCollect = 8;
   if (in.Get<std::array<uint8_t, 2>>() == kFamiliar && in.Get<uint8_t>() == kCollect)
     world.Tell(hero, QelPacket(Opcode::Pet, kFamiliar, kCollect));
 }
@@ -249,7 +258,7 @@ const FeatureRegistration kItems({
             {"owned", "", "what all players have together, without what came from chests", OwnedTogether},
             {"gold", "N", "what it has from now on", Gold},
         },
-    .entered = TellRatings,
+    .entered = TellWorn,
 });
 
 }  // namespace

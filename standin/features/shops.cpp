@@ -3,6 +3,7 @@
 #include "model/items/bag_ops.h"
 #include "model/items/item_database.h"
 #include "model/items/item_repair_cost.h"
+#include "model/items/stack_rules.h"
 #include "net/records/npc_trade_records.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
@@ -51,7 +52,13 @@ int32_t PriceOf(uint32_t itemId) {
   return row == prices.end() ? 0 : row->price + row->price / 2 * upgrades;
 }
 
-int32_t SellPriceOf(uint32_t itemId) { return itemId ? std::max(PriceOf(itemId) / 6, 1) : 0; }
+// A piece of what lies there. A bottle that has been drunk from is worth what is left in it.
+int32_t SellPriceOf(const QelItemData& item) {
+  if (item.IsEmpty()) return 0;
+  const int32_t full = StackRules::StackQty(NewItem(item.ItemId));
+  const int32_t left = std::min(StackRules::StackQty(item), full);
+  return std::max(PriceOf(item.ItemId) / 6 * left / full, 1);
+}
 
 bool Stocks(const Npc& merchant, uint32_t itemId) {
   return std::ranges::any_of(kWares.at(merchant.kind->id),
@@ -79,7 +86,7 @@ bool ListWares(World& world, Hero& hero, const Npc& npc) {
   for (size_t i = 0; i < shop.Inventory.size(); ++i) {
     const size_t worn = hero.Equipped.size();
     const QelItemData& item = i < worn ? hero.Equipped[i] : hero.Inventory[i - worn];
-    shop.Inventory[i].SellPrice = SellPriceOf(item.ItemId);
+    shop.Inventory[i].SellPrice = SellPriceOf(item);
     shop.Inventory[i].RepairPrice = RepairCostOf(item);
   }
   world.Tell(hero, QelPacket(Opcode::ItemTradeStart, shop));
@@ -99,7 +106,7 @@ void Settle(World& world, Hero& hero, const Npc& merchant, int32_t income) {
                                   .NpcType = merchant.kind->type,
                                   .InventoryValue = hero.Gold,
                                   .TotalValue = std::abs(income)};
-  for (size_t i = 0; i < result.BagPrices.size(); ++i) result.BagPrices[i] = SellPriceOf(hero.Inventory[i].ItemId);
+  for (size_t i = 0; i < result.BagPrices.size(); ++i) result.BagPrices[i] = SellPriceOf(hero.Inventory[i]);
   world.Tell(hero, QelPacket(Opcode::NpcTrade, result));
   TellWeight(world, hero);
 }
@@ -143,8 +150,8 @@ void OnSell(World& world, Hero& hero, QelByteBuffer& in) {
     const Line line = Line::Read(in);
     if (!line.Fits(hero) || bag[line.place].ItemId != line.item || bag[line.place].Count < line.count)
       return Refuse(world, hero, kWrongItem);
+    income += int64_t{SellPriceOf(bag[line.place])} * line.count;
     BagOps::TakeFrom(bag[line.place], line.count);
-    income += int64_t{SellPriceOf(line.item)} * line.count;
   }
   if (hero.Gold + income > INT32_MAX) return Refuse(world, hero, kTooMuch);
   hero.Inventory = bag;

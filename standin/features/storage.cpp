@@ -4,6 +4,7 @@
 #include "kit/pick.h"
 #include "model/items/belongings_text.h"
 #include "model/items/item_database.h"
+#include "model/items/stack_rules.h"
 #include "net/records/clan_records.h"
 #include "net/records/vip_warehouse_packet.h"
 #include "net/records/warehouse_packet.h"
@@ -38,15 +39,13 @@ struct MoveRequest {
   void Fields(QelRecordIo& io) { io(npc, itemId, page, from, to); }
 };
 
+// A part of a bottle's charges gets a bottle of its own: only stacks take more in.
 Result MovePieces(QelItemData* from, QelItemData* to, uint32_t itemId, int32_t count) {
-  if (!Holds(from, itemId) || !to || count < 1 || count > from->Count) return kRefused;
+  if (!Holds(from, itemId) || !to || count < 1 || count > StackRules::StackQty(*from)) return kRefused;
   if (!to->IsEmpty() && !(to->ItemId == itemId && Stacks(itemId))) return kRefused;
-  const int32_t sum = to->Count + count;
-  if (sum > kLargestStack) return kRefused;
-  if (to->IsEmpty()) *to = *from;
-  to->Count = sum;
-  from->Count -= count;
-  if (from->Count == 0) *from = {};
+  if (StackRules::StackQty(*to) + count > kLargestStack) return kRefused;
+  *to = StackRules::AddVisibleStack(*to, *from, count);
+  *from = StackRules::SetVisibleStack(*from, StackRules::StackQty(*from) - count);
   return kDone;
 }
 

@@ -341,6 +341,8 @@ Game().SendChannelChange(2); }, "channel 1 of 2"},
       {other(Walk(355, 401)), "Tavin to 355,401 at 4"},
       {other(QelPacket(Opcode::Rotate, glm::radians(45.0f))), "Tavin faces 45"},
       {other(QelPacket(Opcode::StateChange, uint8_t{1}, uint32_t{2})), "Tavin state 1=2"},
+      {say("as Tavin give 810340000 1"), ""},
+      {other(QelPacket(Opcode::ChangeHair, uint8_t{1}, "Tavin", std::array<uint8_t, 5>{0, 0, 0, 0, 2})), "out Tavin; in Tavin 355,401 with 110040000"},
       {other(QelPacket(Opcode::ItemMove, uint8_t{1}, uint8_t{2}, uint32_t{110040000}, uint8_t{6}, uint8_t{0})), "Tavin wears 6: 0"},
       {[&] { stranger.Ask(QelPacket(Opcode::Attack, me.SocketId)); }, ""},  // no foe in town
       {[&] { stranger.line.Disconnect(); }, "out Tavin"},
