@@ -12,7 +12,6 @@ namespace {
 constexpr uint8_t kEchoRoom = 81, kBorderWatch = 84;
 constexpr uint16_t kToad = 1101, kBoar = 1102;
 constexpr uint32_t kHpPotion = 140010000, kSupplyCrate = 140100001, kMonsterStone = 300144036;
-constexpr uint32_t kBow = 110030000, kArrow = 391010000;
 
 struct Running {
   std::optional<double> endsAt;
@@ -129,14 +128,14 @@ struct Borrowed {
 
 // The game's tables dress them; the server adds the weapons.
 std::vector<Borrowed> BorrowedFor(const Hero& hero) {
-  constexpr size_t kRightHand = 3, kLeftHand = 4;
-  const auto armed = [&](uint32_t id, const char* name, int job, size_t hand, uint32_t weapon) {
+  constexpr size_t kRightHand = 3;
+  const auto armed = [&](uint32_t id, const char* name, int job, uint32_t weapon) {
     Borrowed character{.id = id, .name = name, .classId = uint16_t(hero.Nation * 100 + job)};
-    character.items[hand] = weapon;
+    character.items[kRightHand] = weapon;
     return character;
   };
-  return {armed(1, "Harbour Guard", 5, kRightHand, 110010000), armed(2, "Border Reaver", 6, kRightHand, 110010000),
-          armed(3, "Reed Archer", 7, kLeftHand, kBow), armed(4, "Ember Caller", 9, kRightHand, 110040000)};
+  return {armed(1, "Harbour Guard", 5, 110010000), armed(2, "Border Reaver", 6, 110010000),
+          armed(3, "Reed Stalker", 7, 110050000), armed(4, "Ember Caller", 9, 110040000)};
 }
 
 void OfferClasses(World& world, Hero& hero) {
@@ -160,16 +159,13 @@ void PutOn(World& world, Hero& hero, const decltype(Hero::Equipped)& gear) {
   TellWeight(world, hero);
 }
 
-// What the client's picture of the character shows, and arrows for a bow.
+// What the client's picture of the character shows.
 void LendGear(World& world, Hero& hero, const Borrowed& character) {
-  constexpr int32_t kArrows = 200;
   auto gear = QelMadClassTables::FillPreview(character.id, character.items).Equipped;
   for (QelItemData& item : gear)
     if (!item.IsEmpty()) item = NewItem(item.ItemId);
   if (!hero.ownGear) hero.ownGear = hero.Equipped;
   PutOn(world, hero, gear);
-  if (std::ranges::count(character.items, kBow) > 0 && CountInBag(hero, kArrow) == 0)
-    Award(world, hero, {kArrow, kArrows});
 }
 
 void TakeGearBack(World& world, Hero& hero) {
