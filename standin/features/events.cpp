@@ -31,7 +31,7 @@ struct Race : Running {
                       .RewardIds = {kSupplyCrate, kHpPotion},
                       .RewardCounts = {1, 20},
                       .RewardExp = {0, 0, 5000},
-                      .Limit = 10,
+                      .Limit = 1,
                       .ZoneId = kTown,
                       .Name = "Marsh Cull"};
   std::array<uint32_t, QelCrEventData::Most> kills{};
