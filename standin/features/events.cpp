@@ -73,6 +73,7 @@ void CountRaceKill(World& world, Hero& hero, uint16_t creature) {
 // ---- The war
 
 constexpr uint8_t kWarScore = 12, kWarState = 1, kWarPoints = 2;
+constexpr int32_t kWarPay = 5000;
 
 struct War : Running {
   uint32_t rizad = 0, varevad = 0;
@@ -87,6 +88,7 @@ void TellWar(World& world, Hero& hero) {
 }
 
 void StartWar(World& world, Hero& hero, double endsAt) {
+  if (hero.State<War>()) Give(world, hero, kCoins, kWarPay);  // for the one that this one ends
   hero.State<War>() = {{endsAt}};
   TellWar(world, hero);
 }
@@ -102,10 +104,9 @@ void Fight(World& world, Hero& hero) {
 }
 
 void EndWar(World& world, Hero& hero) {
-  constexpr int32_t kPay = 5000;
   hero.State<War>() = {};
   TellWar(world, hero);
-  Give(world, hero, kCoins, kPay);
+  Give(world, hero, kCoins, kWarPay);
   if (hero.zone == kBorderWatch) world.Travel(hero, kTown);
 }
 
