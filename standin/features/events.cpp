@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr uint8_t kEchoRoom = 81, kBorderWatch = 84;
+constexpr uint8_t kBorderWatch = 84;
 constexpr uint16_t kToad = 1101, kBoar = 1102;
 constexpr uint32_t kHpPotion = 140010000, kSupplyCrate = 140100001, kMonsterStone = 300144036;
 
@@ -262,49 +262,54 @@ void EndSignup(World& world, Hero& hero) {
 constexpr uint8_t kStone = 6, kStoneWon = 10, kStoneTime = 5;
 
 struct Room : Running {
+  uint8_t zone = 0;
   std::set<int16_t> monsters;
 };
+// The zones that are rooms, and when each is free again.
+std::map<uint8_t, double> freeFrom = {{81, 0}, {82, 0}, {83, 0}};
 
 void TellRoomTime(World& world, Hero& hero) {
   const Room& room = hero.State<Room>();
-  if (room && hero.zone == kEchoRoom) world.Tell(hero, QelPacket(Opcode::Radozoz, kStoneTime, room.Left(world)));
+  if (room && hero.zone == room.zone) world.Tell(hero, QelPacket(Opcode::Radozoz, kStoneTime, room.Left(world)));
 }
 
-void OpenRoom(World& world, Hero& hero) {
+void OpenRoom(World& world, Hero& hero, uint8_t zoneId) {
   constexpr double kSeconds = 600;
-  Room& room = hero.State<Room>() = {{world.Now() + kSeconds}};
-  Zone& zone = *world.FindZone(kEchoRoom);
+  Room& room = hero.State<Room>() = {{world.Now() + kSeconds}, zoneId};
+  freeFrom[zoneId] = *room.endsAt;
+  Zone& zone = *world.FindZone(zoneId);
   for (float aside : {-2.f, 2.f})
     room.monsters.insert(world.Spawn(zone, *world.FindCreature(kToad), {kToad, zone.x + aside, zone.z + 5}).id);
-  world.Travel(hero, kEchoRoom);
+  world.Travel(hero, zoneId);
 }
 
 void OnStone(World& world, Hero& hero, QelByteBuffer& in) {
   enum class Result : uint8_t { Entered = 1, NoStone, NotNow = 5, TooWeak = 9 };
   const bool hasStone = in.Get<uint32_t>() == kMonsterStone && CountInBag(hero, kMonsterStone) > 0;
+  const auto free = std::ranges::find_if(freeFrom, [&](const auto& room) { return room.second <= world.Now(); });
   Result result = Result::Entered;
   if (hero.Hp < hero.HpMax / 2) result = Result::TooWeak;
-  if (hero.State<Room>() || world.ZoneOf(hero).war) result = Result::NotNow;
+  if (hero.State<Room>() || world.ZoneOf(hero).war || free == freeFrom.end()) result = Result::NotNow;
   if (!hasStone) result = Result::NoStone;
   world.Tell(hero, QelPacket(Opcode::Event, kStone, result));
   if (result != Result::Entered) return;
   TakeFromBag(world, hero, kMonsterStone, 1);
-  OpenRoom(world, hero);
+  OpenRoom(world, hero, free->first);
 }
 
 void CountRoomKill(World& world, Hero& hero, const Npc& npc) {
   constexpr uint32_t kSecondsToLoot = 10;
   Room& room = hero.State<Room>();
   if (room.monsters.erase(npc.id) == 0 || !room.monsters.empty()) return;
-  room.endsAt = world.Now() + kSecondsToLoot;
+  room.endsAt = freeFrom[room.zone] = world.Now() + kSecondsToLoot;
   world.Tell(hero, QelPacket(Opcode::Event, kStoneWon, true, kSecondsToLoot));
   Award(world, hero, {kSupplyCrate});
 }
 
 void CloseRoom(World& world, Hero& hero) {
-  for (int16_t monster : std::exchange(hero.State<Room>(), {}).monsters)
-    world.Remove(*world.FindZone(kEchoRoom), monster);
-  if (hero.zone == kEchoRoom) world.Travel(hero, kTown);
+  const Room room = std::exchange(hero.State<Room>(), {});
+  for (int16_t monster : room.monsters) world.Remove(*world.FindZone(room.zone), monster);
+  if (hero.zone == room.zone) world.Travel(hero, kTown);
 }
 
 // ---- All of them
