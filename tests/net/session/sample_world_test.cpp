@@ -429,7 +429,7 @@ Game().SendPointChangeBulk(0, 2, 0, 0, 0); }, "stat 3: 0 0; stat 1: 0 128; moved
       {say("gold 600"), "gold 600"},
       {[&] { Game().SendWarpListSelect(1, 21102); },
        "travel 1 0; gold 100; zone 48 128,123; 12 o'clock; weather 1 0; 1105! 112,128 to 1111! 122,139"},
-      {say("zone 30"), "zone 30 10,10; 12 o'clock; weather 3 60; 332 21,16 to 1112! 71,81; Marn 10,10 to Marn 10,10",
+      {say("zone 30"), "zone 30 10,10; 12 o'clock; weather 3 60; 332 46,24 to 1112! 71,81; Marn 10,10 to Marn 10,10",
        [&] { return !rules.TradeOtherNation && rules.Tariff == 20; }},
       {say("crowd 1"), "Marn 10,10 to Aldric 10,12 with 110010000"},
       {say("raw DF 01 01"), "logout true"},
