@@ -1,7 +1,6 @@
 // The timed events. Each begins by a command, for everybody who plays, and runs to its end; the opponents in them are
 // only numbers.
 #include "net/records/cr_event_data.h"
-#include "net/records/item_change_records.h"
 #include "net/records/mad_class_tables.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
@@ -146,14 +145,11 @@ void OfferClasses(World& world, Hero& hero) {
 
 // A familiar stays with its owner.
 void PutOn(World& world, Hero& hero, const decltype(Hero::Equipped)& gear) {
-  constexpr uint8_t kWorn = 0;
   for (uint8_t slot = 0; slot < gear.size(); ++slot) {
     QelItemData& worn = hero.Equipped[slot];
     if (slot == QelInventoryLayout::Shoulder || (worn.IsEmpty() && gear[slot].IsEmpty())) continue;
     worn = gear[slot];
-    const std::vector<QelItemCountChangeEntry> change{
-        {.District = kWorn, .Index = slot, .ItemId = worn.ItemId, .Item = worn}};
-    world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(change)));
+    TellWorn(world, hero, slot);
     world.TellOthers(hero, QelPacket(Opcode::UserLookChange, hero.SocketId, slot, worn.ItemId, worn.Durability));
   }
   TellRatings(world, hero);

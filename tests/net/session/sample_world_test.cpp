@@ -387,9 +387,9 @@ Game().SendRotate(30); }, ""},
 
       // Items.
       {move(2, kSword, 6, 5), "moved 1; attack 77"},
-      {move(1, kSword, 5, 1), "moved 0"},  // onto the head
-      {move(3, kPotion, 5, 6), "moved 0"},  // not what lies there
-      {move(3, kPotion, 0, 28), "moved 0"},
+      {move(1, kSword, 5, 1), "moved 0; bag 5: 110010007 x1; bag 1: 120030000 x1"},  // onto the head
+      {move(3, kPotion, 5, 6), "moved 0; bag 5: 110010007 x1"},  // not what lies there
+      {move(3, kPotion, 0, 28), "moved 0; bag 0: 140020000 x5"},
       {[&] { Game().SendItemArrange(); }, "", [&] { return me.Inventory[0].ItemId == kSword && me.Inventory[1].Count == 5; }},
       {move(1, kSword, 0, 6), "moved 1; attack 156"},
       {[&] { Game().SendItemRemove(2, 1, kPotion);
