@@ -1,4 +1,5 @@
-// Changes of name, name tag, gender, nation and job. Each uses up its item.
+// Changes of name, name tag, gender, nation and job. Each uses up its item. While somebody is of a borrowed class, his
+// client would take back a change of race or class together with the loan.
 #include "standin/world/changes.h"
 
 #include "model/units/change_rules.h"
@@ -67,7 +68,7 @@ void OnGender(World& world, Hero& hero, QelByteBuffer& in) {
   const auto refuse = [&](Refusal why) { world.Tell(hero, QelPacket(Opcode::GenderChange, why)); };
   if (!Has(hero, kGenderChange)) return refuse(NoItem);
   if (hero.stall) return refuse(HasStall);
-  if (!IsOneOf(ChangeRules::GenderRaces(hero.Race, hero.ClassId), race)) return refuse(NotAllowed);
+  if (hero.ownGear || !IsOneOf(ChangeRules::GenderRaces(hero.Race, hero.ClassId), race)) return refuse(NotAllowed);
   hero.Race = race;
   std::tie(hero.Face, hero.HairR, hero.HairG, hero.HairB, hero.Hair) = std::tuple_cat(looks);
   TakeFromBag(world, hero, kGenderChange, 1);
@@ -165,7 +166,7 @@ void OnNationConfirm(World& world, Hero& hero, QelByteBuffer& in) {
   if (choices.empty()) return;
   Account& account = AccountOf(*hero.connection);
   const auto roster = NationRoster(account);
-  const uint8_t result = Matches(choices, roster) ? MayTransfer(hero) : uint8_t(kNoMatch);
+  const uint8_t result = !hero.ownGear && Matches(choices, roster) ? MayTransfer(hero) : uint8_t(kNoMatch);
   if (result == kDone) {
     for (size_t i = 0; i < roster.size(); ++i) Become(world, account.At(roster[i].Slot), roster[i], choices[i]);
     account.nation = hero.Nation;

@@ -1,7 +1,6 @@
 // The timed events. Each begins by a command, for everybody who plays, and runs to its end; the opponents in them are
 // only numbers.
 #include "net/records/cr_event_data.h"
-#include "net/records/item_change_records.h"
 #include "net/records/mad_class_tables.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
@@ -9,10 +8,9 @@
 
 namespace {
 
-constexpr uint8_t kEchoRoom = 81, kBorderWatch = 84;
+constexpr uint8_t kBorderWatch = 84;
 constexpr uint16_t kToad = 1101, kBoar = 1102;
 constexpr uint32_t kHpPotion = 140010000, kSupplyCrate = 140100001, kMonsterStone = 300144036;
-constexpr uint32_t kBow = 110030000, kArrow = 391010000;
 
 struct Running {
   std::optional<double> endsAt;
@@ -32,7 +30,7 @@ struct Race : Running {
                       .RewardIds = {kSupplyCrate, kHpPotion},
                       .RewardCounts = {1, 20},
                       .RewardExp = {0, 0, 5000},
-                      .Limit = 10,
+                      .Limit = 1,
                       .ZoneId = kTown,
                       .Name = "Marsh Cull"};
   std::array<uint32_t, QelCrEventData::Most> kills{};
@@ -74,6 +72,7 @@ void CountRaceKill(World& world, Hero& hero, uint16_t creature) {
 // ---- The war
 
 constexpr uint8_t kWarScore = 12, kWarState = 1, kWarPoints = 2;
+constexpr int32_t kWarPay = 5000;
 
 struct War : Running {
   uint32_t rizad = 0, varevad = 0;
@@ -88,6 +87,7 @@ void TellWar(World& world, Hero& hero) {
 }
 
 void StartWar(World& world, Hero& hero, double endsAt) {
+  if (hero.State<War>()) Give(world, hero, kCoins, kWarPay);  // for the one that this one ends
   hero.State<War>() = {{endsAt}};
   TellWar(world, hero);
 }
@@ -103,10 +103,9 @@ void Fight(World& world, Hero& hero) {
 }
 
 void EndWar(World& world, Hero& hero) {
-  constexpr int32_t kPay = 5000;
   hero.State<War>() = {};
   TellWar(world, hero);
-  Give(world, hero, kCoins, kPay);
+  Give(world, hero, kCoins, kWarPay);
   if (hero.zone == kBorderWatch) world.Travel(hero, kTown);
 }
 
@@ -129,14 +128,14 @@ struct Borrowed {
 
 // The game's tables dress them; the server adds the weapons.
 std::vector<Borrowed> BorrowedFor(const Hero& hero) {
-  constexpr size_t kRightHand = 3, kLeftHand = 4;
-  const auto armed = [&](uint32_t id, const char* name, int job, size_t hand, uint32_t weapon) {
+  constexpr size_t kRightHand = 3;
+  const auto armed = [&](uint32_t id, const char* name, int job, uint32_t weapon) {
     Borrowed character{.id = id, .name = name, .classId = uint16_t(hero.Nation * 100 + job)};
-    character.items[hand] = weapon;
+    character.items[kRightHand] = weapon;
     return character;
   };
-  return {armed(1, "Harbour Guard", 5, kRightHand, 110010000), armed(2, "Border Reaver", 6, kRightHand, 110010000),
-          armed(3, "Reed Archer", 7, kLeftHand, kBow), armed(4, "Ember Caller", 9, kRightHand, 110040000)};
+  return {armed(1, "Harbour Guard", 5, 110010000), armed(2, "Border Reaver", 6, 110010000),
+          armed(3, "Reed Stalker", 7, 110050000), armed(4, "Ember Caller", 9, 110040000)};
 }
 
 void OfferClasses(World& world, Hero& hero) {
@@ -146,30 +145,24 @@ void OfferClasses(World& world, Hero& hero) {
 
 // A familiar stays with its owner.
 void PutOn(World& world, Hero& hero, const decltype(Hero::Equipped)& gear) {
-  constexpr uint8_t kWorn = 0;
   for (uint8_t slot = 0; slot < gear.size(); ++slot) {
     QelItemData& worn = hero.Equipped[slot];
     if (slot == QelInventoryLayout::Shoulder || (worn.IsEmpty() && gear[slot].IsEmpty())) continue;
     worn = gear[slot];
-    const std::vector<QelItemCountChangeEntry> change{
-        {.District = kWorn, .Index = slot, .ItemId = worn.ItemId, .Item = worn}};
-    world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(change)));
+    TellWorn(world, hero, slot);
     world.TellOthers(hero, QelPacket(Opcode::UserLookChange, hero.SocketId, slot, worn.ItemId, worn.Durability));
   }
   TellRatings(world, hero);
   TellWeight(world, hero);
 }
 
-// What the client's picture of the character shows, and arrows for a bow.
+// What the client's picture of the character shows.
 void LendGear(World& world, Hero& hero, const Borrowed& character) {
-  constexpr int32_t kArrows = 200;
   auto gear = QelMadClassTables::FillPreview(character.id, character.items).Equipped;
   for (QelItemData& item : gear)
     if (!item.IsEmpty()) item = NewItem(item.ItemId);
   if (!hero.ownGear) hero.ownGear = hero.Equipped;
   PutOn(world, hero, gear);
-  if (std::ranges::count(character.items, kBow) > 0 && CountInBag(hero, kArrow) == 0)
-    Award(world, hero, {kArrow, kArrows});
 }
 
 void TakeGearBack(World& world, Hero& hero) {
@@ -265,49 +258,54 @@ void EndSignup(World& world, Hero& hero) {
 constexpr uint8_t kStone = 6, kStoneWon = 10, kStoneTime = 5;
 
 struct Room : Running {
+  uint8_t zone = 0;
   std::set<int16_t> monsters;
 };
+// The zones that are rooms, and when each is free again.
+std::map<uint8_t, double> freeFrom = {{81, 0}, {82, 0}, {83, 0}};
 
 void TellRoomTime(World& world, Hero& hero) {
   const Room& room = hero.State<Room>();
-  if (room && hero.zone == kEchoRoom) world.Tell(hero, QelPacket(Opcode::Radozoz, kStoneTime, room.Left(world)));
+  if (room && hero.zone == room.zone) world.Tell(hero, QelPacket(Opcode::Radozoz, kStoneTime, room.Left(world)));
 }
 
-void OpenRoom(World& world, Hero& hero) {
+void OpenRoom(World& world, Hero& hero, uint8_t zoneId) {
   constexpr double kSeconds = 600;
-  Room& room = hero.State<Room>() = {{world.Now() + kSeconds}};
-  Zone& zone = *world.FindZone(kEchoRoom);
+  Room& room = hero.State<Room>() = {{world.Now() + kSeconds}, zoneId};
+  freeFrom[zoneId] = *room.endsAt;
+  Zone& zone = *world.FindZone(zoneId);
   for (float aside : {-2.f, 2.f})
     room.monsters.insert(world.Spawn(zone, *world.FindCreature(kToad), {kToad, zone.x + aside, zone.z + 5}).id);
-  world.Travel(hero, kEchoRoom);
+  world.Travel(hero, zoneId);
 }
 
 void OnStone(World& world, Hero& hero, QelByteBuffer& in) {
   enum class Result : uint8_t { Entered = 1, NoStone, NotNow = 5, TooWeak = 9 };
   const bool hasStone = in.Get<uint32_t>() == kMonsterStone && CountInBag(hero, kMonsterStone) > 0;
+  const auto free = std::ranges::find_if(freeFrom, [&](const auto& room) { return room.second <= world.Now(); });
   Result result = Result::Entered;
   if (hero.Hp < hero.HpMax / 2) result = Result::TooWeak;
-  if (hero.State<Room>() || world.ZoneOf(hero).war) result = Result::NotNow;
+  if (hero.State<Room>() || world.ZoneOf(hero).war || free == freeFrom.end()) result = Result::NotNow;
   if (!hasStone) result = Result::NoStone;
   world.Tell(hero, QelPacket(Opcode::Event, kStone, result));
   if (result != Result::Entered) return;
   TakeFromBag(world, hero, kMonsterStone, 1);
-  OpenRoom(world, hero);
+  OpenRoom(world, hero, free->first);
 }
 
 void CountRoomKill(World& world, Hero& hero, const Npc& npc) {
   constexpr uint32_t kSecondsToLoot = 10;
   Room& room = hero.State<Room>();
   if (room.monsters.erase(npc.id) == 0 || !room.monsters.empty()) return;
-  room.endsAt = world.Now() + kSecondsToLoot;
+  room.endsAt = freeFrom[room.zone] = world.Now() + kSecondsToLoot;
   world.Tell(hero, QelPacket(Opcode::Event, kStoneWon, true, kSecondsToLoot));
   Award(world, hero, {kSupplyCrate});
 }
 
 void CloseRoom(World& world, Hero& hero) {
-  for (int16_t monster : std::exchange(hero.State<Room>(), {}).monsters)
-    world.Remove(*world.FindZone(kEchoRoom), monster);
-  if (hero.zone == kEchoRoom) world.Travel(hero, kTown);
+  const Room room = std::exchange(hero.State<Room>(), {});
+  for (int16_t monster : room.monsters) world.Remove(*world.FindZone(room.zone), monster);
+  if (hero.zone == room.zone) world.Travel(hero, kTown);
 }
 
 // ---- All of them

@@ -96,15 +96,27 @@ bool Swap(Hero& hero, uint32_t itemId, Place from, Place to) {
   return false;
 }
 
+// The client may have taken unasked ratings for the answer, and have moved the items already.
+void TellAgain(World& world, Hero& hero, Place place) {
+  if (place.holder == Holder::Bag && place.index < hero.Inventory.size()) TellPlace(world, hero, place.index);
+  if (place.holder == Holder::Worn && place.index < hero.Equipped.size()) TellWorn(world, hero, place.index);
+}
+
 void OnMove(World& world, Hero& hero, QelByteBuffer& in) {
   const auto direction = std::ranges::find(kDirections, in.Get<uint8_t>(), &Direction::code);
   const auto itemId = in.Get<uint32_t>();
-  const auto [from, to] = in.Get<std::array<uint8_t, 2>>();
-  if (direction == std::end(kDirections) || !Swap(hero, itemId, {direction->from, from}, {direction->to, to}))
-    return world.Tell(hero, QelPacket(Opcode::ItemMove, QelItemMoveResult{QelItemMoveResult::Move}));
+  const auto [source, target] = in.Get<std::array<uint8_t, 2>>();
+  const QelPacket refusal(Opcode::ItemMove, QelItemMoveResult{QelItemMoveResult::Move});
+  if (direction == std::end(kDirections)) return world.Tell(hero, refusal);
+  const Place from{direction->from, source}, to{direction->to, target};
+  if (!Swap(hero, itemId, from, to)) {
+    world.Tell(hero, refusal);
+    TellAgain(world, hero, from);
+    return TellAgain(world, hero, to);
+  }
   TellRatings(world, hero);
-  Show(world, hero, {direction->from, from});
-  Show(world, hero, {direction->to, to});
+  Show(world, hero, from);
+  Show(world, hero, to);
   TellWeight(world, hero);
 }
 

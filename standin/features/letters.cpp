@@ -2,6 +2,7 @@
 #include "net/records/letter_message.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
+#include "standin/world/bag.h"
 
 namespace {
 
@@ -64,8 +65,8 @@ void OnRead(World& world, Hero& hero, QelByteBuffer& in) {
 }
 
 bool HandOver(World& world, Hero& hero, const QelLetterMail& letter) {
-  const bool hasRoom = letter.ItemId == kCoins || hero.BagPlaceFor(letter.ItemId);
-  return hasRoom && Give(world, hero, letter.ItemId, letter.Count);
+  const Pieces pieces{letter.ItemId, letter.Count};
+  return HasRoomFor(hero, {&pieces, 1}) && Give(world, hero, pieces.itemId, pieces.count);
 }
 
 void OnTakeItem(World& world, Hero& hero, QelByteBuffer& in) {

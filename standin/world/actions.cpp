@@ -10,6 +10,7 @@
 #include "net/wire/request_codes.h"
 #include "net/wire/sub_opcodes.h"
 #include "standin/server/feature.h"
+#include "standin/world/bag.h"
 
 namespace {
 
@@ -207,7 +208,6 @@ bool Give(World& world, Hero& hero, uint32_t itemId, int32_t count) {
 }
 
 void Feed(World& world, Hero& hero, int32_t points) {
-  constexpr uint8_t kWorn = 0;
   constexpr int32_t kFull = 100;
   QelItemData& familiar = hero.Equipped[QelInventoryLayout::Shoulder];
   if (!QelItemDatabase::IsFamiliar(familiar.ItemId)) return;
@@ -215,9 +215,7 @@ void Feed(World& world, Hero& hero, int32_t points) {
   info.Satisfaction = uint16_t(std::clamp(info.Satisfaction + points, 0, kFull));
   familiar.SpecialId = 1;
   familiar.Special = std::make_shared<const QelItemSpecialInfo>(info);
-  const std::vector<QelItemCountChangeEntry> change{
-      {.District = kWorn, .Index = QelInventoryLayout::Shoulder, .ItemId = familiar.ItemId, .Item = familiar}};
-  world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(change)));
+  TellWorn(world, hero, QelInventoryLayout::Shoulder);
 }
 
 void TellWeight(World& world, Hero& hero) {

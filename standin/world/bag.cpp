@@ -7,13 +7,19 @@
 
 namespace {
 
-constexpr uint8_t kBag = 1;
+constexpr uint8_t kWorn = 0, kBag = 1;
 
 void GiveOnceThereIsRoom(World& world, Hero& hero, const Pieces& award) {
   world.After(1, [&world, &hero, award] {
     if (!HasRoomFor(hero, {&award, 1})) return GiveOnceThereIsRoom(world, hero, award);
     Give(world, hero, award.itemId, award.count);
   });
+}
+
+void TellItem(World& world, const Hero& hero, uint8_t district, uint8_t index, const QelItemData& item) {
+  const std::vector<QelItemCountChangeEntry> change{
+      {.District = district, .Index = index, .ItemId = item.ItemId, .Item = item}};
+  world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(change)));
 }
 
 }  // namespace
@@ -61,12 +67,11 @@ bool TakeFromBag(World& world, Hero& hero, uint32_t itemId, int32_t count) {
 }
 
 void TellPlace(World& world, Hero& hero, uint8_t place) {
-  const QelItemData& item = hero.Inventory.at(place);
-  const std::vector<QelItemCountChangeEntry> change{
-      {.District = kBag, .Index = place, .ItemId = item.ItemId, .Item = item}};
-  world.Tell(hero, QelPacket(Opcode::ItemCountChange, ListOf<uint8_t>(change)));
+  TellItem(world, hero, kBag, place, hero.Inventory.at(place));
   TellWeight(world, hero);
 }
+
+void TellWorn(World& world, Hero& hero, uint8_t slot) { TellItem(world, hero, kWorn, slot, hero.Equipped.at(slot)); }
 
 void SetDurability(World& world, Hero& hero, uint8_t slot, int32_t left) {
   hero.Equipped.at(slot).Durability = left;

@@ -16,4 +16,5 @@ void Award(World& world, Hero& hero, const Pieces& award);  // what has no room 
 bool TakeFromBag(World& world, Hero& hero, uint32_t itemId, int32_t count);  // nothing when it has fewer
 
 void TellPlace(World& world, Hero& hero, uint8_t place);  // to its player: what lies there in the bag now
+void TellWorn(World& world, Hero& hero, uint8_t slot);    // the same of what it wears
 void SetDurability(World& world, Hero& hero, uint8_t slot, int32_t left);  // of what it wears there

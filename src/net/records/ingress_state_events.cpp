@@ -42,7 +42,6 @@ void QelIngressState::ReadMadClassList(QelByteBuffer& body) {
     line += fmt::format(" | {} {} class={} race={}", choice.Id, choice.Name, choice.ClassId, choice.Race);
     MadClass.push_back(std::move(choice));
   }
-  CaptureMadClassHome();
   LogInfo("[MadClass] count={}{}", MadClass.size(), line);
   MadClassListArrived();
 }

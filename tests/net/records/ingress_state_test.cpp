@@ -50,13 +50,14 @@ TEST_CASE_FIXTURE(Fixture, "bonuses run until the server or the connection ends 
 }
 
 TEST_CASE_FIXTURE(Fixture, "the class-pick event lends a class and gives the own one back") {
-  player.ClassId = 101;
-  player.Race = 1;
+  player.ClassId = 105;
   Apply(&QelIngressState::ApplyMapEvent,
         "0f 01 01 01 03" + Choice("07000000", "d200 03") + Choice("08000000", "cd00 00") + "09000000 0000" + Zeros(40));
   CHECK(state.MadClassDead);
   REQUIRE(state.MadClass.size() == 2);  // the third is cut short
   CHECK(state.MadClass[0].ClassId == 210);
+  player.ClassId = 101;  // a change before the pick, which stays
+  player.Race = 1;
 
   state.MadClassPendingId = 7;
   Apply(&QelIngressState::ApplyMapEvent, "0f 02 02");

@@ -389,9 +389,9 @@ Game().SendRotate(30); }, ""},
 
       // Items.
       {move(2, kSword, 6, 5), "moved 1; attack 77"},
-      {move(1, kSword, 5, 1), "moved 0"},  // onto the head
-      {move(3, kPotion, 5, 6), "moved 0"},  // not what lies there
-      {move(3, kPotion, 0, 28), "moved 0"},
+      {move(1, kSword, 5, 1), "moved 0; bag 5: 110010007 x1; bag 1: 120030000 x1"},  // onto the head
+      {move(3, kPotion, 5, 6), "moved 0; bag 5: 110010007 x1"},  // not what lies there
+      {move(3, kPotion, 0, 28), "moved 0; bag 0: 140020000 x5"},
       {[&] { Game().SendItemArrange(); }, "", [&] { return me.Inventory[0].ItemId == kSword && me.Inventory[1].Count == 5; }},
       {move(1, kSword, 0, 6), "moved 1; attack 156"},
       {[&] { Game().SendItemRemove(2, 1, kPotion);
@@ -431,7 +431,7 @@ Game().SendPointChangeBulk(0, 2, 0, 0, 0); }, "stat 3: 0 0; stat 1: 0 128; moved
       {say("gold 600"), "gold 600"},
       {[&] { Game().SendWarpListSelect(1, 21102); },
        "travel 1 0; gold 100; zone 48 128,123; 12 o'clock; weather 1 0; 1105! 112,128 to 1111! 122,139"},
-      {say("zone 30"), "zone 30 10,10; 12 o'clock; weather 3 60; 332 21,16 to 1112! 71,81; Marn 10,10 to Marn 10,10",
+      {say("zone 30"), "zone 30 10,10; 12 o'clock; weather 3 60; 332 46,24 to 1112! 71,81; Marn 10,10 to Marn 10,10",
        [&] { return !rules.TradeOtherNation && rules.Tariff == 20; }},
       {say("crowd 1"), "Marn 10,10 to Aldric 10,12 with 110010000"},
       {say("raw DF 01 01"), "logout true"},
