@@ -79,7 +79,7 @@ void Show(World& world, Hero& hero, Place place) {
 }
 
 // The client asks a charm to collect only when it is put on. One that is still worn goes on by itself.
-void TellWorn(World& world, Hero& hero) {
+void Welcome(World& world, Hero& hero) {
   TellRatings(world, hero);
   const QelItemData& worn = hero.Equipped[Shoulder];
   if (!worn.IsEmpty() && !QelItemDatabase::IsFamiliar(worn.ItemId))
@@ -270,7 +270,7 @@ const FeatureRegistration kItems({
             {"owned", "", "what all players have together, without what came from chests", OwnedTogether},
             {"gold", "N", "what it has from now on", Gold},
         },
-    .entered = TellWorn,
+    .entered = Welcome,
 });
 
 }  // namespace
