@@ -225,6 +225,7 @@ void ShortcutRow::EnsureEventButton() {
   }
   PlaceAfter(*button, *anchor);
   OnClick(button->node(), *this, OpenSchedule, Tap::Make);
+  ShowIcon(*button, kEvent);  // before the alert, which comes back to the color that it finds
   QelEventButtonAlert::Attach(button->node());
   QelEventListHud::Preload();
 }
