@@ -441,10 +441,6 @@ Clan& HarbourWatch() {
   throw std::runtime_error("the Harbour Watch is no more");
 }
 
-void TellCharacter(World& world, const Hero& hero) {
-  world.Tell(hero, QelPacket(Opcode::MyInfo, static_cast<const QelMyInfoPacket&>(hero)));
-}
-
 void PutInClan(Server& server, Words words) {
   Hero& hero = server.Subject();
   Clan& clan = HarbourWatch();

@@ -1,4 +1,4 @@
-// Four weeks of login rewards. Every character begins on the first day, and a command brings the next.
+// Four weeks of login rewards. A newcomer begins on the first day. Who is grown is on the tenth, and has missed two.
 #include "net/records/daily_reward_packet.h"
 #include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
@@ -24,7 +24,7 @@ constexpr Gift kGifts[] = {{140010000, 20}, {140020000, 20}, {140040000, 3}, {81
 constexpr Gift kPremiumGifts[] = {{140080000, 2}, {379205000, 1}, {140050000, 3}, {700002000, 1}};
 
 struct Calendar {
-  uint8_t today = 1;
+  uint8_t today = 0;  // until its hero is in the game for the first time
   std::set<uint8_t> received;
 
   uint8_t StateOf(uint8_t day) const {
@@ -64,6 +64,11 @@ void OnClaim(World& world, Hero& hero, QelByteBuffer& in) {
   answer(Claimed, day);
 }
 
+void Begin(World&, Hero& hero) {
+  Calendar& calendar = hero.State<Calendar>();
+  if (calendar.today == 0) calendar = hero.Level < kLowestLevel ? Calendar{1} : Calendar{10, {1, 2, 4, 5, 6, 7, 9}};
+}
+
 void NextDay(World& world, Hero& hero, Words) {
   ++hero.State<Calendar>().today;
   world.Tell(hero, QelPacket(Opcode::DailyReward, Changed));
@@ -72,6 +77,7 @@ void NextDay(World& world, Hero& hero, Words) {
 const FeatureRegistration kDailyReward({
     .routes = {{Opcode::DailyReward, Open, OnOpen}, {Opcode::DailyReward, Claim, OnClaim}},
     .commands = {{"next-reward-day", "", "its calendar of rewards moves on", NextDay}},
+    .entered = Begin,
 });
 
 }  // namespace

@@ -99,12 +99,12 @@ void Level(World& world, Hero& hero, Words words) {
 void AllSkills(World& world, Hero& hero, Words words) {
   if (words[1] != "all") throw Wrong(words[1]);
   std::fill(hero.Skills.end() - 4, hero.Skills.end(), hero.Level);
-  world.Tell(hero, QelPacket(Opcode::MyInfo, static_cast<const QelMyInfoPacket&>(hero)));
+  TellCharacter(world, hero);
 }
 
 void FreeSkillPoints(World& world, Hero& hero, Words words) {
   hero.Skills = {Number<uint8_t>(words[1])};
-  world.Tell(hero, QelPacket(Opcode::MyInfo, static_cast<const QelMyInfoPacket&>(hero)));
+  TellCharacter(world, hero);
 }
 
 void Premium(World& world, Hero& hero, Words words) {

@@ -230,6 +230,11 @@ void TellPremium(World& world, const Hero& hero) {
                        : QelPacket(Opcode::Premium, QelPremiumOpcode::Normal, kOne, kType, hero.premiumHours, kType));
 }
 
+void TellCharacter(World& world, const Hero& hero) {
+  world.Tell(hero, QelPacket(Opcode::MyInfo, static_cast<const QelMyInfoPacket&>(hero)));
+  TellPremium(world, hero);
+}
+
 void TellNotice(World& world, const Hero& hero, const std::string& text) {
   world.Tell(hero,
              QelPacket(Opcode::Chat, QelChatPacket{.Type = QelChatType::Notice, .SenderId = -1, .Message = text}));

@@ -32,4 +32,5 @@ bool Give(World& world, Hero& hero, uint32_t itemId, int32_t count);      // fal
 void Feed(World& world, Hero& hero, int32_t points);  // its familiar, if it wears one; negative ones make it hungry
 void TellWeight(World& world, Hero& hero);
 void TellPremium(World& world, const Hero& hero);
+void TellCharacter(World& world, const Hero& hero);  // anew, by which its client forgets the premium, too
 void TellNotice(World& world, const Hero& hero, const std::string& text);
