@@ -191,9 +191,13 @@ void AskTheFallen(World& world, Hero& hero) {
   if (pick && !std::exchange(pick.askedAgain, hero.Dead()) && hero.Dead()) OfferClasses(world, hero);
 }
 
+void TellOwnClass(World& world, const Hero& hero) {
+  world.Tell(hero, QelPacket(Opcode::MapEvent, kClassPick, kClassList, false, false));
+}
+
 void EndClassPick(World& world, Hero& hero) {
   hero.State<ClassPick>() = {};
-  world.Tell(hero, QelPacket(Opcode::MapEvent, kClassPick, kClassList, false, false));
+  TellOwnClass(world, hero);
   TakeGearBack(world, hero);
 }
 
@@ -314,7 +318,9 @@ void TellRunning(World& world, Hero& hero) {
   TellRace(world, hero);
   TellSignup(world, hero);
   if (hero.State<War>()) TellWar(world, hero);
-  if (hero.State<ClassPick>()) OfferClasses(world, hero);
+  if (!hero.State<ClassPick>()) return;
+  TellOwnClass(world, hero);  // what was lent before it left has gone back, which a client in the hall wasn't told
+  OfferClasses(world, hero);
 }
 
 void CatchUp(World& world, Hero& hero) {
