@@ -278,6 +278,7 @@ void OpenRoom(World& world, Hero& hero, uint8_t zoneId) {
   Room& room = hero.State<Room>() = {{world.Now() + kSeconds}, zoneId};
   freeFrom[zoneId] = *room.endsAt;
   Zone& zone = *world.FindZone(zoneId);
+  zone.npcs.clear();  // those of somebody who left the game in it
   for (float aside : {-2.f, 2.f})
     room.monsters.insert(world.Spawn(zone, *world.FindCreature(kToad), {kToad, zone.x + aside, zone.z + 5}).id);
   world.Travel(hero, zoneId);
