@@ -153,7 +153,8 @@ std::vector<QelNationCharInfo> NationRoster(Account& account) {
 uint8_t MayTransfer(const Hero& hero) {
   if (!Has(hero, kNationTransfer)) return kNoScroll;
   if (hero.Rank == kKing) return kIsKing;
-  if (hero.TovriksId > 0) return kInClan;
+  const auto isInClan = [](const Hero& each) { return each.TovriksId > 0; };
+  if (std::ranges::any_of(AccountOf(*hero.connection).heroes, isInClan)) return kInClan;
   return hero.stall ? uint8_t(kHasStall) : kDone;
 }
 

@@ -350,6 +350,7 @@ void OnClanRace(World& world, Hero& hero, QelByteBuffer&) {
   for (const Clan* clan : ClansOf(hero.Nation))
     race.Rows.push_back(
         {.ClanId = clan->id, .ClanName = clan->name, .Leader = clan->Leader(), .Point = clan->RacePoints()});
+  std::ranges::stable_sort(race.Rows, std::greater(), &QelClanRaceRow::Point);
   world.Tell(hero, QelPacket(Opcode::Rank, kClanRace, race));
 }
 

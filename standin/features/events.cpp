@@ -191,9 +191,13 @@ void AskTheFallen(World& world, Hero& hero) {
   if (pick && !std::exchange(pick.askedAgain, hero.Dead()) && hero.Dead()) OfferClasses(world, hero);
 }
 
+void TellOwnClass(World& world, const Hero& hero) {
+  world.Tell(hero, QelPacket(Opcode::MapEvent, kClassPick, kClassList, false, false));
+}
+
 void EndClassPick(World& world, Hero& hero) {
   hero.State<ClassPick>() = {};
-  world.Tell(hero, QelPacket(Opcode::MapEvent, kClassPick, kClassList, false, false));
+  TellOwnClass(world, hero);
   TakeGearBack(world, hero);
 }
 
@@ -274,6 +278,7 @@ void OpenRoom(World& world, Hero& hero, uint8_t zoneId) {
   Room& room = hero.State<Room>() = {{world.Now() + kSeconds}, zoneId};
   freeFrom[zoneId] = *room.endsAt;
   Zone& zone = *world.FindZone(zoneId);
+  zone.npcs.clear();  // those of somebody who left the game in it
   for (float aside : {-2.f, 2.f})
     room.monsters.insert(world.Spawn(zone, *world.FindCreature(kToad), {kToad, zone.x + aside, zone.z + 5}).id);
   world.Travel(hero, zoneId);
@@ -314,7 +319,9 @@ void TellRunning(World& world, Hero& hero) {
   TellRace(world, hero);
   TellSignup(world, hero);
   if (hero.State<War>()) TellWar(world, hero);
-  if (hero.State<ClassPick>()) OfferClasses(world, hero);
+  if (!hero.State<ClassPick>()) return;
+  TellOwnClass(world, hero);  // what was lent before it left has gone back, which a client in the hall wasn't told
+  OfferClasses(world, hero);
 }
 
 void CatchUp(World& world, Hero& hero) {
