@@ -86,6 +86,7 @@ void QelOtherPlayer::ApplyInfo(Record info, bool deferDress) {
   ApplyIdentity(*_info);
   ApplyPlace(*_info);
   ApplyStall();
+  RefreshNameplate();  // before an emblem is hung above it
 
   _dressPending = deferDress || _lodTier == QelPlayerLodTier::Far;
   if (_dressPending)
@@ -95,7 +96,6 @@ void QelOtherPlayer::ApplyInfo(Record info, bool deferDress) {
 
   ApplyStance(_info->ResHpType);
   ResnapGround();
-  RefreshNameplate();
   SetInvisibility(_info->Invisibility);
   SetGenieVisible(_info->GenieStatus);
 }
