@@ -146,8 +146,9 @@ void QelHudWidgetDrag::OnDrag(PointerEvent& event) {
   if (WidgetId == QelHudLayout::TopRight) TellOwner(*this);
 }
 
+// Death may have ended the arranging meanwhile.
 void QelHudWidgetDrag::OnEndDrag(PointerEvent&) {
-  if (!Movable() || WidgetId.empty()) return;
+  if (!Target || WidgetId.empty()) return;
   const Vec2 dropped = Target->Pos();
   if (WidgetId != QelHudLayout::TopRight) QelFreeDrag::ClampToCanvas(*Target);
   ShiftFollowers(Target->Pos() - dropped);
