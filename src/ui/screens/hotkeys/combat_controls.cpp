@@ -19,6 +19,7 @@ namespace {
 
 constexpr std::string_view kExtraCountKey = "QelControlsExtra";
 constexpr float kStartFanDeg[CombatControls::kSlots] = {176, 144, 112, 82};
+constexpr int kPlaces = 4 * CombatControls::kSlots;               // for extra slots
 constexpr float kFirstExtraRing = 1.55f, kExtraRingStep = 0.52f;  // times the radius of the starting fan
 constexpr float kExtraSlotSize = 50;
 constexpr float kUnseenAlpha = 0.02f;
@@ -131,10 +132,32 @@ UiRect* CombatControls::AddExtraSlot() {
   // A new one lies round the attack button, which the player may move later.
   UiRect* slot = _extraSlots.back()->node().rect;
   ControlsLayout::SavePlace(*slot);
+  MoveToFreePlace(*slot);
   return slot;
 }
 
 void CombatControls::RemoveExtraSlot() {
+// Another control may have been moved to its place, or added there when the chat was larger.
+void CombatControls::MoveToFreePlace(UiRect& slot) {
+  for (int place = 0; place < kPlaces && LiesOnAnother(slot); ++place)
+    ControlsLayout::KeepInsideCanvas(slot.SetPos(ExtraSlotPosition(place)));
+}
+
+// All of them are round.
+bool CombatControls::LiesOnAnother(const UiRect& slot) {
+  const PixelBox own = PixelBox::Of(slot);
+  const auto editor = node().Find("ControlsEditor", Case::Ignore);
+  bool covered = false;
+  node().Each<Button>([&](const Button& button) {
+    if (!button.node().Active() || button.node().IsWithin(slot.node())) return;
+    if (editor && button.node().IsWithin(*editor)) return;
+    const PixelBox other = PixelBox::Of(*button.node().rect);
+    const Vec2 apart = (own.min + own.max - other.min - other.max) / 2.f;
+    covered |= glm::length(apart) < (own.max.x - own.min.x + other.max.x - other.min.x) / 2;
+  });
+  return covered;
+}
+
   if (_extraCount > 0) SetExtraCount(_extraCount - 1);
 }
 
@@ -168,7 +191,6 @@ void CombatControls::MakeExtraSlot(Node& pattern, int index) {
 
 // On a tablet some places on the rings lie on the chat.
 Vec2 CombatControls::ExtraSlotPosition(int index) const {
-  constexpr int kPlaces = 4 * kSlots;
   if (!_extraHolder->rect) return Vec2(0);
   for (int place = 0, free = 0; place < kPlaces; ++place)
     if (const Vec2 pos = PlaceOnRings(place); !IsOnChat(pos) && free++ == index) return pos;
