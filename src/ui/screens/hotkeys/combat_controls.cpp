@@ -23,6 +23,8 @@ constexpr int kPlaces = 4 * CombatControls::kSlots;               // for extra s
 constexpr float kFirstExtraRing = 1.55f, kExtraRingStep = 0.52f;  // times the radius of the starting fan
 constexpr float kExtraSlotSize = 50;
 constexpr float kUnseenAlpha = 0.02f;
+constexpr float kChat = 900, kCameraButton = 92;
+constexpr float kTopBars = 142;  // in units of the HUD's canvas, whose scale the player sets, too
 constexpr std::string_view kUnusedControls[] = {"NovaJoystick", "NovaJoystick_Type2", "SpectatorEnableButton",
                                                 "SpectatorDisableButton", "MineButton"};
 
@@ -66,8 +68,7 @@ void CombatControls::Wire(QelHotkeyHud& bar) {
   for (std::string_view name : kUnusedControls)
     if (auto unused = node().Find(name, Case::Ignore)) unused->SetActive(false);
   _layout.RememberDefaults(node());
-  const PixelBox panel = PixelBox::Of(*node().rect), shown = PixelBox::Around(node());
-  _reach = Vec2(panel.max.x - shown.min.x, shown.max.y - panel.min.y) / node().rect->WorldScale();
+  MeasureReach();
   RebuildExtraSlots();
   LoadLayout();
 }
@@ -131,12 +132,11 @@ UiRect* CombatControls::AddExtraSlot() {
   if (_extraSlots.empty()) return nullptr;
   // A new one lies round the attack button, which the player may move later.
   UiRect* slot = _extraSlots.back()->node().rect;
-  ControlsLayout::SavePlace(*slot);
   MoveToFreePlace(*slot);
+  ControlsLayout::SavePlace(*slot);
   return slot;
 }
 
-void CombatControls::RemoveExtraSlot() {
 // Another control may have been moved to its place, or added there when the chat was larger.
 void CombatControls::MoveToFreePlace(UiRect& slot) {
   for (int place = 0; place < kPlaces && LiesOnAnother(slot); ++place)
@@ -158,6 +158,7 @@ bool CombatControls::LiesOnAnother(const UiRect& slot) {
   return covered;
 }
 
+void CombatControls::RemoveExtraSlot() {
   if (_extraCount > 0) SetExtraCount(_extraCount - 1);
 }
 
@@ -223,11 +224,21 @@ void CombatControls::KeepExtraSlotsInside() {
 
 // ---- The whole layout
 
+// Of those in the lower right corner, as far as a phone's chat and top bars leave it free. Others may stand elsewhere.
+void CombatControls::MeasureReach() {
+  constexpr Vec2 kCorner = Vec2(1920, 1080) - Vec2(kChat, kTopBars + kCameraButton);
+  const PixelBox panel = PixelBox::Of(*node().rect);
+  node().Each<Graphic>([&](const Graphic& graphic) {
+    if (!graphic.node().Active() || graphic.color.a <= 0) return;
+    const PixelBox part = PixelBox::Of(*graphic.node().rect);
+    const Vec2 reach = Vec2(panel.max.x - part.min.x, part.max.y - panel.min.y) / node().rect->WorldScale();
+    if (reach.x <= kCorner.x && reach.y <= kCorner.y) _reach = glm::max(_reach, reach);
+  });
+}
+
 // The controls end where the chat and the camera's button are by default: what the player moves himself may lie over
 // them, and doesn't make them smaller.
 float CombatControls::FittingScale() const {
-  constexpr float kChat = 900, kCameraButton = 92;
-  constexpr float kTopBars = 142;  // in units of the HUD's canvas, whose scale the player sets, too
   const float wanted = std::clamp(QelSettings::ControlsScale, ControlsLayout::kMinScale, ControlsLayout::kMaxScale);
   const auto own = node().Above<Canvas>(), hud = hudCanvas ? hudCanvas->Above<Canvas>() : nullptr;
   if (!own || !hud) return wanted;
@@ -243,13 +254,15 @@ void CombatControls::SetScale(float scale) {
 }
 
 void CombatControls::LoadLayout() {
-  SetScale(FittingScale());
-  _layout.LoadAll(node());
+  _layout.PutBack(node());
+  SetScale(FittingScale());  // of two groups, which a layout may let the player move as well
+  ControlsLayout::LoadAll(node());
   QelOrnateHud::SquareSkillSlots(node());
   KeepExtraSlotsInside();
 }
 
 void CombatControls::ResetLayout() {
-  _layout.Reset(node());
+  _layout.Forget();
   SetExtraCount(0);
+  LoadLayout();
 }

@@ -39,6 +39,7 @@ class CombatControls : public Component {
   Vec2 ExtraSlotPosition(int index) const;
   Vec2 PlaceOnRings(int place) const;
   bool IsOnChat(Vec2 extraSlot) const;
+  void MeasureReach();
   void SetScale(float);
 
   Ref<QelHotkeyHud> _bar;
