@@ -124,7 +124,7 @@ void SellingStall::HandleOpenResult(int16_t code) {
   }
   if (code != kDone) return QelMsgBus::System(OpenRefusal(code));
   _slots = {};
-  _adding.Drop();
+  _adding.Forget();  // to the last stall, which the server would have answered before
   if (auto* ui = QelGameUi::Instance()) ui->HideExchange();
   Enter(Phase::Preparing);
   ShowSetUp();
