@@ -13,6 +13,7 @@
 #include "world/nameplates/nameplate.h"
 #include "world/npc/npc_world.h"
 #include "world/units/local_player.h"
+#include "world/units/loot_controller.h"
 #include "world/units/seeking_party.h"
 #include "world/units/user_world.h"
 
@@ -87,6 +88,11 @@ auto ToEntered(void (T::*handle)(P...)) {
   };
 }
 
+void TakeDrop(const QelItemDropPacket& drop) {
+  ToEntered (&QelNpcWorld::HandleItemDrop)(drop);
+  if (auto loot = OfPlayer<QelLootController>()) loot->OnDrop(drop);
+}
+
 }  // namespace
 
 void SetWorldRoutes(QelNetSession& session) {
@@ -97,7 +103,7 @@ void SetWorldRoutes(QelNetSession& session) {
   on.OnNpcReqIn.Set(session, ToEntered(&QelNpcWorld::HandleNpcReqInBatch));
   on.OnNpcRegion.Set(session, ToEntered(&QelNpcWorld::HandleNpcRegion));
   on.OnNpcMove.Set(session, ToWorld(&QelNpcWorld::HandleNpcMove));
-  on.OnItemDrop.Set(session, ToEntered(&QelNpcWorld::HandleItemDrop));
+  on.OnItemDrop.Set(session, TakeDrop);
   on.OnUserInOut.Set(session, ToEntered(&QelUserWorld::HandleUserInOut));
   on.OnReqUserIn.Set(session, ToEntered(&QelUserWorld::HandleReqUserInBatch));
   on.OnRegionChange.Set(session, ToEntered(&QelUserWorld::HandleRegionChange));
