@@ -97,6 +97,7 @@ TextMap<std::shared_ptr<Material>> texturedMaterials;
 std::shared_ptr<Material> BuildTexturedMaterial(const std::shared_ptr<Material>& shared, std::string_view texturesPath,
                                                 std::string_view stem) {
   const auto textures = QelPack::LoadAll<Texture>(texturesPath);
+  if (shared && !HasShader(shared->Shader())) shared->SetShader("Qel/Character");
   if (shared && shared->GetTexture("_MainTex") && textures.empty()) return shared;
   auto made = shared ? shared->Copy() : Material::Make("Qel/Character");
   made->name = fmt::format("{}_runtime", stem);
