@@ -198,6 +198,16 @@ void ApplyBindposes(Mesh& mesh, const Bindposes& poses) {
   if (poses.size() < needed) mesh.bindPoses.Edit().resize(needed, kIdentity);
 }
 
+// A body that was modelled in centimetres, say, stands in metres by its bind poses alone. Of its parts only the box of
+// the body's own one tells where they are then. Bodies that only rest in another pose leave the parts their own box.
+void FitBounds(Mesh& mesh, const Mesh* replaced) {
+  if (!replaced) return;
+  Box modelled;
+  for (const Vec3& point : replaced->positions) modelled.Add(point);
+  const float away = glm::distance(modelled.Center(), replaced->bounds.Center());
+  if (away > glm::length(replaced->bounds.Size())) mesh.bounds = replaced->bounds;
+}
+
 std::shared_ptr<Template> LoadReferenceAvatar(std::string_view avatarId) {
   return avatarId.empty() ? nullptr : QelPack::Load<Template>(fmt::format("ChrSelect/Avatars/{}/Avatar", avatarId));
 }
