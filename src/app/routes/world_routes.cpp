@@ -84,7 +84,7 @@ void RemoveOwnStall() {
 template <class T, class... P>
 auto ToEntered(void (T::*handle)(P...)) {
   return [handle](P... a) {
-    if (auto* world = QelWorldBootstrap::Instance(); world && world->Entered()) (T::Ensure().*handle)(a...);
+    if (QelWorldBootstrap::Entered()) (T::Ensure().*handle)(a...);
   };
 }
 
