@@ -64,7 +64,6 @@ QelGenieHud::QelGenieHud() : _opt(std::make_shared<QelGenieOptions>()) {}
 
 void QelGenieHud::Created() {
   QelGameEvents& events = GameEvents();
-  events.OnGenieStatus.Set(*this, &QelGenieHud::OnStatus);
   events.OnGenieTime.Set(*this, &QelGenieHud::OnTime);
   events.OnGenieOptions.Set(*this, &QelGenieHud::OnOptions);
   events.OnResourceNotice.Set(*this, &QelGenieHud::OnResourceNotice);
@@ -247,7 +246,6 @@ void QelGenieHud::OnResourceNotice(int32_t noticeId, const std::string&) {
 }
 
 void QelGenieHud::OnStatus(bool on, uint16_t hours) {
-  QelGameClient::ServerGenieActive = on;
   if (hours != 0 || !on) ApplyServerHours(hours);
   if (!on) return EndLocal();
   if (!_active) BeginLocal();

@@ -1,6 +1,7 @@
 #include "ui/screens/chat/pm_window.h"
 
 #include "engine/platform/prefs.h"
+#include "kit/same_name.h"
 #include "model/social/friend_state.h"
 #include "model/units/player_state.h"
 #include "ui/core/kit/find_element.h"
@@ -29,7 +30,7 @@ Ref<Text> FindMessages(Node& window) {
 }
 
 Color NameColor(std::string_view peer) {
-  const auto isPeer = [&](const QelFriendEntry& entry) { return EqualFold(entry.Name, peer); };
+  const auto isPeer = [&](const QelFriendEntry& entry) { return SameName(entry.Name, peer); };
   return std::ranges::any_of(QelFriendState::Current().Friends, isPeer) ? kFriendName : kStrangerName;
 }
 

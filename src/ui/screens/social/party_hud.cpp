@@ -88,6 +88,7 @@ void QelPartyHud::Bind(const QelUifBuilder::BuildResult& ui) {
   Hide();
   QelPartyState::Current().Changed.Set(*this, &QelPartyHud::Refresh);
   QelPlayerState::Current().Changed.Set(*this, &QelPartyHud::OnPlayerChanged);
+  Refresh();  // the party may have been told already
 }
 
 QelPartyHud::Variant QelPartyHud::WireRoot(Node& root) {
