@@ -100,9 +100,11 @@ void Welcome(World& world, Hero& hero) {
   Tell(world, hero, QelGenieOpcode::RemainingTime);
 }
 
+// While nobody hunts, too: so does the client.
 void CountDown(World& world) {
   for (Hero* hero : world.Heroes()) {
-    if (!hero->hunts || !SetTime(*hero, *hero->State<Hunter>().secondsLeft - World::kTickSeconds)) continue;
+    const auto left = hero->State<Hunter>().secondsLeft;
+    if (!left || !SetTime(*hero, *left - World::kTickSeconds)) continue;
     Tell(world, *hero, QelGenieOpcode::RemainingTime);
     if (hero->GenieHours == 0) SetHunting(world, *hero, false);
   }
