@@ -115,7 +115,7 @@ void Forget(World&, Hero& hero) { hero.hunts = false; }
 // ---- Commands
 
 void Hours(World& world, Hero& hero, Words words) {
-  SetTime(hero, Number(words[1]) * kHour);
+  SetTime(hero, Number<double>(words[1]) * kHour);
   Tell(world, hero, QelGenieOpcode::RemainingTime);
 }
 
