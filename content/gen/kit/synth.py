@@ -99,7 +99,7 @@ def loudness(wave):
     """In LUFS, of the loudest 0.4 seconds: the ear hardly hears the lows, and short sounds are softer."""
     window = int(0.4 * RATE)
     padded = np.pad(wave, window)
-    z = np.exp(-2j * np.pi * np.fft.rfftfreq(len(padded), 1 / RATE) / 48000)
+    z = np.exp(-2j * np.pi * np.fft.rfftfreq(len(padded), 1 / RATE) / 48000)  # the two filters of ITU-R BS.1770
     ear = (1.5351 - 2.6917 * z + 1.1984 * z**2) / (1 - 1.6907 * z + 0.7325 * z**2)
     ear *= (1 - z) ** 2 / (1 - 1.99005 * z + 0.99007 * z**2)
     energy = np.cumsum(np.fft.irfft(np.fft.rfft(padded) * ear, len(padded)) ** 2)
