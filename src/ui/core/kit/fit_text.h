@@ -16,11 +16,13 @@ inline void ShrinkToFit(engine::Text& label, std::string_view line, float width,
   }
 }
 
-// One that isn't wrapped and begins at the left edge of its element.
+// One that isn't wrapped. An element without a width of its own leaves it whole.
 inline void CutToFit(engine::Text& label) {
   const engine::Rect room = label.node().rect->Local();
   label.cut = true;
-  if (label.Preferred().x <= room.size.x) return;
+  if (room.size.x <= 0 || label.Preferred().x <= room.size.x) return;
+  const auto align = std::exchange(label.align, engine::Align::UpperLeft);  // its letters are counted from there
   const size_t end = label.LetterAt(room.Max() - engine::Vec2(label.size, 0));
+  label.align = align;
   label.Set(engine::TrimEnd(label.Get().substr(0, end)) + "…");
 }
