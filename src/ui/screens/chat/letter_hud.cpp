@@ -21,7 +21,7 @@ constexpr int32_t kSentText = 12409, kFullText = 12426;
 constexpr Color kFullColor{0.55f, 0, 0};
 
 std::string IncomingText() {
-  const std::string& name = QelPlayerState::Current().Name;
+  const std::string name = EscapeTags(QelPlayerState::Current().Name);
   return (name.empty() ? "" : name + "\n") + "You have mail.";
 }
 
@@ -108,8 +108,10 @@ void QelLetterHud::Apply(const QelLetterMessage& message) {
 }
 
 void QelLetterHud::TakeList(const QelLetterMessage& message) {
-  if (message.Result == kMailboxFull)  // which comes besides the list
-    return QelMsgBus::PostMsg(QelText::Line(kFullText, "You cannot receive any more mail."), kFullColor);
+  if (message.Result == kMailboxFull) {  // which comes besides the list
+    const std::string text = QelText::Line(kFullText, "You cannot receive any more mail.");
+    return QelMsgBus::PostMsg(text, kFullColor, QelZarnTables::UsesEngineRichText(text));
+  }
   if (!_list.Take(message.Kind) || message.Result != kSuccess) return;
   _mails = message.Mails;
   _picked.clear();
