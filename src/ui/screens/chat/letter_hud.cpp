@@ -8,6 +8,7 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/root/game_ui.h"
+#include "ui/core/safe_area.h"
 #include "ui/mobile/export_overlay.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/chat/chat_hud.h"
@@ -40,6 +41,11 @@ std::string RefusalText(const QelLetterMessage& message) {
 }
 
 }  // namespace
+
+// The canvas may bring an older window along, which would lie over the HUD.
+void QelLetterHud::Created() {
+  if (const auto old = hudCanvas ? QelSafeArea::Find(*hudCanvas, "LetterWindow") : nullptr) Destroy(*old);
+}
 
 void QelLetterHud::Destroyed() {
   if (_alarm) Destroy(_alarm.node());
