@@ -22,7 +22,8 @@ inline void CutToFit(engine::Text& label) {
   label.cut = true;
   if (room.size.x <= 0 || label.Preferred().x <= room.size.x) return;
   const auto align = std::exchange(label.align, engine::Align::UpperLeft);  // its letters are counted from there
-  const size_t end = label.LetterAt(room.Max() - engine::Vec2(label.size, 0));
+  const float dots = 1.4f * label.size;  // with half a letter, since the nearest end of one counts
+  const size_t end = label.LetterAt(room.Max() - engine::Vec2(dots, 0));
   label.align = align;
   label.Set(engine::TrimEnd(label.Get().substr(0, end)) + "…");
 }
