@@ -7,6 +7,7 @@
 #include "items/service/taken_items.h"
 #include "kit/pick.h"
 #include "model/chat/msg_bus.h"
+#include "model/items/consumables.h"
 #include "model/items/item_database.h"
 #include "model/items/item_slot_map.h"
 #include "model/items/item_wear_check.h"
@@ -387,6 +388,7 @@ bool QelItemService::HasMagicBagFor(int mbagIndex) {
 bool QelItemService::IsCospreItem(const QelItemResolved& item) {
   if (!item.Ok()) return false;
   if (item.Basic->ByClass == KindCospre || item.Basic->ByAttachPoint > 99 || IsMagicBagItem(item)) return true;
+  if (QelConsumables::IsUsableConsumable(item)) return false;  // "Fairy HP Potion"
   return ContainsAny(item.Basic->SzName, {"pathos", "valkyr", "walkr", "wing", "kanat", "fairy", "cospre", "costume"});
 }
 

@@ -143,5 +143,5 @@ void QelWarpScreen::HandleResult(uint8_t reason, uint8_t minLevel) {
   if (reason == kLevelTooLow) return QelMsgBus::System(fmt::format("You need to be at least level {}.", minLevel));
   if (reason != kArrived) return QelMsgBus::System(TextFor(kRefusals, reason, "Unable to teleport."));
   Close();
-  if (!_destinationName.empty()) QelMsgBus::Exp(fmt::format("You've arrived at {}.", _destinationName));
+  if (!_destinationName.empty()) QelMsgBus::Exp(fmt::format("You've arrived at {}.", EscapeTags(_destinationName)));
 }

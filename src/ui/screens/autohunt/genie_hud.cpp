@@ -107,9 +107,9 @@ void QelGenieHud::ResolveGroups(int nation) {
   constexpr float kTallest = 45;
   const auto first = _build->ById[QelUiGroups::GenieSub.Ka];
   const auto second = _build->ById[QelUiGroups::GenieSub.El];
-  if (first) first->node().SetActive(nation != 2);
-  if (second) second->node().SetActive(nation == 2);
-  _subRoot = nation == 2 ? second : first;
+  _subRoot = !first || (nation == 2 && second) ? second : first;
+  if (first) first->node().SetActive(first == _subRoot);
+  if (second) second->node().SetActive(second == _subRoot);
   _shown.reset();
   if (!_subRoot) return;
 
