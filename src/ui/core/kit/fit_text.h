@@ -1,20 +1,10 @@
-// Lines that are too long for their place: made smaller, or cut.
+// Cuts lines that are too long for their place. Text::smallest makes them smaller instead.
 //
-//   ShrinkToFit(label, label.Get(), 110, 10);
 //   CutToFit(label);      // "Toad hunt at dusk in the sou…"
 #pragma once
 #include "engine/base/text.h"
 #include "engine/scene/node.h"
 #include "engine/ui/text.h"
-
-// The client's font rules end with the first step down: they would take it back, again and again.
-inline void ShrinkToFit(engine::Text& label, std::string_view line, float width, float smallest) {
-  constexpr float kStep = 0.5f;
-  while (label.size > smallest && label.Measure(line).x > width) {
-    label.managed = false;
-    label.size -= kStep;
-  }
-}
 
 // One that isn't wrapped. An element without a width of its own leaves it whole.
 inline void CutToFit(engine::Text& label) {

@@ -155,6 +155,7 @@ void QelCharacterSelectScreen::Wire() {
   _info->wrap = true;
   _info->align = Align::UpperLeft;
   if (_info->size <= 11) _info->size = 14;
+  _info->smallest = 8;
   // A tap on it starts too. The button lies in it, for the texts of buttons are centred.
   if (!_info->node().Child("Tap"))
     Panel(_info->node(), *this).AddButton("Tap", Stretched(), "", {.color = kClear}, [this] { StartOrCreate(); });
