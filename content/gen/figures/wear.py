@@ -51,7 +51,7 @@ def skirt(figure, skin, paint, long=42, flare=1.0, wide=12.5, waves=9, deep=1.1,
     rings = [(place, (0.7 + 1.5 * min(place * 4, 1)) * cm) for place in np.linspace(0, 0.96, 8)]
     start = open_front / 2 if open_front else 0.5
     made = skin.add(wrap(solid, axis, rings, columns, start=start, turn=1 - open_front, out=ripple, paint=paint))
-    lined(skin, ragged(made, points), lining)
+    lined(skin, ragged(made, points), lining if open_front else made)
     return made
 
 
