@@ -173,6 +173,7 @@ void DrawList::AddMesh(const Renderer& renderer, const Mesh& mesh, const Mat4* w
                 .bounds = renderer.Bounds(),
                 .layer = renderer.node().layer,
                 .receiveShadows = renderer.receiveShadows,
+                .givesWay = renderer.givesWay,
                 .fade = renderer._fade};
   size_t count = 1;
   if (renderer.shared.size() == 1 && renderer.shared[0] && IsCopied(mesh, *renderer.shared[0])) {
@@ -238,7 +239,7 @@ void DrawList::Add(const MeshPart& part) {
   if (object.cutoff > 0) item.features |= ShaderFeature::Cutout;
   // Programs that may leave pixels out cost more, as the GPU can't tell early what they hide.
   const bool light = blended && role.source == ShaderSource::Effect;
-  if (_wayToSubject && role.givesWay && !part.bones && !light && _wayToSubject->Sees(part.bounds))
+  if (_wayToSubject && role.givesWay && part.givesWay && !part.bones && !light && _wayToSubject->Sees(part.bounds))
     item.features |= ShaderFeature::GivesWay;
   if (_castersOnly) {
     if (object.cutoff <= 0) item.mainTexture = nullptr;  // nothing reads it
