@@ -11,7 +11,6 @@ namespace engine {
 
 namespace {
 
-constexpr Color kMagenta{1, 0, 1, 1};
 constexpr size_t kMostCopied = 1024;                     // vertices of a mesh that is copied in every frame
 constexpr double kWavePeriod = 200 * glm::pi<double>();  // the water's waves all repeat after so many seconds
 
@@ -194,7 +193,7 @@ void DrawList::AddMesh(const Renderer& renderer, const Mesh& mesh, const Mat4* w
 
 ObjectBlock DrawList::ObjectOf(const MeshPart& part, const Mat4& world) const {
   const Material& m = *part.material;
-  Color color = &m.Role() == &ErrorShader() ? kMagenta : m.Tint(Property::Color);
+  Color color = m.Tint(Property::Color);
   if (part.values && part.values->color) color = *part.values->color;
   color.a *= part.fade;
   Vec2 offset(m.Vector(Property::UvOffset));
