@@ -76,10 +76,12 @@ bool QelAudioMgr::PlayOnce(int32_t soundId, std::optional<Vec3> at, bool force, 
 }
 
 // Code and an effect often ask for the same sound in one frame, and all who set out together for the same steps.
-// Several at once would only be louder, so it begins once, at the nearest place.
+// Several at once would only be louder, so it begins once, at the nearest place. Devices begin all of some 20 ms
+// together.
 AudioSource* QelAudioMgr::JustBegun(const SoundClip& clip) const {
+  constexpr float kTogether = 0.03f;
   const auto found = std::ranges::find_if(_pool, [&clip](const Voice& voice) {
-    return voice.source->clip.get() == &clip && voice.source->Playing() && voice.source->Played() == 0;
+    return voice.source->clip.get() == &clip && voice.source->Playing() && voice.source->Played() < kTogether;
   });
   return found == _pool.end() ? nullptr : &*found->source;
 }
