@@ -59,26 +59,35 @@ bool QelAudioMgr::PlayOnce(int32_t soundId, std::optional<Vec3> at, bool force, 
   auto clip = QelSoundDb::GetClip(soundId);
   if (!clip || clip->GetState() == SoundClip::State::Failed) return false;
 
-  if (JustBegun(soundId, placed ? *at : HearOrigin())) return true;
-  if (placed) MakeRoom(kMaxConcurrentWorld, [](const Voice& v) { return v.source->positional; });
-  MakeRoom(sound->NumInst, [soundId](const Voice& v) { return v.soundId == soundId; });
-  AudioSource& source = NextSource(soundId);
-  source.clip = std::move(clip);
-  source.positional = placed;
-  if (placed) source.node().SetWorldPos(*at);
+  AudioSource* source = JustBegun(*clip);
+  if (source && DistanceTo(*source) <= distance) return true;
+  if (!source) {
+    if (placed) MakeRoom(kMaxConcurrentWorld, [](const Voice& v) { return v.source->positional; });
+    MakeRoom(sound->NumInst, [soundId](const Voice& v) { return v.soundId == soundId; });
+    source = &NextSource(soundId);
+  }
+  source->clip = std::move(clip);
+  source->positional = placed;
+  if (placed) source->node().SetWorldPos(*at);
   const float fade = std::clamp((kRangeToDrop - distance) / (kRangeToDrop - kRangeToHear), 0.f, 1.f);
-  source.volume = volume * std::clamp(volumeScale, 0.f, 1.f) * fade;
-  source.Play();
+  source->volume = volume * std::clamp(volumeScale, 0.f, 1.f) * fade;
+  if (!source->Playing()) source->Play();
   return true;
 }
 
-// Code and an effect often ask for the same sound in one frame. Twice at once it would only be louder.
-bool QelAudioMgr::JustBegun(int32_t soundId, Vec3 place) const {
-  return std::ranges::any_of(_pool, [&](const Voice& voice) {
-    const AudioSource& source = *voice.source;
-    if (voice.soundId != soundId || !source.Playing() || source.Played() > 0) return false;
-    return glm::distance(source.positional ? source.node().WorldPos() : HearOrigin(), place) <= source.nearest;
+// Code and an effect often ask for the same sound in one frame, and all who set out together for the same steps.
+// Several at once would only be louder, so it begins once, at the nearest place. Devices begin all of some 20 ms
+// together.
+AudioSource* QelAudioMgr::JustBegun(const SoundClip& clip) const {
+  constexpr float kTogether = 0.03f;
+  const auto found = std::ranges::find_if(_pool, [&clip](const Voice& voice) {
+    return voice.source->clip.get() == &clip && voice.source->Playing() && voice.source->Played() < kTogether;
   });
+  return found == _pool.end() ? nullptr : &*found->source;
+}
+
+float QelAudioMgr::DistanceTo(const AudioSource& source) const {
+  return source.positional ? glm::distance(source.node().WorldPos(), HearOrigin()) : 0;
 }
 
 // Ends the one that has played longest among those that count, when there are as many as there may be.

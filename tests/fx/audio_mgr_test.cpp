@@ -57,17 +57,20 @@ TEST_CASE_FIXTURE(Sounds, "sounds fade with the distance to the player, and ther
     CAPTURE(distance);
     CHECK(audio.PlayOnce(1, Vec3(distance, 0, 0)) == (volume >= 0));
     if (volume >= 0) CHECK(Source(++used).volume == doctest::Approx(volume));
+    Frame(0.04);
   }
   CHECK((audio.PlayOnce(2, Vec3(99, 0, 0)) && !Source(3).positional));  // this one is heard everywhere
   CHECK((!audio.PlayOnce(4) && !audio.PlayOnce(5) && !audio.PlayOnce(0)));
 
+  Frame(0.04);
   const int before = Playing();
-  for (float height : {0.f, 1.f}) audio.PlayOnce(1, Vec3(0, height, 0));  // by a blow and by its effect
+  for (float distance : {5.f, 0.f, 1.f}) audio.PlayOnce(1, Vec3(distance, 0, 0));  // all struck by one spell
   CHECK(Playing() == before + 1);
+  CHECK(Source(4).node().WorldPos() == Vec3(0));
 
   for (int i = 0; i < 10; ++i) {
     audio.PlayOnce(1, Vec3(0));
-    Frame();
+    Frame(0.04);
   }
   CHECK(Playing() == 4 + 1);
   audio.SfxEnabled = false;

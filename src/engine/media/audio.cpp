@@ -48,7 +48,7 @@ class Speaker {
 
   void Close() {
     _refill.Stop();
-    streams.clear();
+    for (auto* voices : {&streams, &fading, &silent}) voices->clear();
     if (_context) {
       alcMakeContextCurrent(nullptr);
       alcDestroyContext(_context);
@@ -69,8 +69,9 @@ class Speaker {
   bool IsOpen() const { return _context; }
 
   float volume = 1;
-  std::mutex mutex;  // guards the streams
+  std::mutex mutex;  // guards these
   std::vector<std::shared_ptr<Voice>> streams;
+  std::vector<std::shared_ptr<Voice>> fading, silent;  // stopped: the device needs a moment, or it clicks
 
  private:
   void Refill(std::stop_token stop);
@@ -180,6 +181,7 @@ void Speaker::Refill(std::stop_token stop) {
         LogWarning("[Audio] Music ends early: {}", e.what());
         voice->ended = true;
       }
+    silent = std::exchange(fading, {});
     never.wait_for(lock, stop, kRefill, [] { return false; });
   }
 }
@@ -280,10 +282,13 @@ void AudioSource::Begin() {
 void AudioSource::Take(std::shared_ptr<Voice> voice) {
   const auto last = std::exchange(_voice, std::move(voice));
   if (!last && !_voice) return;
-  auto& streams = Speaker::Get().streams;
-  std::lock_guard lock(Speaker::Get().mutex);
-  std::erase(streams, last);
-  if (_voice && _voice->stream) streams.push_back(_voice);
+  Speaker& speaker = Speaker::Get();
+  std::lock_guard lock(speaker.mutex);
+  std::erase(speaker.streams, last);
+  if (_voice && _voice->stream) speaker.streams.push_back(_voice);
+  if (!last || !speaker.IsOpen()) return;
+  alSourcef(last->source, AL_GAIN, 0);
+  speaker.fading.push_back(last);
 }
 
 void AudioSource::Stop() {
