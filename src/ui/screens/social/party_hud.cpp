@@ -53,7 +53,8 @@ void Enclose(UiRect& group) {
   group.node().SetActive(true);  // else nothing is shown
   const PixelBox shown = PixelBox::Around(group.node());
   const Vec2 unit = group.WorldScale(), size = (shown.max - shown.min) / unit, share = group.Local().size / size;
-  if (std::min(share.x, share.y) > 0.5f && std::max(share.x, share.y) < 2) return;
+  const bool fits = std::min(share.x, share.y) > 0.5f && std::max(share.x, share.y) < 2;
+  if (shown.Empty() || fits) return;
   std::vector<std::pair<UiRect*, Vec2>> places;
   for (const Node* child : group.node().Children()) places.emplace_back(child->rect, child->rect->WorldPos());
   group.SetSize(size).SetWorldPos(shown.min + group.Pivot() * size * unit);
