@@ -1,6 +1,7 @@
 #include "model/texts/ui_text.h"
 
 #include "engine/base/log.h"
+#include "engine/ui/text.h"
 #include "kit/code_text.h"
 
 namespace QelText {
@@ -38,6 +39,8 @@ std::string Shortened(std::string_view text) {
 }
 
 }  // namespace
+
+std::string Shown(std::string_view words) { return engine::EscapeTags(words); }
 
 std::string ForAuthCode(uint8_t code) { return L(TextFor(kAuthTexts, code, ServerError.english)); }
 

@@ -4,7 +4,6 @@
 //   QelMsgBus::HpLost(QelText::Line(QelText::IdHpDamage, "{0} HP Damage", 25));
 #pragma once
 #include "engine/base/format.h"
-#include "engine/ui/text.h"
 #include "kit/amount_text.h"
 #include "model/texts/zarn_tables.h"
 
@@ -60,10 +59,11 @@ inline constexpr int32_t IdHpDamage = 3009, IdHpRecovered = 3010, IdSpRecovered 
                          IdMissed = 3015;
 inline constexpr int32_t IdReceivedDamage = 3016, IdReceivedHp = 4202, IdUsing = 4402;
 
-inline std::string Shown(std::string_view words) { return engine::EscapeTags(words); }  // players choose their names
+std::string Shown(std::string_view words);  // as they stand: players choose their names
 inline std::string Shown(std::integral auto amount) { return Grouped(amount); }
 
-/// The table's line with its arguments, whose numbers are amounts; the pattern counts when the table has none.
+/// The table's line with its arguments, whose numbers are amounts; the pattern counts when the table has none. Only the
+/// table can mark it up, so a rich text may show it.
 template <class... A>
 std::string Line(int32_t textId, std::string_view pattern, const A&... args) {
   std::string text = QelZarnTables::Format(textId, {Shown(args)...});

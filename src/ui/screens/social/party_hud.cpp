@@ -47,19 +47,17 @@ float LargestPartyScale(const UiRect& panel) {
   return std::max(std::min(share.x, share.y), 0.5f);
 }
 
-// A layout may give a group no size, or that of a whole screen. Then it becomes as large as what is drawn in it, apart
-// from the menu; all that stays where it is.
-void Enclose(UiRect& group, const Node* menu = nullptr) {
-  PixelBox drawn;
-  group.node().Each<Graphic>([&](const Graphic& part) {
-    if (part.color.a > 0 && !(menu && part.node().IsWithin(*menu))) drawn.Include(PixelBox::Of(*part.node().rect));
-  });
-  const Vec2 unit = group.WorldScale(), size = (drawn.max - drawn.min) / unit, share = group.Local().size / size;
+// A layout may give a group no size, or that of a whole screen. Then it becomes as large as what is shown in it, which
+// stays where it is.
+void Enclose(UiRect& group) {
+  group.node().SetActive(true);  // else nothing is shown
+  const PixelBox shown = PixelBox::Around(group.node());
+  const Vec2 unit = group.WorldScale(), size = (shown.max - shown.min) / unit, share = group.Local().size / size;
   const bool fits = std::min(share.x, share.y) > 0.5f && std::max(share.x, share.y) < 2;
-  if (drawn.Empty() || fits) return;
+  if (shown.Empty() || fits) return;
   std::vector<std::pair<UiRect*, Vec2>> places;
   for (const Node* child : group.node().Children()) places.emplace_back(child->rect, child->rect->WorldPos());
-  group.SetSize(size).SetWorldPos(drawn.min + group.Pivot() * size * unit);
+  group.SetSize(size).SetWorldPos(shown.min + group.Pivot() * size * unit);
   for (const auto& [part, place] : places) part->SetWorldPos(place);
 }
 
@@ -102,9 +100,6 @@ void QelPartyHud::Bind(const QelUifBuilder::BuildResult& ui) {
   _variants.clear();
   _panel.Each([this](Node& root) {
     _variants[&root] = WireRoot(root);
-    const Vec2 home = root.rect->Pos();
-    Enclose(*root.rect, FindElement(root, "Base_menu").get());
-    root.rect->SetPos(home);
     EnsureDrag(root);
     root.Need<HudPart>();
   });
@@ -119,6 +114,10 @@ QelPartyHud::Variant QelPartyHud::WireRoot(Node& root) {
                   .promote = FindElements(root, "btn_chief"),
                   .out = FindElements(root, "btn_out")};
   for (const Ref<Node>& menu : variant.menu) QelMobilePanelLayout::RaiseOverlay(*menu->rect, kAbovePrivateChats);
+  ShowAll(variant.menu, false);  // the panel is as large as without it
+  const Vec2 home = root.rect->Pos();
+  Enclose(*root.rect);
+  root.rect->SetPos(home);
   std::ranges::copy(FindElements(root, "group_chief"), std::back_inserter(variant.promote));
   for (size_t i = 0; i < QelPartyState::MaxMembers; ++i) variant.slots.push_back(WireSlot(root, i));
   const auto wire = [&](std::string_view id, void (QelPartyHud::*action)()) {
@@ -166,6 +165,7 @@ void QelPartyHud::EnsureDrag(Node& root) {
   drag.Target = *root.rect;
   drag.Released.Add(*this, &QelPartyHud::SavePosition);
   QelHudPanelDrag::Register(*root.rect);
+  if (const auto button = FindElement(root, "btn_party")) button->SetIndex(-1);  // it may lie in the heading
 }
 
 void QelPartyHud::Show() {

@@ -292,7 +292,8 @@ void QelExchangeScreen::AskToDecide() {
 bool QelExchangeScreen::EnsureConfirm() {
   if (_confirm) return true;
   auto box = _build->Element(QelUiGroups::MessageBox(QelPlayerState::Current().Nation));
-  if (!box) box = _build->Element(QelUiGroups::MessageBox.Ka);
+  for (std::string_view other : {QelUiGroups::MessageBox.Ka, QelUiGroups::MessageBox.El})
+    if (!box) box = _build->Element(other);
   if (!box) return false;
   _confirm = Copy(*box, _build->Root ? &_build->Root->node() : _window.Root(), CopyAs::Inactive);
   _confirm->SetName("TradeConfirm");
