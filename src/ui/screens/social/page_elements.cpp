@@ -21,6 +21,6 @@ Node& AddPageRow(const Panel& list, std::string_view name, int row, std::string_
   const Place place{.max = {1, 1}, .pivot = {0.5f, 1}, .pos = {0, -kHeight * float(row)}, .size = {0, kHeight}};
   const Look ground{.color = chosen ? look::kRimColor.WithAlpha(0.2f) : kClear};
   Node& made = list.AddButton(name, place, "", ground, std::move(onTap)).node();
-  Panel(made, *made.rect).AddLabel("Text", Stretched(), text, look);
+  Panel(made, *made.rect).AddLabel("Text", Stretched(), text, look).smallest = 8;
   return made;
 }

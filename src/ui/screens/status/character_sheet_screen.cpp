@@ -8,6 +8,7 @@
 #include "model/social/tovriks_state.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
+#include "ui/core/kit/fit_text.h"
 #include "ui/core/kit/optional_element.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/core/safe_area.h"
@@ -93,8 +94,8 @@ void SetTextAny(Node& root, std::initializer_list<std::string_view> ids, std::st
 
 void WriteCharacter(Node& root, const QelPlayerState& player) {
   const auto write = [&](std::string_view id, const auto& value) { SetTextAny(root, {id}, fmt::to_string(value)); };
-  if (const auto name = FindElement<Text>(root, "Text_Id")) name->smallest = 8;
   write("Text_Id", player.Name);
+  if (const auto name = FindElement<Text>(root, "Text_Id")) CutToFit(*name);  // some pages have buttons beside it
   write("Text_Level", player.Level);
   write("Text_Class", player.ClassLabel());
   write("Text_Race", player.RaceLabel());
