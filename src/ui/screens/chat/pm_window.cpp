@@ -8,6 +8,7 @@
 #include "ui/core/kit/line_text.h"
 #include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/pixel_box.h"
 #include "ui/core/kit/window_frame.h"
 #include "ui/mobile/hud_panel_drag.h"
 #include "ui/screens/chat/chat_text.h"
@@ -66,6 +67,12 @@ void EndLogAboveInput(UiRect& log, const UiRect& input) {
   const float lift = overlap / scale + 6;
   log.SetLength(Axis::Y, std::max(log.Local().size.y - lift, 36.f));
   log.SetPos(log.Pos() + Vec2(0, lift * log.Pivot().y));
+}
+
+// The first column is filled from above, the others from the foot, as the stick stands above it.
+Vec2 InColumns(size_t row, Vec2 step, float height) {
+  const size_t rows = size_t(std::max(height / step.y, 1.f)), column = row / rows, line = row % rows;
+  return {float(column) * step.x, -float(column ? rows - 1 - line : line) * step.y};
 }
 
 }  // namespace
@@ -130,6 +137,7 @@ void PmWindow::Style() {
   node().Each<Text>([](Text& text) {
     if (!text.node().Name().starts_with("Name")) return;
     text.size = 28;
+    text.smallest = 14;
     text.style = FontStyle::Bold;
     text.wrap = text.cut = false;
   });
@@ -147,13 +155,13 @@ void PmWindow::PlaceInRow(size_t row) {
   const Vec2 area = node().Parent()->rect->Local().size;
   const float limit = area.x > 1 ? kWidthShare * area.x : kLimitWithoutWidth;
   const Vec2 size = rect.Local().size * rect.Scale();
-  const float step = size.y > 1 ? size.y + kGap : kStepWithoutHeight;
-  const size_t rows = size_t(std::max((area.y + kFirstPlace.y) / step, 1.f));  // below them the next column begins
+  const PixelBox bar = PixelBox::Around(node());
+  const float kept = (bar.max.y - bar.min.y + QelHudPanelDrag::Gap) / node().Parent()->rect->WorldScale().y;
+  const Vec2 step{size.x + kGap, std::max(size.y > 1 ? size.y + kGap : kStepWithoutHeight, kept)};
   const Vec2 saved{Prefs::Float("PmBox.x." + _peer, kFirstPlace.x), Prefs::Float("PmBox.y." + _peer, kFirstPlace.y)};
   const bool usable = Prefs::Has("PmBox.x." + _peer) && saved.x < limit && saved.x > kLeftmostX && saved.y <= kHighestY;
   if (usable) _fromBar = Vec2(0);
-  const Vec2 inRow{float(row / rows) * (size.x + kGap), -float(row % rows) * step};
-  rect.SetPos(usable ? saved : kFirstPlace + inRow);
+  rect.SetPos(usable ? saved : kFirstPlace + InColumns(row, step, area.y + kFirstPlace.y));
   QelHudPanelDrag::PlaceClear(rect);
   _barPlace = rect.Pos();
   DropBelowHp();
