@@ -25,7 +25,10 @@ const Limits hud{Limit::Beyond("client/fight.mean_frame", "client/fight_without_
                  Limit::Time("client/fight_with_chat.longest_frame")};
 
 // Maps are large on phones, and the system ends the greediest program first.
-const Limits maps{Limit::Count("client/maps.first_bytes"), {"client/maps.fifth_bytes", 1.1, "client/maps.first_bytes"}};
+const Limits maps{Limit::Count("client/maps.first_bytes"),
+                  {"client/maps.fifth_bytes", 1.1, "client/maps.first_bytes"},
+                  Limit::Count("client/maps.fifth_megabytes"),
+                  {"client/maps.fiftieth_megabytes", 1.1, "client/maps.fifth_megabytes"}};
 
 // A phone's core is some four times slower, and has 16 ms.
 const Limits square{{"client/square.median_frame", 4ms},       {"client/square.p99_frame", 8ms},

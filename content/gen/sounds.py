@@ -17,6 +17,6 @@ def make(out):
 
 def _play(row):
     try:
-        return ogg(render(row["recipe"]))
+        return ogg(render(row["recipe"], row.int("loud")))
     except ValueError as error:
         row.fail(f"recipe: {error}")

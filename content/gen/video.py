@@ -111,8 +111,8 @@ class Film:
 
 
 def theme(path):
-    """The first bars of the login music, fading out."""
-    samples = music.play(ROOT / "music/login.txt")[:SECONDS * SAMPLES]
+    """The first bars of the login music, fading out, as loud as the game plays them next."""
+    samples = 0.45 * music.play(ROOT / "music/login.txt")[:SECONDS * SAMPLES]
     samples = samples * np.clip((SECONDS - np.arange(len(samples)) / SAMPLES) / 1.2, 0, 1)[:, None]
     with wave.open(str(path), "wb") as file:
         file.setparams((2, 2, SAMPLES, 0, "NONE", ""))

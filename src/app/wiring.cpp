@@ -23,6 +23,7 @@
 #include "fx/npc_look_sound_db.h"
 #include "fx/sound_db.h"
 #include "kit/engine.h"
+#include "kit/pick.h"
 #include "model/items/item_craft_tables.h"
 #include "model/items/item_database.h"
 #include "model/quests/quest_catalog.h"
@@ -57,6 +58,7 @@
 #include "world/camera_controls.h"
 #include "world/hud/name_slot.h"
 #include "world/map_fly_camera.h"
+#include "world/map_object_marker.h"
 #include "world/map_runtime_loader.h"
 #include "world/mesh_builder.h"
 #include "world/npc/npc_catalog.h"
@@ -101,9 +103,10 @@ std::shared_ptr<Asset> FindAsset(const AssetKind& kind, std::string_view path) {
   return BeginsFold(path, "Assets/") ? QelContent::Find(kind, path) : QelPack::Find(kind, path);
 }
 
-// Idle, walk and run, whose names begin with their number.
+// Idle, walk and run. Their names begin with their number, or say it; a model's only clip may have just a number.
 bool LoopsByName(std::string_view clip) {
-  return clip.starts_with("0_") || clip.starts_with("1_") || clip.starts_with("2_");
+  if (clip.starts_with("0_") || clip.starts_with("1_") || clip.starts_with("2_") || clip == "clip_0") return true;
+  return ContainsAny(clip, {"idle", "breath", "basic"}) || EndsFold(clip, "walk") || EndsFold(clip, "run");
 }
 
 }  // namespace
@@ -145,6 +148,7 @@ void Wire(const ClientConfig& config) {
   Register<QelNpcWander>();
   Register<QelChrSelectAvatar>();
   Register<QelMapRuntimeLoader, VertexManager, ParticleTextureArray, QelObjectYawSpin, MeshBuilder>();
+  Register<QelMapObjectMarker>();
   Register<ArmorController, FaceHairController, Cloak>();
   Register<QelPathosBillboard>();
   Register<QelLoginScreen>();

@@ -59,6 +59,7 @@ bool QelAudioMgr::PlayOnce(int32_t soundId, std::optional<Vec3> at, bool force, 
   auto clip = QelSoundDb::GetClip(soundId);
   if (!clip || clip->GetState() == SoundClip::State::Failed) return false;
 
+  if (JustBegun(soundId, placed ? *at : HearOrigin())) return true;
   if (placed) MakeRoom(kMaxConcurrentWorld, [](const Voice& v) { return v.source->positional; });
   MakeRoom(sound->NumInst, [soundId](const Voice& v) { return v.soundId == soundId; });
   AudioSource& source = NextSource(soundId);
@@ -69,6 +70,15 @@ bool QelAudioMgr::PlayOnce(int32_t soundId, std::optional<Vec3> at, bool force, 
   source.volume = volume * std::clamp(volumeScale, 0.f, 1.f) * fade;
   source.Play();
   return true;
+}
+
+// Code and an effect often ask for the same sound in one frame. Twice at once it would only be louder.
+bool QelAudioMgr::JustBegun(int32_t soundId, Vec3 place) const {
+  return std::ranges::any_of(_pool, [&](const Voice& voice) {
+    const AudioSource& source = *voice.source;
+    if (voice.soundId != soundId || !source.Playing() || source.Played() > 0) return false;
+    return glm::distance(source.positional ? source.node().WorldPos() : HearOrigin(), place) <= source.nearest;
+  });
 }
 
 // Ends the one that has played longest among those that count, when there are as many as there may be.
@@ -125,10 +135,11 @@ bool QelAudioMgr::PlayBgm(int32_t soundId) {
   if (soundId == _bgmId && _bgm->Playing()) return true;
   auto clip = QelSoundDb::GetClip(soundId);
   if (!clip || clip->GetState() == SoundClip::State::Failed) return false;
+  _bgmId = soundId;
+  if (clip == _bgm->clip && _bgm->Playing()) return true;  // two zones may share a piece
   _bgm->clip = std::move(clip);
   _bgm->volume = BgmVolume * MasterVolume;
   _bgm->Play();
-  _bgmId = soundId;
   return true;
 }
 

@@ -52,6 +52,7 @@ class QelAudioMgr : public Component, public Singleton<QelAudioMgr> {
   };
   Vec3 HearOrigin() const;
   void ResumeBgm();
+  bool JustBegun(int32_t soundId, Vec3 place) const;
   AudioSource& NextSource(int32_t soundId);
   template <class F>
   void MakeRoom(int most, F counts);

@@ -47,7 +47,11 @@ std::shared_ptr<Material> ForCharacter(const std::shared_ptr<Material>& material
 void Sanitise(Material& material) {
   const int queue = std::max(material.queue, kBlendedQueue);
   if (material.Shader() == "AllIn1Vfx/AllIn1Vfx") material.SetShader("AllIn1Vfx/AllIn1VfxBuiltIn");
-  if (!HasShader(material.Shader())) material.SetShader(kAdditiveShader);
+  if (!HasShader(material.Shader())) {
+    material.SetShader(kAdditiveShader);
+    material.Set("_SrcBlend", 5.f);  // whatever the other shader took them for
+    material.Set("_DstBlend", 1.f);
+  }
   material.Set("_ZWrite", 0.f);
   material.queue = queue;
 }

@@ -28,6 +28,7 @@ void Show(Node& body, const QelSkillRow& skill, float seconds) {
 namespace QelSkillTransform {
 
 bool BlocksOtherSkills() {
+  if (activeUntil > 0 && Clock::Game() >= activeUntil) return false;
   const QelSkillRow* skill = ActiveSkillId ? QelSkillDatabase::Find(ActiveSkillId) : nullptr;
   return skill && IsTransformSkill(*skill) && skill->iUserSkillUse == 0;
 }

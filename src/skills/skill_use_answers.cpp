@@ -99,14 +99,14 @@ bool QelSkillUse::ShouldApplyType4ToSelf(const Cast& cast) {
   const bool lasts =
       skill.IsTableType(4) || skill.IsTableType(5) || skill.IsSelfBuffSkill() || QelBuffRuntime::IsTrackableBuff(skill);
   if (!lasts) return false;
-  return OwnId() > 0 && cast.targetId == OwnId() ? !IsHostileSkill(skill) : IsOnlyForSelf(skill);
+  return QelSocketId::IsValid(OwnId()) && cast.targetId == OwnId() ? !IsHostileSkill(skill) : IsOnlyForSelf(skill);
 }
 
 // ---- Effects
 
 void QelSkillUse::HandleMagicIncoming(const QelMagicPacket& magic) {
   if (magic.Sub != QelMagicOpcode::Effecting) return;
-  const bool own = OwnId() > 0 && magic.CasterId == OwnId();
+  const bool own = QelSocketId::IsValid(OwnId()) && magic.CasterId == OwnId();
   // A miss travels in the word of the duration, and must not be taken for one.
   if (magic.FailCode() == QelSkillFailMsg::AttackZero) {
     if (own) HandleOwnMiss(magic.SkillId);

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr std::string_view kFallbackShader = "Standard";
+constexpr std::string_view kFallbackShader = "Qel/MobileDiffuse";
 
 int HideWaterBelow(Node& node) {
   if (ContainsAny(node.Name(), {"river", "lake", "water"})) {
@@ -117,7 +117,7 @@ void MapRepairs::FixTerrainMaterials(Node& mapRoot, std::string_view mapId) {
     if (meta && QelTerrainMaterialBinder::IsColormapMode(&*meta))
       QelTerrainMaterialBinder::ApplyToTerrain(terrain, mapId, *meta);
     else if (terrain.material && !HasShader(terrain.material->Shader()))
-      terrain.material = nullptr;
+      terrain.material->SetShader(QelShaderBind::kTerrainShader);
   });
   mapRoot.Each<Renderer>(FillBrokenSlots);
 }

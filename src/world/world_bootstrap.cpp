@@ -167,6 +167,8 @@ bool QelWorldBootstrap::MapSceneWired() const { return Map().SceneWired(); }
 
 // ---- Entering
 
+bool QelWorldBootstrap::Entered() { return QelEnterGameContext::Current.has_value(); }
+
 void QelWorldBootstrap::StopLoading() {
   StopAll(*this);
   StopAll(Map());

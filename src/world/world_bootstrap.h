@@ -25,7 +25,7 @@ class QelWorldBootstrap : public Component, public Singleton<QelWorldBootstrap> 
 
   void EnterWorld(const QelEnterGameContext& context);  // also on a live world, after a reconnect
   bool Entering() const { return _entryCo.Running(); }
-  bool Entered() const { return LocalPlayer || Entering(); }  // and hasn't left since
+  static bool Entered();  // and hasn't left since, with or without a body
   void LeaveWorld();
 
   // ---- The server moves the character

@@ -102,11 +102,11 @@ void QelWorldBootstrap::SpawnPlayer(const QelEnterGameContext& context) {
   body.SetName("Player_" + context.CharacterName);
   Scenes::Keep(body);
   if (auto hallAvatar = body.Get<QelChrSelectAvatar>()) Destroy(*hallAvatar);
-  RefreshLocalAppearance();
-  body.Need<QelLocalPlayer>().Bind(WorldCamera.get(), QelZoneCatalog::AnimSetForAvatar(_avatarId));
-  QelSkillTransform::ShowLocal();
   QelNameplate::Ensure(body).SetLocalPlayer(Player().Name.empty() ? context.CharacterName : Player().Name,
                                             Player().TovriksId >= 1 ? Player().TovriksName : "");
+  RefreshLocalAppearance();  // an emblem hangs above the name
+  body.Need<QelLocalPlayer>().Bind(WorldCamera.get(), QelZoneCatalog::AnimSetForAvatar(_avatarId));
+  QelSkillTransform::ShowLocal();
 }
 
 void QelWorldBootstrap::PlaceOnTerrain(const QelEnterGameContext& context) {

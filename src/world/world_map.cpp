@@ -7,6 +7,7 @@
 #include "boot/tuning/mobile_visuals.h"
 #include "engine/assets/template.h"
 #include "engine/base/log.h"
+#include "engine/platform/device.h"
 #include "kit/wait.h"
 #include "model/zones/enter_game_context.h"
 #include "model/zones/zone_catalog.h"
@@ -97,15 +98,16 @@ Step WorldMap::CoLoadMap(std::string mapId) {
   if (!scene.empty()) co_await CoLoadScene(mapId, scene);
   if (SceneWired()) {
     QelDeviceLog::Line("map scene ok " + scene);
-    co_return;
+  } else {
+    // Whoever waits for the map goes on without one, or the loading overlay would never close.
+    try {
+      LoadMapFromPrefab(mapId, zoneScenes, scene);
+    } catch (const std::exception& error) {
+      LogError("[World] Map template load error: {}", error.what());
+      Teardown();
+    }
   }
-  // Whoever waits for the map goes on without one, or the loading overlay would never close.
-  try {
-    LoadMapFromPrefab(mapId, zoneScenes, scene);
-  } catch (const std::exception& error) {
-    LogError("[World] Map template load error: {}", error.what());
-    Teardown();
-  }
+  Device::ReturnFreeMemory();  // what the last map has left
 }
 
 // A load that was stopped may still bring its scene. That is awaited, so that it goes with the others.

@@ -100,9 +100,11 @@ void Welcome(World& world, Hero& hero) {
   Tell(world, hero, QelGenieOpcode::RemainingTime);
 }
 
+// While nobody hunts, too: so does the client.
 void CountDown(World& world) {
   for (Hero* hero : world.Heroes()) {
-    if (!hero->hunts || !SetTime(*hero, *hero->State<Hunter>().secondsLeft - World::kTickSeconds)) continue;
+    const auto left = hero->State<Hunter>().secondsLeft;
+    if (!left || !SetTime(*hero, *left - World::kTickSeconds)) continue;
     Tell(world, *hero, QelGenieOpcode::RemainingTime);
     if (hero->GenieHours == 0) SetHunting(world, *hero, false);
   }
@@ -113,7 +115,7 @@ void Forget(World&, Hero& hero) { hero.hunts = false; }
 // ---- Commands
 
 void Hours(World& world, Hero& hero, Words words) {
-  SetTime(hero, Number(words[1]) * kHour);
+  SetTime(hero, Number<double>(words[1]) * kHour);
   Tell(world, hero, QelGenieOpcode::RemainingTime);
 }
 

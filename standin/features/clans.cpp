@@ -258,7 +258,11 @@ void OnCandidates(World& world, Hero& hero, QelByteBuffer&) {
 void OnHandover(Server& server, Connection& client, QelByteBuffer& in) {
   Hero& hero = HeroOf(client);
   Member* heir = Subordinate(hero, in.Get<std::string>());
-  if (!heir || heir->duty != Assistant) return Tell(server.world, hero, Sub::HandoverRequest, kFailed);
+  if (!heir || heir->duty != Assistant) {
+    if (heir)
+      TellNotice(server.world, hero, "Only an assistant can lead the clan. Authorize " + heir->name + " first.");
+    return Tell(server.world, hero, Sub::HandoverRequest, kFailed);
+  }
   Clan& clan = *ClanOf(hero);
   SetDuty(server, clan, *heir, Chief);
   if (Member* former = clan.Find(hero.Name)) SetDuty(server, clan, *former, Assistant);

@@ -122,6 +122,12 @@ void Leave(World& world, Hero& hero) {
   if (led) TellParty(world, *party, Sub::Promote, party->front()->SocketId);
 }
 
+void LeaveOtherNation(World& world, Hero& hero, uint16_t) {
+  const Party* party = PartyOf(hero);
+  const auto isForeign = [&](const Hero* member) { return member->Nation != hero.Nation; };
+  if (party && std::ranges::any_of(*party, isForeign)) Leave(world, hero);
+}
+
 Hero* FindMember(Hero& hero, int16_t id) {
   Party* party = PartyOf(hero);
   if (!party) return nullptr;
@@ -232,6 +238,7 @@ const FeatureRegistration kParty({
     .tick = TellChanges,
     .left = Leave,
     .renamed = TellName,
+    .reclassed = LeaveOtherNation,
 });
 
 }  // namespace

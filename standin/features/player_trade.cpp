@@ -172,8 +172,14 @@ void OnDecide(World& world, Hero& hero, QelByteBuffer&) {
     world.Tell(hero, QelPacket(Opcode::PerTrade, Sub::OtherDecide));
   else if (!TradeOf(*partner).decided)
     return;
-  if (!HasRoom(hero, OfferedBy(*partner)) || !HasRoom(*partner, OfferedBy(hero)))
+  const Hero* full = !HasRoom(hero, OfferedBy(*partner))   ? &hero
+                     : !HasRoom(*partner, OfferedBy(hero)) ? partner
+                                                           : nullptr;
+  if (full) {
+    for (const Hero* each : {&hero, partner})
+      TellNotice(world, *each, full->Name + " has no room for what is offered.");
     return UndoBoth(world, hero, QelPacket(Opcode::PerTrade, Sub::Done, false));
+  }
   const Offered mine = End(hero);
   Complete(world, hero, End(*partner));
   Complete(world, *partner, mine);

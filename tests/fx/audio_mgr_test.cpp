@@ -29,7 +29,8 @@ struct Sounds {
   GameTables tables{
       {{"SOUND",
         R"([{"SoundID":1,"FileName":"Snd\\Hit.OGG","SoundType":1},{"SoundID":2,"FileName":"Sound/hit","SoundType":0},)"
-        R"({"SoundID":3,"FileName":"hit","SoundType":2},{"SoundID":4,"FileName":"","SoundType":1}])"}},
+        R"({"SoundID":3,"FileName":"hit","SoundType":2},{"SoundID":4,"FileName":"","SoundType":1},)"
+        R"({"SoundID":6,"FileName":"hit","SoundType":2}])"}},
       {QelSoundDb::Invalidate},
       {{"Sound/hit.wav", Silence()}}};
   QelAudioMgr& audio = QelAudioMgr::Ensure();
@@ -60,6 +61,10 @@ TEST_CASE_FIXTURE(Sounds, "sounds fade with the distance to the player, and ther
   CHECK((audio.PlayOnce(2, Vec3(99, 0, 0)) && !Source(3).positional));  // this one is heard everywhere
   CHECK((!audio.PlayOnce(4) && !audio.PlayOnce(5) && !audio.PlayOnce(0)));
 
+  const int before = Playing();
+  for (float height : {0.f, 1.f}) audio.PlayOnce(1, Vec3(0, height, 0));  // by a blow and by its effect
+  CHECK(Playing() == before + 1);
+
   for (int i = 0; i < 10; ++i) {
     audio.PlayOnce(1, Vec3(0));
     Frame();
@@ -77,7 +82,7 @@ TEST_CASE_FIXTURE(Sounds, "music comes back when it is switched on again") {
   CHECK((audio.PlayOnce(3) && music.Playing()));
   Clock::Skip(5);
   Frame();
-  CHECK((audio.PlayBgm(3) && music.Played() > 1));  // it goes on
+  for (int32_t samePiece : {3, 6}) CHECK((audio.PlayBgm(samePiece) && music.Played() > 1));  // it goes on
   audio.BgmEnabled = false;
   audio.RefreshMix();
   CHECK((!music.Playing() && !audio.PlayBgm(3)));

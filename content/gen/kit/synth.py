@@ -79,26 +79,54 @@ def noise(start, end, length, attack=0.005, random=None):
     return out[piece // 2 : piece // 2 + count] * _fade(length, attack, 4)
 
 
-WAVES = {wave.__name__: wave for wave in (tone, pluck, strike, knock, noise)}
+def growl(start, end, length, attack=0.03, random=None):
+    """A throat: a rough low note, whose harmonics are loud where a mouth lets them through."""
+    count = int(length * RATE)
+    turns = np.arange(0, count + 400, 400)
+    rough = np.interp(np.arange(count), turns, random.normal(1, 0.06, len(turns)))
+    phase = 2 * np.pi * np.cumsum(_glide(start, end, count) * rough) / RATE
+    wave = np.zeros(count)
+    for harmonic in range(1, int(3600 / max(start, end))):
+        octaves = np.log2(harmonic * (start + end) / 2 / np.array([620, 1150, 2500]))
+        wave += np.array([1, 0.9, 0.4]) @ np.exp(-(octaves / 0.35) ** 2) * np.sin(harmonic * phase)
+    return wave / (np.std(wave) * 2.5) * _fade(length, attack, 2)
 
 
-def render(recipe):
+WAVES = {wave.__name__: wave for wave in (tone, pluck, strike, knock, noise, growl)}
+
+
+def loudness(wave):
+    """In LUFS, of the loudest 0.4 seconds: the ear hardly hears the lows, and short sounds are softer."""
+    window = int(0.4 * RATE)
+    padded = np.pad(wave, window)
+    z = np.exp(-2j * np.pi * np.fft.rfftfreq(len(padded), 1 / RATE) / 48000)  # the two filters of ITU-R BS.1770
+    ear = (1.5351 - 2.6917 * z + 1.1984 * z**2) / (1 - 1.6907 * z + 0.7325 * z**2)
+    ear *= (1 - z) ** 2 / (1 - 1.99005 * z + 0.99007 * z**2)
+    energy = np.cumsum(np.fft.irfft(np.fft.rfft(padded) * ear, len(padded)) ** 2)
+    return -0.69 + 10 * np.log10((energy[window:] - energy[:-window]).max() / window)
+
+
+def render(recipe, loud):
     """A recipe as things/sounds.tsv explains it; raises ValueError when it makes no sense."""
     layers = []
     random = np.random.default_rng(zlib.crc32(recipe.encode()))
     for layer in recipe.split("|"):
         name, pitch, length, *options = layer.split()
         options = {key: float(value) for key, value in (option.split("=") for option in options)}
-        at, loud, attack = options.pop("at", 0), options.pop("vol", 1), options.pop("attack", 0.005)
+        at, share, attack = options.pop("at", 0), options.pop("vol", 1), options.pop("attack", 0.005)
         if name not in WAVES or options:
             raise ValueError(f"nobody knows {name} {' '.join(options)}")
         start, _, end = pitch.partition(">")
         wave = WAVES[name](hertz(start), hertz(end or start), float(length), attack, random)
-        layers.append((int(at * RATE), loud * wave))
+        layers.append((int(at * RATE), share * wave))
     mix = np.zeros(max(place + len(wave) for place, wave in layers))
     for place, wave in layers:
         mix[place : place + len(wave)] += wave
-    return 0.9 * np.tanh(1.5 * mix)
+    mix = np.tanh(1.5 * mix)
+    mix *= 10 ** ((loud - loudness(mix)) / 20)
+    if np.abs(mix).max() > 0.95:
+        raise ValueError("it can't be that loud without being clipped")
+    return mix
 
 
 def ogg(wave, quality=3):

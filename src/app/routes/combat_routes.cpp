@@ -13,6 +13,7 @@
 #include "skills/skill_pattern.h"
 #include "skills/skill_transform.h"
 #include "skills/skill_use.h"
+#include "ui/screens/autohunt/genie_hud.h"
 #include "ui/screens/status/target_bar_hud.h"
 #include "world/npc/npc_world.h"
 #include "world/ports.h"
@@ -103,6 +104,9 @@ void SetCombatRoutes(QelNetSession& session) {
     for (const QelTargetFlag& flag : flags) SetHostile(flag.SocketId, flag.Hostile, "HostileList");
   });
   on.OnPartyLeaderTarget.Set(session, [](int16_t who) { LogInfo("[QelNet] Party leader target sid={}", who); });
+
+  // The automatic hunt. It may go on from before the client was started.
+  on.OnGenieStatus.Set(session, ToWindow(&QelGenieHud::OnStatus));
 
   // Skills.
   on.OnMagic.Set(session, TakeMagic);

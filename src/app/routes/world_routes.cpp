@@ -2,8 +2,10 @@
 #include "engine/base/log.h"
 #include "fx/audio_mgr.h"
 #include "fx/fx_mgr.h"
+#include "net/records/clan_records.h"
 #include "net/records/worn_cape.h"
 #include "skills/magic_answers.h"
+#include "ui/screens/events/collection_race_hud.h"
 #include "ui/screens/market/merchant_stall.h"
 #include "world/avatar/body/blink_fx.h"
 #include "world/avatar/remote/other_player.h"
@@ -11,6 +13,7 @@
 #include "world/nameplates/nameplate.h"
 #include "world/npc/npc_world.h"
 #include "world/units/local_player.h"
+#include "world/units/loot_controller.h"
 #include "world/units/seeking_party.h"
 #include "world/units/user_world.h"
 
@@ -35,6 +38,23 @@ void TakeObjectEvent(uint8_t type, uint8_t result, int16_t who) {
 void TakeCape(const QelWornCape& cape) {
   if (IsSelf(cape.SocketId)) ToLive (&QelWorldBootstrap::RefreshWornCape)();
   ToLive (&QelUserWorld::HandleWornCape)(cape);
+}
+
+// A clan has registered a new mark. Its members' records aren't sent again.
+void TakeClanMark(uint8_t, const QelTovriksPackets::MarkResult& mark) {
+  if (mark.ClanId == 0) return;
+  if (Player().TovriksId == int16_t(mark.ClanId)) {
+    Player().MarkVersion = int16_t(mark.MarkVersion);
+    Player().Changed();
+  }
+  ToLive (&QelUserWorld::HandleClanMark)(mark.ClanId, mark.MarkVersion);
+}
+
+// The panel shows the race itself. Its time also runs while the game still loads.
+void TakeRace(const QelCrEventData& race) {
+  Countdown end;
+  end.Start(race.RemainSeconds);
+  ToWindow (&QelCollectionRaceHud::EndsAt)(end);
 }
 
 void TakeSound(uint32_t id, bool force, float volume) {
@@ -64,8 +84,13 @@ void RemoveOwnStall() {
 template <class T, class... P>
 auto ToEntered(void (T::*handle)(P...)) {
   return [handle](P... a) {
-    if (auto* world = QelWorldBootstrap::Instance(); world && world->Entered()) (T::Ensure().*handle)(a...);
+    if (QelWorldBootstrap::Entered()) (T::Ensure().*handle)(a...);
   };
+}
+
+void TakeDrop(const QelItemDropPacket& drop) {
+  ToEntered (&QelNpcWorld::HandleItemDrop)(drop);
+  if (auto loot = OfPlayer<QelLootController>()) loot->OnDrop(drop);
 }
 
 }  // namespace
@@ -78,7 +103,7 @@ void SetWorldRoutes(QelNetSession& session) {
   on.OnNpcReqIn.Set(session, ToEntered(&QelNpcWorld::HandleNpcReqInBatch));
   on.OnNpcRegion.Set(session, ToEntered(&QelNpcWorld::HandleNpcRegion));
   on.OnNpcMove.Set(session, ToWorld(&QelNpcWorld::HandleNpcMove));
-  on.OnItemDrop.Set(session, ToEntered(&QelNpcWorld::HandleItemDrop));
+  on.OnItemDrop.Set(session, TakeDrop);
   on.OnUserInOut.Set(session, ToEntered(&QelUserWorld::HandleUserInOut));
   on.OnReqUserIn.Set(session, ToEntered(&QelUserWorld::HandleReqUserInBatch));
   on.OnRegionChange.Set(session, ToEntered(&QelUserWorld::HandleRegionChange));
@@ -88,6 +113,7 @@ void SetWorldRoutes(QelNetSession& session) {
   on.OnRecruitPartyState.Set(session, QelSeekingParty::Show);
   on.OnObjectEvent.Set(session, TakeObjectEvent);
   on.OnPlaySound.Set(session, TakeSound);
+  on.OnCrEvent.Set(session, TakeRace);
   on.OnWarpList.Set(session, ToWindow(&QelWarpScreen::Show));
   on.OnWarpListResult.Set(session, ToWindow(&QelWarpScreen::HandleResult));
   on.OnWarp.Set(session, ToEntered(&QelWorldBootstrap::ApplySameZoneWarp));
@@ -106,6 +132,7 @@ void SetWorldRoutes(QelNetSession& session) {
   on.OnUserClan.Set(session, ToLive(&QelUserWorld::HandleClanChange));
   on.OnUserSymbols.Set(session, QelNameplate::PushSymbols);
   on.OnTovriksDestroyed.Set(session, ToLive(&QelUserWorld::HandleClanDestroyed));
+  on.OnTovriksMark.Set(session, TakeClanMark);
 
   // Stalls in the world.
   QelUserWorld::OnStall.Set(session, ShowStall);

@@ -155,12 +155,18 @@ struct Voice {
   }
 
   void Refill() {
-    int played = 0, state = 0;
+    int played = 0;
+    const int state = State();  // first, or the last piece could end in between and would be played again
     alGetSourcei(source, AL_BUFFERS_PROCESSED, &played);
     for (; played > 0; --played) alSourceUnqueueBuffers(source, 1, &idle.emplace_back());
     while (!idle.empty() && !ended) FillNext();
-    alGetSourcei(source, AL_SOURCE_STATE, &state);
     if (state == AL_STOPPED && idle.size() < pieces.size()) alSourcePlay(source);  // it ran dry
+  }
+
+  int State() const {
+    int state = AL_STOPPED;
+    alGetSourcei(source, AL_SOURCE_STATE, &state);
+    return state;
   }
 };
 
@@ -242,8 +248,7 @@ std::shared_ptr<SoundClip> SoundClip::Make(int rate, int channels, std::vector<i
 }
 
 void AudioSource::Play() {
-  Stop();
-  if (!clip || !Running()) return;
+  if (!clip || !Running()) return Stop();
   _playing = true;
   _played = 0;
   _next = clip;
@@ -255,31 +260,36 @@ void AudioSource::Begin() {
   const auto sound = std::exchange(_next, nullptr);
   if (sound->_length <= 0) return Stop();
   _end = _played + double(sound->_length);
-  Speaker& speaker = Speaker::Get();
-  if (!speaker.Open()) return;
+  if (!Speaker::Get().Open()) return;
   try {
     auto voice = std::make_shared<Voice>();
     voice->data = sound->_data;
     voice->loop = loop;
     voice->Begin();
     if (!voice->stream) alSourcei(voice->source, AL_BUFFER, int(sound->_data->Buffer(positional)));
-    _voice = voice;
+    Take(voice);
     Place();
     alSourcePlay(voice->source);
-    std::lock_guard lock(speaker.mutex);
-    if (voice->stream) speaker.streams.push_back(voice);
   } catch (const std::exception& e) {
     LogWarning("[Audio] {}: {}", sound->name, e.what());
+    Take(nullptr);
   }
+}
+
+// The device goes on with this one, and ends the last one.
+void AudioSource::Take(std::shared_ptr<Voice> voice) {
+  const auto last = std::exchange(_voice, std::move(voice));
+  if (!last && !_voice) return;
+  auto& streams = Speaker::Get().streams;
+  std::lock_guard lock(Speaker::Get().mutex);
+  std::erase(streams, last);
+  if (_voice && _voice->stream) streams.push_back(_voice);
 }
 
 void AudioSource::Stop() {
   _playing = false;
   _next.reset();
-  if (!_voice) return;
-  std::lock_guard lock(Speaker::Get().mutex);
-  std::erase(Speaker::Get().streams, _voice);
-  _voice.reset();
+  Take(nullptr);
 }
 
 void AudioSource::LateUpdate() {
@@ -287,10 +297,19 @@ void AudioSource::LateUpdate() {
   _played += Clock::Delta() * double(pitch);
   if (_next)
     Begin();
-  else if (!loop && _played >= _end)
+  else if (!loop && Over())
     Stop();
   else if (_voice)
     Place();
+}
+
+// The device knows best: it begins later than this frame, and its clock goes on while a frame takes long.
+bool AudioSource::Over() const {
+  if (!_voice) return _played >= _end;
+  if (_voice->State() == AL_PLAYING) return false;
+  if (!_voice->stream) return true;
+  std::lock_guard lock(Speaker::Get().mutex);  // it may only have run dry
+  return _voice->ended && _voice->State() != AL_PLAYING;
 }
 
 void AudioSource::Place() {

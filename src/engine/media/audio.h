@@ -37,7 +37,7 @@ class AudioSource : public Component {
   float volume = 1, pitch = 1;       // may change while it plays
   bool positional = false;           // flat: the same everywhere
   float nearest = 1, farthest = 30;  // full up to here, silent from there
-  void Play();                       // from the start, and as soon as the clip is decoded
+  void Play();  // from the start, and as soon as the clip is decoded. What played before sounds until then
   void Stop();
   bool Playing() const { return _playing; }
   float Played() const { return float(_played); }  // seconds
@@ -48,9 +48,11 @@ class AudioSource : public Component {
 
  private:
   void Begin();
+  void Take(std::shared_ptr<struct Voice>);
   void Place();
-  std::shared_ptr<SoundClip> _next;      // is to sound once it is decoded
-  std::shared_ptr<struct Voice> _voice;  // none without a device
+  bool Over() const;
+  std::shared_ptr<SoundClip> _next;  // is to sound once it is decoded
+  std::shared_ptr<Voice> _voice;     // none without a device
   bool _playing = false;
   double _played = 0, _end = 0;
 };

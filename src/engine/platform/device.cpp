@@ -1,6 +1,7 @@
 #include "engine/platform/device.h"
 
 #include <SDL.h>
+#include <malloc.h>
 
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -50,6 +51,8 @@ float Device::Dpi() { return Edit().dpi; }
 int Device::SleepTimeout() { return sleepTimeout; }
 
 void Device::SetSleepTimeout(int seconds) { sleepTimeout = seconds; }
+
+void Device::ReturnFreeMemory() { malloc_trim(0); }
 
 void Device::OpenUrl(const std::string& address) {
   if (!BeginsFold(address, "https://") && !BeginsFold(address, "http://")) {

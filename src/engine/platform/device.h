@@ -33,6 +33,8 @@ Facts& Edit();
 int SleepTimeout();  // seconds without input until the screen goes dark, kNeverSleep or kSystemSleep
 void SetSleepTimeout(int seconds);
 
+void ReturnFreeMemory();  // to the system. The allocator keeps it otherwise, and the system ends the greediest program
+
 void OpenUrl(const std::string& address);  // in the browser; web addresses only
 void Quit();                               // ends the program after this frame
 bool QuitAsked();                          // for the loop: tells it once

@@ -194,8 +194,10 @@ constexpr ShaderRole kShaders[] = {
      .values = ColorMapValues},
 };
 
+// It lists everything, so that a material whose shader is unknown keeps its values for the one that it gets instead.
+constexpr uint64_t kAll = (uint64_t(1) << uint64_t(P::Unknown)) - 1;
 constexpr ShaderRole kError{
-    .name = "Error", .source = ShaderSource::Effect, .textures = kMainTexture, .bothSides = true};
+    .name = "Error", .source = ShaderSource::Effect, .listed = kAll, .textures = kMainTexture, .bothSides = true};
 
 }  // namespace
 

@@ -106,6 +106,11 @@ Text::Run& Text::Break(const Rect& box) {
   r.byShape = byShape;
   r.cut = cut;
   r.broken = true;
+  if (smallest > 0 && box.size.x > 0) {
+    r.lines.Set(_text, look, kNoLimit);
+    const float fitting = std::floor(look.size * std::min(box.size.x / std::max(r.lines.size.x, 1.f), 1.f) * 2) / 2;
+    look.size = std::min(std::max(fitting, smallest), look.size);
+  }
   r.lines.Set(_text, look, box.size.x);
   r.Place();
   r.drawings.clear();
@@ -213,7 +218,8 @@ void Text::DrawLetters(UiPainter& p, float rim) {
 
 void Text::Fields(FieldList& f) {
   Graphic::Fields(f);
-  f("text", &Text::_text)("font", &Text::font)("size", &Text::size)("lineSpacing", &Text::lineSpacing);
+  f("text", &Text::_text)("font", &Text::font)("size", &Text::size)("smallest", &Text::smallest)("lineSpacing",
+                                                                                                 &Text::lineSpacing);
   f("byShape", &Text::byShape)("wrap", &Text::wrap)("cut", &Text::cut)("rich", &Text::rich)("managed", &Text::managed);
   f.Enum("style", &Text::style, {"plain", "bold", "italic", "boldItalic"});
   f.Enum("align", &Text::align,

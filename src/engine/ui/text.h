@@ -22,6 +22,7 @@ class Text : public Graphic {
 
   std::shared_ptr<Font> font;  // none: Font::standard
   float size = 14;
+  float smallest = 0;  // above 0: a line that is too long for the element is drawn smaller, down to this
   FontStyle style = FontStyle::Plain;
   Align align = Align::UpperLeft;
   bool byShape = false;  // aligns the ink, not the line box

@@ -7,10 +7,10 @@
 #include "items/service/taken_items.h"
 #include "kit/pick.h"
 #include "model/chat/msg_bus.h"
+#include "model/items/consumables.h"
 #include "model/items/item_database.h"
 #include "model/items/item_slot_map.h"
 #include "model/items/item_wear_check.h"
-#include "model/items/stack_rules.h"
 #include "model/trade/exchange_state.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
@@ -94,7 +94,10 @@ void Exchange(SlotRef one, SlotRef other) {
 void Commit(const PendingMove& move) {
   using enum QelItemMoveDir;
   const uint32_t itemId = move.itemId;
-  Exchange(move.from, move.to);
+  const bool toldAlready = move.to.Slot()->ItemId == itemId && move.from.Slot()->ItemId != itemId;
+  if (!toldAlready) Exchange(move.from, move.to);
+  for (const SlotRef& slot : {move.from, move.to})
+    if (slot.container == Bag && !slot.Item()) QelItemService::OnBagSlotCleared(slot.index);
   const bool wornLooter =
       move.to == SlotRef{Equipped, kFamiliarSlot} && move.direction == InvenToSlot && QelPetLoot::IsAutoLootId(itemId);
   if (wornLooter || (move.direction == InvenToPet && itemId == QelPetLoot::AutoLootItemId))
@@ -337,19 +340,15 @@ bool QelItemService::TryMoveMbagToBag(int mbagIndex, int bagIndex) {
 }
 
 bool QelItemService::TryDestroyBag(int bagIndex) {
-  const QelItemData* item = BlocksMadClassChange() ? nullptr : SlotRef{Bag, bagIndex}.Item();
+  QelItemData* item = BlocksMadClassChange() ? nullptr : SlotRef{Bag, bagIndex}.Item();
   if (!item) return false;
   if (MoveBusy() || QelExchangeState::Current().IsBeingOffered(bagIndex))
     return Refuse("Wait until your items lie in their places.");
-  const uint32_t itemId = item->ItemId;
-  TakenItems::Take(bagIndex, StackRules::StackQty(*item), TakenItems::kDestroyed);
+  const uint32_t itemId = std::exchange(*item, {}).ItemId;
+  OnBagSlotCleared(bagIndex);
+  Player().Changed();
   if (QelGameClient* client = SessionClient()) client->SendItemRemove(kDistrictBag, uint8_t(bagIndex), itemId);
   return true;
-}
-
-void QelItemService::HandleDestroyResult(uint8_t result) {
-  if (result) return TakenItems::Accept(TakenItems::kDestroyed);
-  TakenItems::GiveBack(TakenItems::kDestroyed);
 }
 
 // ---- The familiar's loot slot
@@ -389,6 +388,7 @@ bool QelItemService::HasMagicBagFor(int mbagIndex) {
 bool QelItemService::IsCospreItem(const QelItemResolved& item) {
   if (!item.Ok()) return false;
   if (item.Basic->ByClass == KindCospre || item.Basic->ByAttachPoint > 99 || IsMagicBagItem(item)) return true;
+  if (QelConsumables::IsUsableConsumable(item)) return false;  // "Fairy HP Potion"
   return ContainsAny(item.Basic->SzName, {"pathos", "valkyr", "walkr", "wing", "kanat", "fairy", "cospre", "costume"});
 }
 

@@ -6,6 +6,8 @@
 // An item changes its place only when the server has accepted the move. Answers carry no id: each belongs to the
 // oldest move that still waits. An operation is true when it has asked the server.
 #pragma once
+#include "engine/scene/event.h"
+#include "kit/engine.h"
 #include "model/items/item_resolved.h"
 #include "net/records/item_data.h"
 
@@ -70,11 +72,14 @@ class QelItemService {
   static bool TryMoveBagToPet(int bagIndex);
   static bool TryMovePetToBag(int bagIndex);
 
-  static bool TryDestroyBag(int bagIndex);  // gone at once, and back when the server refuses
+  static bool TryDestroyBag(int bagIndex);  // gone at once, whatever the server answers
   static void RequestArrange();
   static bool MoveBusy();              // places change: a request that names one would mean another item
   static bool BlocksMadClassChange();  // the class-pick event locks all gear; tells the player
   static void ResetPendingMoves();     // their answers won't come any more
+
+  // The player has moved or destroyed what lay in this slot of the bag.
+  static inline Event<int> OnBagSlotCleared;
 
   // ---- Using. A consumable leaves the bag when its skill is sent, and comes back when the server rejects or ignores
   // that. What the server says of its slot meanwhile settles the matter.
@@ -89,7 +94,6 @@ class QelItemService {
   // ---- The server's messages
   static void HandleMoveResult(uint8_t result);
   static void HandleArranged(bool done);
-  static void HandleDestroyResult(uint8_t result);
   static void ApplyCountChange(const QelItemCountChangeEntry&);
   static void ApplyDurability(uint8_t slot, int32_t durability);
   static void ApplyRepairedDurability(uint8_t pos, uint8_t slot, uint32_t itemId);  // pos: 1 worn, 2 in the bag

@@ -40,7 +40,7 @@ void Wait(double seconds) {
   while (!taken.empty() && taken.front().secondsLeft <= 0) {
     const Taken ignored = std::move(taken.front());
     taken.erase(taken.begin());
-    if (ignored.skillId != kDestroyed) PutBack(ignored);
+    PutBack(ignored);
   }
 }
 

@@ -1,5 +1,4 @@
-// TakenItems: what has left the bag before the server has agreed: a consumable whose skill was sent, an item that was
-// thrown away.
+// TakenItems: consumables that have left the bag before the server has agreed, when their skills were sent.
 //
 //   TakenItems::Take(bagIndex, 1, skillId);
 //   TakenItems::Accept(skillId);            // it stays so
@@ -9,8 +8,6 @@
 #pragma once
 
 namespace TakenItems {
-
-inline constexpr uint32_t kDestroyed = 0;  // in place of a skill
 
 void Take(int bagIndex, int pieces, uint32_t skillId);
 void Accept(uint32_t skillId);

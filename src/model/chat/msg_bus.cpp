@@ -2,6 +2,7 @@
 
 #include "model/chat/top_notices.h"
 #include "model/texts/notice_table.h"
+#include "model/texts/zarn_tables.h"
 #include "net/records/chat_packet.h"
 #include "net/records/game_scope.h"
 
@@ -37,6 +38,11 @@ void Post(std::string_view text, bool rich, Line line) {
 
 void Report(std::string_view text, Color color) { Post(text, false, {.Color = color, .Report = true}); }
 
+// One that QelText::Line has made. The table may have marked it up; a name in it can't.
+void ReportLine(std::string_view text, Color color) {
+  Post(text, QelZarnTables::UsesEngineRichText(text), {.Color = color, .Report = true});
+}
+
 Color ChatColor(uint8_t chatType) {
   constexpr Color kYellow{1, 1, 0}, kGreen{0, 1, 0}, kTeal{0, 0.75f, 0.75f};
   switch (chatType) {
@@ -69,18 +75,18 @@ void SkillFail(std::string_view text) { PostMsg(text, {1, 0, 0}); }
 void LootFail(std::string_view text) { PostMsg(text, kLootColor); }
 void Combat(std::string_view text) { Report(text, {1, 0.72f, 0.45f}); }
 void Loot(std::string_view text) { Report(text, kLootColor); }
-void Exp(std::string_view text) { Report(text, {1, 1, 0}); }
+void Exp(std::string_view text) { ReportLine(text, {1, 1, 0}); }
 void Np(std::string_view text) { Report(text, {1, 0.82f, 0.35f}); }
-void HpLost(std::string_view text) { Report(text, {1, 0.23f, 0.23f}); }
+void HpLost(std::string_view text) { ReportLine(text, {1, 0.23f, 0.23f}); }
 void DamageAbsorbed(std::string_view text) { Report(text, kSystemColor); }
-void SelfHpRecover(std::string_view text) { Report(text, Rgb(0x80FF80)); }
-void MpUsed(std::string_view text) { Report(text, Rgb(0x8080FF)); }
-void MpRecover(std::string_view text) { Report(text, Rgb(0x8080FF)); }
-void TargetDamage(std::string_view text) { Report(text, kWhite); }
-void HpRecover(std::string_view text) { Report(text, Rgb(0x80FF80)); }
-void SkillName(std::string_view text) { Report(text, kWhite); }
+void SelfHpRecover(std::string_view text) { ReportLine(text, Rgb(0x80FF80)); }
+void MpUsed(std::string_view text) { ReportLine(text, Rgb(0x8080FF)); }
+void MpRecover(std::string_view text) { ReportLine(text, Rgb(0x8080FF)); }
+void TargetDamage(std::string_view text) { ReportLine(text, kWhite); }
+void HpRecover(std::string_view text) { ReportLine(text, Rgb(0x80FF80)); }
+void SkillName(std::string_view text) { ReportLine(text, kWhite); }
 void SkillMiss(std::string_view text) { Report(text, {1, 0, 0}); }
-void AttackLine(std::string_view text) { Report(text, kWhite); }
+void AttackLine(std::string_view text) { ReportLine(text, kWhite); }
 
 void PostMsg(std::string_view text, Color color, bool rich) {
   if (!text.empty()) Post(text, rich, {.Color = color});

@@ -4,6 +4,7 @@
 //   QelMsgBus::HpLost(QelText::Line(QelText::IdHpDamage, "{0} HP Damage", 25));
 #pragma once
 #include "engine/base/format.h"
+#include "engine/ui/text.h"
 #include "kit/amount_text.h"
 #include "model/texts/zarn_tables.h"
 
@@ -59,7 +60,7 @@ inline constexpr int32_t IdHpDamage = 3009, IdHpRecovered = 3010, IdSpRecovered 
                          IdMissed = 3015;
 inline constexpr int32_t IdReceivedDamage = 3016, IdReceivedHp = 4202, IdUsing = 4402;
 
-inline std::string Shown(std::string_view words) { return std::string(words); }
+inline std::string Shown(std::string_view words) { return engine::EscapeTags(words); }  // players choose their names
 inline std::string Shown(std::integral auto amount) { return Grouped(amount); }
 
 /// The table's line with its arguments, whose numbers are amounts; the pattern counts when the table has none.

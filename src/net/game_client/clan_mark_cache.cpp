@@ -10,8 +10,10 @@ QelClanMarkCache& QelClanMarkCache::Current() {
 }
 
 void QelClanMarkCache::AskAgain() {
-  _clans.asked.clear();
-  _players.asked.clear();
+  for (Marks* marks : {&_clans, &_players}) {
+    marks->awaited.clear();
+    marks->asked.clear();
+  }
 }
 
 void QelClanMarkCache::Store(const MarkBlob& blob) {
@@ -37,11 +39,7 @@ void QelClanMarkCache::EnsurePlayer(QelGameClient* client, uint32_t playerId, ui
     client->SendTovriksPersonalMarkReq(playerId);
 }
 
-void QelClanMarkCache::Invalidate(uint16_t clanId) {
-  _clans.blobs.erase(clanId);
-  _clans.sprites.erase(clanId);
-  _clans.asked.erase(clanId);
-}
+void QelClanMarkCache::Invalidate(uint16_t clanId) { _clans.Forget(clanId); }
 
 void QelClanMarkCache::Clear() { _clans = _players = {}; }
 
@@ -58,12 +56,9 @@ std::shared_ptr<Sprite> QelClanMarkCache::Marks::SpriteOf(uint32_t id, uint16_t 
 }
 
 bool QelClanMarkCache::Marks::Store(uint32_t id, const MarkBlob& blob) {
-  if (blobs.size() >= kMostMarks && !blobs.contains(id)) {
-    sprites.erase(blobs.begin()->first);
-    blobs.erase(blobs.begin());
-  }
+  if (blobs.size() >= kMostMarks && !blobs.contains(id)) Forget(blobs.begin()->first);
   blobs[id] = blob;
-  asked.erase(id);
+  awaited.erase(id);
   sprites[id] = QelClanMarkDecoder::ToSprite(blob.Raw);
   return sprites[id] != nullptr;
 }
@@ -71,6 +66,17 @@ bool QelClanMarkCache::Marks::Store(uint32_t id, const MarkBlob& blob) {
 bool QelClanMarkCache::Marks::ShouldAsk(uint32_t id, uint16_t version) {
   const MarkBlob* blob = Find(id);
   const bool known = blob && (version == 0 || blob->MarkVersion == version);
+  if (id == 0 || known || awaited.contains(id)) return false;
   if (asked.size() >= kMostMarks) asked.clear();
-  return id != 0 && !known && asked.insert(id).second;
+  if (awaited.size() >= kMostMarks) awaited.clear();
+  if (!asked.emplace(id, version).second) return false;
+  awaited.insert(id);
+  return true;
+}
+
+void QelClanMarkCache::Marks::Forget(uint32_t id) {
+  blobs.erase(id);
+  sprites.erase(id);
+  awaited.erase(id);
+  std::erase_if(asked, [id](const auto& mark) { return mark.first == id; });
 }

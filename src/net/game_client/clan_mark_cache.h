@@ -9,8 +9,8 @@ namespace engine {
 struct Sprite;
 }
 
-// The marks of clans and players: each is asked for once, kept as it came, and made into a sprite once. Main thread
-// only.
+// The marks of clans and players: each version is asked for once, kept as it came, and made into a sprite once. The
+// server may answer with another version than the one that was asked for. Main thread only.
 class QelClanMarkCache {
  public:
   using MarkBlob = QelTovriksPackets::MarkBlob;
@@ -44,13 +44,15 @@ class QelClanMarkCache {
   // Clans and players have the same ids, so they are kept apart.
   struct Marks {
     std::unordered_map<uint32_t, MarkBlob> blobs;
-    std::unordered_set<uint32_t> asked;
+    std::unordered_set<uint32_t> awaited;
+    std::set<std::pair<uint32_t, uint16_t>> asked;                  // id and version
     std::unordered_map<uint32_t, std::shared_ptr<Sprite>> sprites;  // of the blobs
 
     const MarkBlob* Find(uint32_t id) const;
     std::shared_ptr<Sprite> SpriteOf(uint32_t id, uint16_t version) const;
     bool Store(uint32_t id, const MarkBlob& blob);  // whether it is an image
     bool ShouldAsk(uint32_t id, uint16_t version);  // and remembers that it was asked for
+    void Forget(uint32_t id);                       // it may be asked for again
   };
 
   Marks _clans, _players;

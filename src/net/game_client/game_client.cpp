@@ -43,6 +43,7 @@ void QelGameClient::Connect(const std::string& host, int port) {
   ForgetConnection();
   PeriodicEnabled = false;
   _pingSentAt.reset();
+  _pingsOut = 0;
   _answersPings = false;
   ServerIndex = 0;
   HotkeyProfiles.Clear();
@@ -161,9 +162,12 @@ void QelGameClient::HandleSilence() {
   HandleLoss();
 }
 
+// While more pings are out, nobody can say which one this answers.
 void QelGameClient::HandlePong() {
+  _pingsOut = std::max(_pingsOut - 1, 0);
   if (!_pingSentAt) return;
   _answersPings = true;
+  if (_pingsOut == 0) LastAnsweredPing = *_pingSentAt;
   const auto seconds = static_cast<float>(Clock::Real() - *_pingSentAt);
   PingMs = static_cast<int32_t>(RoundEven(seconds * 1000));
   _pingSentAt.reset();
@@ -181,6 +185,7 @@ void QelGameClient::TickPeriodic() {
     _nextPingAt = now + std::max(PingIntervalSec, kLeastPingSec);
     if (!_pingSentAt || now - *_pingSentAt >= kPingGivenUpSec) {
       _pingSentAt = now;
+      ++_pingsOut;
       Send(Opcode::PingPong);
     }
   }

@@ -365,6 +365,7 @@ class QelGameClient {
   std::set<uint8_t> _unhandledDumped;
   double _nextPingAt = 0, _nextAllSaveAt = 0;
   std::optional<double> _pingSentAt;
+  int _pingsOut = 0;
   bool _answersPings = false;  // not every server does
   // What the server has to say, or the connection counts as lost: anything while a ping is out, if it answers those,
   // and while pings rest, the word that begins the game or the new zone.

@@ -12,13 +12,17 @@ struct QelGameClient::Genie {
       case QelGenieOpcode::UseSpirit:
       case QelGenieOpcode::RemainingTime:
       case QelGenieOpcode::Training:
-        if (Time(game, body) == 0 && ServerGenieActive) game.Events.OnGenieStatus(false, 0);
+        if (Time(game, body) == 0 && ServerGenieActive) Status(game, false, 0);
         return;
       case QelGenieOpcode::Start:
-      case QelGenieOpcode::Stop: return game.Events.OnGenieStatus(sub == QelGenieOpcode::Start, Time(game, body));
+      case QelGenieOpcode::Stop: return Status(game, sub == QelGenieOpcode::Start, Time(game, body));
       case QelGenieOpcode::LoadOptions: return Options(game, body);
       case QelGenieOpcode::Activated: return Activated(game, body);
     }
+  }
+  static void Status(QelGameClient& game, bool running, uint16_t hours) {
+    ServerGenieActive = running;
+    game.Events.OnGenieStatus(running, hours);
   }
   static uint16_t Time(QelGameClient& game, QelByteBuffer& body) {
     const auto hours = QelPlayerState::Current().GenieHours = body.Opt<uint16_t>();
@@ -44,7 +48,7 @@ struct QelGameClient::Genie {
     const auto who = body.Get<int16_t>();
     const auto running = body.Get<bool>();
     if (who == player.SocketId)
-      game.Events.OnGenieStatus(running, player.GenieHours);
+      Status(game, running, player.GenieHours);
     else
       game.Events.OnUserGenie(who, running);
   }

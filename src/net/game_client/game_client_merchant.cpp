@@ -282,12 +282,12 @@ struct QelGameClient::Merchant {
   static void List(const QelGameEvents& events, QelByteBuffer& body) {
     constexpr int8_t kDone = 1, kBusy = -7;
     const auto result = body.Opt<int8_t>(-1);
-    if (result == kBusy) return events.OnMerchantList(result, {}, body.Opt<std::string>());
-    if (result != kDone || !body.Has(3)) return events.OnMerchantList(result, {}, "");
+    if (result == kBusy) return events.OnMerchantList(result, QelSocketId::None, {}, body.Opt<std::string>());
+    if (result != kDone || !body.Has(3)) return events.OnMerchantList(result, QelSocketId::None, {}, "");
     const auto who = body.Get<int16_t>();
     const auto stall = ReadStall<SellingRow>(body);
     QelMerchantRegistry::Set(who, QelMerchantRegistry::Selling, false);
-    events.OnMerchantList(result, stall, "");
+    events.OnMerchantList(result, who, stall, "");
   }
   // The answer comes in pages; the last one says so.
   static void Search(QelGameClient& game, QelByteBuffer& body) {

@@ -34,7 +34,7 @@ struct QelGameClient::Social {
   static void ChatTarget(QelGameClient& game, QelByteBuffer& body) {
     if (!body.Has(2) || body.Get<uint8_t>() != QelChatTargetOpcode::Whisper) return;
     const bool found = body.Get<uint8_t>() == 1;
-    const auto name = found ? body.Opt<std::string>() : "";
+    const auto name = found ? Trim(body.Opt<std::string>()) : "";
     if (found && body.Has(8)) body.Skip(8);
     game.Events.OnChatTargetResult(found, name);
   }

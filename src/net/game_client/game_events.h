@@ -221,9 +221,10 @@ struct QelGameEvents {
   // Market stalls.
   Event<int16_t> OnMerchantOpenResult;
   Event<> OnMerchantClosed, OnMerchantInserted, OnMerchantTradeCancel;
-  Event<bool, uint8_t> OnMerchantItemAddResult;                    // done, stall slot
-  Event<int16_t, uint8_t> OnMerchantItemCancel;                    // result, stall slot
-  Event<int16_t, List<QelMerchantListItem>, Text> OnMerchantList;  // result, 12 slots or none, who is busy
+  Event<bool, uint8_t> OnMerchantItemAddResult;  // done, stall slot
+  Event<int16_t, uint8_t> OnMerchantItemCancel;  // result, stall slot
+  // The result, whose stall it is, its 12 slots or none, and who is busy there.
+  Event<int16_t, int16_t, List<QelMerchantListItem>, Text> OnMerchantList;
   Event<const QelMerchantBuyResult&> OnMerchantBuy;
   Event<bool, uint32_t, uint16_t, uint8_t> OnMerchantBuyResult;  // done, item, count, stall slot
   Event<int16_t> OnMerchantRegionUpdate;

@@ -57,7 +57,8 @@ struct QelItemGetPacket {
   int16_t Count() const { return wire::Nearest<int16_t>(CountInt); }
   uint32_t Gold() const { return std::max(GoldInt, 0); }
   uint16_t SlotId() const { return std::max<int16_t>(DropPos, 0); }
-  bool WasTooHeavy() const { return Result == 6; }
+  // To the player or to a member of his party. Otherwise it still lies in the chest.
+  bool WasHandedOut() const { return (Result >= 1 && Result <= 3) || Result == 5; }
   bool BagWasFull() const { return Result == 7; }
   void Fields(QelRecordIo& io);
 };

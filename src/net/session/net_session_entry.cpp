@@ -60,12 +60,17 @@ Step QelNetSession::CoConnectGame() {
   Await(NetStep::Version);
 }
 
-// Whatever belonged to the last connection ends here: nothing of the new one can have come yet.
+// Whatever belonged to the last connection, server or account ends here: nothing of the new one can have come yet.
 void QelNetSession::BindGameEvents(QelGameClient& game) {
   game.PingIntervalSec = pingIntervalSec;
   game.AllSaveIntervalSec = allSaveIntervalSec;
   _explicitReturnToSelect = SuppressNextDisconnectUi = _disconnectPromptDue = false;
-  OnScopeEnded(GameScope::Connection);
+  const Entered last = _lastEntered;
+  _lastEntered.account = Account.Account;
+  _lastEntered.server = Account.SelectedServer->Id;
+  if (last.account.empty()) return OnScopeEnded(GameScope::Connection);  // the first of this run
+  if (last.account != _lastEntered.account) return OnScopeEnded(GameScope::Account);
+  OnScopeEnded(last.server != _lastEntered.server ? GameScope::Server : GameScope::Connection);
 }
 
 void QelNetSession::HandleVersion(uint16_t serverVersion) {
@@ -159,6 +164,7 @@ void QelNetSession::CreateCharacter(const QelNewCharRequest& character, std::fun
 }
 
 void QelNetSession::HandleNewCharacter(uint8_t result) {
+  SuppressNextDisconnectUi = false;  // the line has outlasted the way to the hall
   Await(NetStep::Player);
   if (result == 0) {
     Status("Character created");
@@ -215,16 +221,13 @@ void QelNetSession::EndEntry(const QelSelCharResult& result) {
   if (entry && entry->onDone) entry->onDone(result);
 }
 
-// What was kept for another character, server or account goes before the next message brings the new one's.
+// What was kept for another character goes before the next message brings the new one's.
 void QelNetSession::CharacterEntered(const std::string& name) {
   if (ShouldRestoreSession(name)) _restoreCharName.clear();
   _liveCharName = name;
   QelPlayerState::Current().Name = name;  // much is kept by it
-  const Entered last = std::exchange(_lastEntered, Entered{Account.Account, name, Account.SelectedServer->Id});
-  if (last.name.empty()) return;  // the first of this run
-  if (last.account != Account.Account) return OnScopeEnded(GameScope::Account);
-  if (last.server != _lastEntered.server) return OnScopeEnded(GameScope::Server);
-  if (!EqualFold(last.name, name)) OnScopeEnded(GameScope::Character);
+  const std::string last = std::exchange(_lastEntered.name, name);
+  if (!last.empty() && !EqualFold(last, name)) OnScopeEnded(GameScope::Character);
 }
 
 void QelNetSession::SendGameStartNextFrame(uint8_t phase, const std::string& charName) {

@@ -104,7 +104,12 @@ Icon Load(std::string_view name) {
   return cache[std::string(name)] = icon;
 }
 
-Icon ItemFallback() { return Load(ItemIconResourceName(0)); }
+// Where the packs have no blank icon either, an item is unseen, but it can be dragged as any other.
+Icon ItemFallback() {
+  static const Icon unseen = Texture::Make(1, 1, std::array{Pixel{0, 0, 0, 0}});
+  const Icon blank = Load(ItemIconResourceName(0));
+  return blank ? blank : unseen;
+}
 Icon SkillFallback() { return Load(SkillIconResourceName(0)); }
 
 Icon GetItemIcon(uint32_t iconId) {

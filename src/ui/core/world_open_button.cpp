@@ -98,7 +98,8 @@ bool QelWorldOpenButton::HasRoomFor(const PixelBox& place, Own own) {
                                 glm::min(glm::max(one, other), hit.clip->max)};
            if (drawn.Empty() || !drawn.Overlaps(place) || !hit.graphic || !hit.graphic->Running()) return false;
            const Node& element = hit.graphic->node();
-           return !element.Get<QelWorldOpenButton>() && !(own && own(element));
+           // What takes touches needn't be seen.
+           return !element.Get<QelWorldOpenButton>() && !(own && own(element)) && place.Touches(element);
          });
 }
 

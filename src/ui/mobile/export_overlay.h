@@ -23,8 +23,12 @@ void SetAboveGenie(bool above);
 
 // The combat buttons and skill slots.
 namespace QelQelmExportControls {
+
+inline constexpr int kAboveAllControls = 227;  // the stick and the camera's buttons, too
+
 Ref<Node> Ensure(Node& canvas);
-}
+
+}  // namespace QelQelmExportControls
 
 // The buttons that tilt and zoom the camera.
 namespace QelQelmExportCameraControls {

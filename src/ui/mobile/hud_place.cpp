@@ -2,6 +2,7 @@
 
 #include "engine/scene/scenes.h"
 #include "ui/core/kit/panel.h"
+#include "ui/core/kit/pixel_box.h"
 #include "ui/core/root/game_ui.h"
 #include "ui/mobile/free_drag.h"
 #include "ui/screens/chat/chat_hud.h"
@@ -19,6 +20,13 @@ std::string boundLayoutKey;
 std::optional<Vec2> topRightOffset;  // none until it has been read
 Ref<UiRect> topRightPanel;
 Ref<Node> finishBar;
+
+// Lays the handle over what is drawn of a bar, whose group may be as large as the screen.
+void FitHandle(UiRect& handle, const UiRect& bar) {
+  const PixelBox whole = PixelBox::Of(bar), drawn = PixelBox::Around(bar.node());
+  const Vec2 min = bar.ToLocal(glm::max(drawn.min, whole.min)), max = bar.ToLocal(glm::min(drawn.max, whole.max));
+  handle.SetOffsets(min - bar.Local().pos, max - bar.Local().Max());
+}
 
 void TellOwner(const QelHudWidgetDrag& drag) {
   if (auto* chat = QelChatHud::Instance(); chat && drag.WidgetId == QelHudLayout::Chat)
@@ -98,7 +106,9 @@ void QelHudWidgetDrag::RefreshLook() {
   using namespace QelHudLayout;
   if (const auto handle = node().Get<Image>(); handle && &node() != &Target->node()) {
     handle->hit = Editing;
-    handle->color = kAmber.WithAlpha(Editing ? 0.16f : 0);
+    handle->color = kAmber.WithAlpha(0);
+    if (Editing && (WidgetId == StateBar || WidgetId == CmdBar)) FitHandle(*node().rect, *Target);
+    if (Editing) handle->color.a = 0.16f;
     if (Editing) node().SetIndex(-1);
   }
   const auto image = Target->node().Get<Image>();
@@ -146,8 +156,9 @@ void QelHudWidgetDrag::OnDrag(PointerEvent& event) {
   if (WidgetId == QelHudLayout::TopRight) TellOwner(*this);
 }
 
+// Death may have ended the arranging meanwhile.
 void QelHudWidgetDrag::OnEndDrag(PointerEvent&) {
-  if (!Movable() || WidgetId.empty()) return;
+  if (!Target || WidgetId.empty()) return;
   const Vec2 dropped = Target->Pos();
   if (WidgetId != QelHudLayout::TopRight) QelFreeDrag::ClampToCanvas(*Target);
   ShiftFollowers(Target->Pos() - dropped);

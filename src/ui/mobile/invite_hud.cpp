@@ -75,7 +75,11 @@ bool EnsurePanel(Popup& popup) {
   if (!popup.root) return false;
   Node& root = *popup.root;
   QelQelmUiUtil::FitToCanvas(root, popup.designSize.x, popup.designSize.y, popup.maxScale);
-  if (const auto name = root.Find("TextName")) name->Each<Text>([](Text& text) { text.rich = false; });
+  if (const auto name = root.Find("TextName"))
+    name->Each<Text>([](Text& text) {
+      text.rich = false;
+      text.smallest = 8;
+    });
   QelQelmUiUtil::SetActiveChild(root, "GuildInvitePanel", true);
   QelQelmUiUtil::SetActiveChild(root, "ButtonBlock", false);
   QelQelmUiUtil::WireButton(root, "ButtonAccept", [&popup] { TakeAnswer(popup, true); });

@@ -49,10 +49,6 @@ bool Lifted(const Touch& touch) { return touch.phase == TouchPhase::Ended || tou
 
 Ref<UiRect> RectOf(Ref<Node> element) { return element ? element->rect : nullptr; }
 
-void DisableRaycastTree(Ref<UiRect> rect) {
-  if (rect) rect->node().Each<Graphic>([](Graphic& graphic) { graphic.hit = false; });
-}
-
 Place FromBottomLeft(Vec2 pos, float size) {
   return {.min = Vec2(0), .max = Vec2(0), .pivot = Vec2(0.5f), .pos = pos, .size = Vec2(size)};
 }
@@ -104,13 +100,13 @@ void QelMobileTouchControls::WireMoveController() {
   FindRunButton();
   for (std::string_view name : {"Arrows", "Center", "Handle"})
     if (auto extra = _root->Find(name, Case::Ignore)) _pressExtras.push_back(extra);
+  // Pictures may lie anywhere around the stick: only its area and the run button take touches.
+  _root->Each<Graphic>([](Graphic& graphic) { graphic.hit = false; });
   if (_area) WireArea();
   ParkStick();
   QelOrnateHud::ApplyMove(*_root);
-  for (const auto& part : {_back, _knob}) {
-    DisableRaycastTree(part);
+  for (const auto& part : {_back, _knob})
     if (part) part->node().Need<HudPart>();
-  }
   if (_run) WireRunLock();
   AlignHitToStick();
   const auto found = [](Ref<UiRect> rect) { return rect ? "True" : "False"; };
@@ -120,7 +116,6 @@ void QelMobileTouchControls::WireMoveController() {
 void QelMobileTouchControls::FindRunButton() {
   _run = QelOrnateHud::FindRun(*_root);
   if (auto icon = _run ? QelSafeArea::Find(*_run, "Image") : nullptr) _runIcon = icon->Get<Image>();
-  if (_runIcon) _runIcon->hit = false;
 }
 
 void QelMobileTouchControls::WireArea() {

@@ -180,7 +180,9 @@ void QelWarpGateHud::OnOpenClicked(Ref<Node> visual, int nation) {
           gate->SourceX, gate->SourceZ, visual->Name());
   if (distance > kServerRange) return QelMsgBus::System("Move closer to the gate.");
   if (_list.Busy()) return;
-  GameEvents().OnObjectEvent.Set(*this, [this] { _list.Take(); });
+  GameEvents().OnObjectEvent.Set(*this, [this] {
+    if (_list.Busy()) _list.Take();  // else the list itself is still to come
+  });
   _list.Begin();
   game->SendObjectEvent(gate->EventIndex, gate->ControlNpcId);
 }

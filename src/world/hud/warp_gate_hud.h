@@ -8,6 +8,9 @@
 
 class QelWarpGateHud : public Component, public Singleton<QelWarpGateHud> {
  public:
+  // A list has come. False when it was asked for in a zone that the character has left meanwhile.
+  bool TakeList() { return _list.TakeUnlessDropped(); }
+
   void LateUpdate();
 
  private:
@@ -32,4 +35,5 @@ class QelWarpGateHud : public Component, public Singleton<QelWarpGateHud> {
   int32_t _lastGateVersion = -1;
   uint8_t _lastZone = 0;
   InFlight<> _list;  // of a gate's destinations
+  EndsWith _zoneLeft{GameScope::Zone, [this] { _list.Drop(); }};
 };

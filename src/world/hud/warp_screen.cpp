@@ -12,6 +12,7 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/ui_groups.h"
+#include "world/hud/warp_gate_hud.h"
 #include "world/warp_gate.h"
 #include "world/world_bootstrap.h"
 #include "world/world_moved.h"
@@ -83,7 +84,7 @@ void QelWarpScreen::Build(Panel window) {
 }
 
 void QelWarpScreen::Show(const std::vector<QelWarpInfo>& destinations) {
-  if (QelWarpTable::OpenGate == 0) return;  // asked for in a zone that the character has left meanwhile
+  if (auto* gates = QelWarpGateHud::Instance(); gates && !gates->TakeList()) return;
   _items = destinations;
   if (_items.empty()) {
     Close();
@@ -105,9 +106,10 @@ void QelWarpScreen::Show(const std::vector<QelWarpInfo>& destinations) {
 void QelWarpScreen::RememberGate() {
   const Node* body = QelWorldBootstrap::OwnBody();
   const auto gates = QelWarpGate::Active();
-  const auto* gate = Nearest(gates, body ? body->WorldPos() : Vec3(0), {.flat = true}, [](auto* each) {
-    return uint16_t(each->EventIndex) == QelWarpTable::OpenGate ? std::optional(each->Source()) : std::nullopt;
-  });
+  const auto* gate =
+      Nearest(gates, body ? body->WorldPos() : Vec3(0), {.limit = kLeaveDistance, .flat = true}, [](auto* each) {
+        return uint16_t(each->EventIndex) == QelWarpTable::OpenGate ? std::optional(each->Source()) : std::nullopt;
+      });
   _gatePlace = gate ? std::optional((*gate)->Source()) : std::nullopt;
 }
 
@@ -141,5 +143,5 @@ void QelWarpScreen::HandleResult(uint8_t reason, uint8_t minLevel) {
   if (reason == kLevelTooLow) return QelMsgBus::System(fmt::format("You need to be at least level {}.", minLevel));
   if (reason != kArrived) return QelMsgBus::System(TextFor(kRefusals, reason, "Unable to teleport."));
   Close();
-  if (!_destinationName.empty()) QelMsgBus::Exp(fmt::format("You've arrived at {}.", _destinationName));
+  if (!_destinationName.empty()) QelMsgBus::Exp(fmt::format("You've arrived at {}.", EscapeTags(_destinationName)));
 }

@@ -1,4 +1,5 @@
-// QelWarpScreen: the destinations of the warp gate that the player has opened (QelWarpTable::OpenGate).
+// QelWarpScreen: the destinations that the server offers: of the warp gate that the player has opened
+// (QelWarpTable::OpenGate), of an NPC or a scroll.
 #pragma once
 #include "kit/singleton.h"
 #include "net/records/zone_records.h"

@@ -244,6 +244,15 @@ void QelNameplate::TrackHead(double now) {
     }
   }
   _headLocalY = glm::mix(_headLocalY, _headTargetLocalY, isNpc ? 1 : 0.1f);
+  if (_aboveHead) _aboveHead->SetPos({0, _headLocalY, 0});
+}
+
+Node& QelNameplate::AboveHead() {
+  if (!_aboveHead) {
+    _aboveHead = Node::Create("AboveHead", &node());
+    _aboveHead->SetPos({0, _headLocalY, 0});
+  }
+  return *_aboveHead;
 }
 
 void QelNameplate::ShowPanel(const Camera& camera) {

@@ -56,7 +56,7 @@ class QelNameplate : public Component {
 
   const std::string& DisplayName() const { return _displayName; }
   const QelNameplateContent& Content() const { return _content; }
-  float HeadLocalY() const { return _headLocalY; }
+  Node& AboveHead();  // moves with the name
   Vec3 NamePlace() const;  // the middle of the name in a crowd
   QelTargetable* Targetable() const;
   bool IsHostileDisplay() const;
@@ -110,6 +110,7 @@ class QelNameplate : public Component {
 
   float _headLocalY = 1.72f;
   float _headTargetLocalY = 1.72f;
+  Ref<Node> _aboveHead;
   float _giantHeight = 0;  // of an NPC, without a limit: a label in the world would be lost inside it
   bool _headLocked = false;
   double _headRefreshAt = 0;

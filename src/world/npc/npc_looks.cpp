@@ -37,10 +37,18 @@ Index ReadIndex() {
   return byId;
 }
 
-std::shared_ptr<Template> FromIndex(int32_t lookId) {
+const AssetRef<Template>& InIndex(int32_t lookId) {
   static const Index index = ReadIndex();
+  static const AssetRef<Template> none;
   const auto entry = index.find(lookId);
-  return entry == index.end() ? nullptr : entry->second.Load();
+  return entry == index.end() ? none : entry->second;
+}
+
+QelChrBody::Clips ClipsOf(int32_t lookId) {
+  const std::string& elsewhere = InIndex(lookId).path;
+  for (const std::string& path : {QelNpcLookLibrary::LookAssetPath(lookId), elsewhere})
+    if (auto clips = QelChrBody::LoadGlbClips(path); !clips.empty()) return clips;
+  return QelPack::LoadAll<Clip>(elsewhere);
 }
 
 bool IsSkipNode(const Node& node, const Node& root) {
@@ -68,8 +76,7 @@ void BindClips(Node& look, int32_t lookId) {
   auto& animator = look.Need<Animator>();
   animator.culling = Culling::PoseWhenSeen;
   animator.SetEnabled(true);
-  auto clips = QelChrBody::LoadGlbClips(QelNpcLookLibrary::LookAssetPath(lookId));
-  if (!clips.empty()) look.Need<QelChrClipBinder>().BindNodeClips("", std::move(clips));
+  if (auto clips = ClipsOf(lookId); !clips.empty()) look.Need<QelChrClipBinder>().BindNodeClips("", std::move(clips));
 }
 
 }  // namespace
@@ -80,7 +87,7 @@ bool QelNpcLookLibrary::Has(int32_t lookId) {
   if (lookId < 1) return false;
   if (const auto known = exists.find(lookId); known != exists.end()) return known->second;
   if (exists.size() >= kMostRemembered) exists.clear();
-  return exists[lookId] = FromIndex(lookId) || QelContent::Contains(LookAssetPath(lookId));
+  return exists[lookId] = InIndex(lookId).Load() || QelContent::Contains(LookAssetPath(lookId));
 }
 
 bool QelNpcLookLibrary::Has(std::string_view lookKey) { return Has(Parse<int32_t>(lookKey).value_or(0)); }
@@ -88,7 +95,7 @@ bool QelNpcLookLibrary::Has(std::string_view lookKey) { return Has(Parse<int32_t
 std::shared_ptr<Template> QelNpcLookLibrary::LoadPrefab(int32_t lookId) {
   if (lookId < 1) return nullptr;
   auto prefab = QelContent::Load<Template>(LookAssetPath(lookId));
-  if (!prefab) prefab = FromIndex(lookId);
+  if (!prefab) prefab = InIndex(lookId).Load();
   exists[lookId] = bool(prefab);
   if (prefab) loaded[lookId] = prefab;
   return prefab;

@@ -104,13 +104,19 @@ void QelNpcUnit::UpdateFromServer(const QelNpcInfoPacket& record) {
 }
 
 void QelNpcUnit::CacheAnim() {
-  _anim = node().Below<Animator>();
+  const auto animator = node().Below<Animator>();
+  if (animator && animator != _anim) _ownAnimSpeed = std::max(animator->speed, 0.01f);
+  _anim = animator;
   _states = {.idle = FindState(_anim, kIdle, {"breath", "idle", "basic"}),
              .walk = FindState(_anim, kWalk),
              .run = FindState(_anim, kRun),
              .attack = FindState(_anim, kAttack),
              .attackAlt = FindState(_anim, kAttackAlt),
              .death = FindState(_anim, kDeath, {"dead", "die", "death"})};
+}
+
+void QelNpcUnit::Destroyed() {
+  if (_anim) _anim->speed = _ownAnimSpeed;  // for the body's next unit
 }
 
 void QelNpcUnit::Update() {
@@ -166,7 +172,7 @@ void QelNpcUnit::PlayWalk() {
 // A loop that plays already goes on: starting it again with each of the server's moves would make the NPC stumble.
 void QelNpcUnit::PlayLoop(const std::string& state, float speed) {
   if (!_anim || IsDead || AttackLocked()) return;
-  _anim->speed = speed;
+  _anim->speed = speed * _ownAnimSpeed;
   if (!Binder::IsName(_anim, state)) Binder::Play(_anim, state, 0.12f);
 }
 
@@ -184,7 +190,7 @@ void QelNpcUnit::PlayAttack(float durationSec) {
   if (state.empty()) return;
   const float clipLength = Binder::ClipLength(_anim, state, 0.7f);
   const float playLength = durationSec > 0.05f ? durationSec : clipLength;
-  _anim->speed = std::max(clipLength, 0.05f) / std::max(playLength, 0.05f);
+  _anim->speed = std::max(clipLength, 0.05f) / std::max(playLength, 0.05f) * _ownAnimSpeed;
   Binder::Play(_anim, state, 0.08f);
   _attackLockUntil = Clock::Game() + playLength * 0.92f;
 }

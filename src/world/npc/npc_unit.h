@@ -66,6 +66,7 @@ class QelNpcUnit : public Component {
   bool OnScreen();
 
   void Update();
+  void Destroyed();
 
  private:
   struct States {  // the look's names for them; empty where it has none
@@ -94,6 +95,7 @@ class QelNpcUnit : public Component {
   double _pivotSampleAt = 0;
 
   Ref<Animator> _anim;
+  float _ownAnimSpeed = 1;  // as the look has it
   States _states;
   std::vector<Ref<Renderer>> _screenRends;
   double _attackLockUntil = 0;  // 0 once the attack is over

@@ -221,7 +221,7 @@ void QelBuffRuntime::Extend(uint32_t skillId) {
   if (std::exchange(buff->Extended, true)) {
     constexpr int kExtendedAlready = 7625;
     if (const std::string text = QelZarnTables::Format(kExtendedAlready); !text.empty())
-      QelMsgBus::PostMsg(text, {1, 0, 0, 1});
+      QelMsgBus::PostMsg(text, {1, 0, 0, 1}, QelZarnTables::UsesEngineRichText(text));
     return;
   }
   const float more = buff->Duration > 0 ? buff->Duration : kDefaultSeconds;

@@ -109,12 +109,14 @@ void QelLootController::OnBundleOpen(const QelBundleOpenPacket& bundle) {
   }
 }
 
+void QelLootController::OnDrop(const QelItemDropPacket& drop) { _done.erase(drop.BundleId); }
+
 void QelLootController::OnEmptied(uint32_t bundleId) { Block(bundleId, QelLootChest::LifetimeSec); }
 
 // What couldn't be carried still lies there.
 void QelLootController::OnItemGet(const QelItemGetPacket& taken) {
   if (taken.BagWasFull()) _awaitsRoom = true;
-  if (!taken.WasTooHeavy()) return;
+  if (taken.WasHandedOut() || taken.BagWasFull()) return;
   for (auto& [id, done] : _done) done.until = std::min(done.until, Clock::Real() + kRefusedSec);
 }
 

@@ -9,6 +9,7 @@
 #include "kit/timing.h"
 
 struct QelBundleOpenPacket;
+struct QelItemDropPacket;
 struct QelItemGetPacket;
 
 class QelLootController : public Component {
@@ -30,6 +31,7 @@ class QelLootController : public Component {
   bool HasNearbyLoot() const { return NearestChest(openRange, true).id != 0; }
   bool HasNearbyOwnLoot() const { return HasNearbyLoot(); }
 
+  void OnDrop(const QelItemDropPacket& drop);  // a new chest, whose number an emptied one may have had
   void OnBundleOpen(const QelBundleOpenPacket& bundle);
   void OnItemGet(const QelItemGetPacket& taken);
   void OnEmptied(uint32_t bundleId);

@@ -57,6 +57,7 @@ class QelUserWorld : public Component, public Singleton<QelUserWorld> {
   // Clan 0: in none now.
   void HandleClanChange(int16_t socketId, uint16_t clanId, const std::string& name, uint8_t grade, uint8_t duty);
   void HandleClanDestroyed(int16_t clanId);
+  void HandleClanMark(uint16_t clanId, uint16_t markVersion);
   void HandleNeedParty(int16_t socketId, uint8_t needParty);
   void ApplyAuthority(int16_t socketId, uint8_t authority);
 

@@ -33,6 +33,7 @@ void LeaveClan(QelUserInfoPacket& info) {
   info.Fame = 0;
   info.CapeId = 0;
   info.AllianceId = 0;
+  info.MarkVersion = 0;  // of that clan's mark
 }
 
 }  // namespace
@@ -243,4 +244,12 @@ void QelUserWorld::HandleClanDestroyed(int16_t clanId) {
   for (auto& [socketId, record] : _states)
     if (record.Info->TovriksId == clanId || (record.Visual && record.Visual->TovriksId == clanId))
       HandleClanChange(socketId, 0, "", 0, 0);
+}
+
+void QelUserWorld::HandleClanMark(uint16_t clanId, uint16_t markVersion) {
+  for (auto& [socketId, record] : _states) {
+    if (record.Info->TovriksId != int16_t(clanId)) continue;
+    record.Info->MarkVersion = int16_t(markVersion);
+    if (record.Visual) record.Visual->SetClanMark(markVersion);
+  }
 }

@@ -12,6 +12,8 @@ TEST_CASE("the table's wording counts when it has these very words, or the line'
   CHECK(QelText::SkillFailMiss() == "Skill missed");
   CHECK(QelText::SkillFailNoEffect() == "Skill failed");
   CHECK(QelText::Line(QelText::IdMissed, "{0} Missed.", "Ada") == "Ada missed!");
+  const std::string ofForger = QelText::Line(QelText::IdMissed, "{0} Missed.", "<b>Ada</b>");
+  CHECK_FALSE(QelZarnTables::UsesEngineRichText(ofForger));  // only the table marks up
   CHECK(QelText::Line(QelText::IdHpDamage, "{0} HP Damage", 25) == "25 HP Damage");
   CHECK(QelText::Line(QelText::IdHpDamage, "{0} HP Damage") == "{0} HP Damage");
 

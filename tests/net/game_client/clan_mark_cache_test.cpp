@@ -35,11 +35,15 @@ TEST_CASE("a mark is asked for once, kept apart from a player's, and forgotten w
   CHECK(asked() == 0);
   cache.EnsureClan(&line.client, 5, 4);
   CHECK(asked() == 1);
+  cache.Store(mark(0, 3, 1024));  // the server has no other
+  asked();
+  cache.EnsureClan(&line.client, 5, 4);
+  CHECK(asked() == 0);
 
   const std::weak_ptr older = cache.TryGetClanSprite(5, 3);
   cache.Store(mark(0, 4, 7));  // no image, but it has come
   CHECK(older.expired());
-  CHECK(changes == 2);
+  CHECK(changes == 3);
   CHECK(cache.TryGetClan(5)->MarkVersion == 4);
   asked();
   cache.Invalidate(5);

@@ -160,6 +160,7 @@ TEST_CASE_FIXTURE(Online, "pings measure the way there and back, one at a time")
   int saves = 0;
   tokens.push_back(events.OnAllSaveData.Listen([&] { ++saves; }));
   client.Update();  // not in the game yet: no ping
+  now += 1;
   client.PeriodicEnabled = true;
   client.PingIntervalSec = 0.05f;
   client.Update();
@@ -179,4 +180,11 @@ TEST_CASE_FIXTURE(Online, "pings measure the way there and back, one at a time")
   CHECK(peer->Receive()->Opcode == 0xFD);
   CHECK(peer->Receive()->Opcode == 0xFD);
   CHECK(Opcode{peer->Receive()->Opcode} == Opcode::Home);
+
+  // An answer now may be to either of the two.
+  const double answered = LastAnsweredPing;
+  CHECK(answered > 0);
+  peer->Send(QelPacket(Opcode::PingPong));
+  UpdateUntil([&] { return client.PingMs != 124; });
+  CHECK(LastAnsweredPing == answered);
 }

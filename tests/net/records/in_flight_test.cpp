@@ -32,6 +32,26 @@ TEST_CASE("an answer belongs to the oldest request, also when that isn't wanted 
   CHECK(!move.Take());
 }
 
+TEST_CASE("a dropped request may be answered until a later ping has been, and for a second at least") {
+  double now = 0;
+  Clock::SetSource({[&now] { return now; }, {}});
+  const auto answersDropped = [&](double pingAfter, double secondsLater) {
+    InFlight<int> move;
+    move.Begin(1);
+    move.Drop();
+    LastAnsweredPing = Clock::Real() + pingAfter;
+    now += secondsLater;
+    OnRequestsWait(0.1);
+    move.Begin(2);
+    return !move.Take();
+  };
+  CHECK(answersDropped(0.5, 0.9));
+  CHECK(!answersDropped(0.5, 1.1));
+  CHECK(answersDropped(-0.1, 5));  // the line is slow
+  LastAnsweredPing = 0;
+  Clock::SetSource({});
+}
+
 TEST_CASE("a request without an answer makes room for the next") {
   InFlight<int> move(2, "Nothing came.");
   std::string told;

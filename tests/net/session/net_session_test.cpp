@@ -394,10 +394,10 @@ TEST_CASE_FIXTURE(Player, "what belonged to another character ends before the ne
   server = 1;
   hero = "Sela";
   CHECK(Login("ada"));
-  CHECK(std::exchange(ended, "") == "CS");
+  CHECK(std::exchange(ended, "") == "S");
   hero = "";
   CHECK(Login("eli"));
-  CHECK(std::exchange(ended, "") == "CA");
+  CHECK(std::exchange(ended, "") == "AH");
 
   // A loss after leaving stays silent, the next one doesn't.
   session.MarkLeftGame();

@@ -62,10 +62,10 @@ MOVES = [
                             (0.42, "at 0 -6 20, chest 6, head 20, arm_r@ 0 9 26"),
                             (0.53, "at 0 0 28, body -10, chest -8, head -30 0 14, jaw 18, "
                                    "arm_s@ 0 20 34, leg_s@ 0 0 10"),
-                            (0.74, "at 0 -6 14, head 4, arm_s@ 0 0 18, leg_s@ 0 0 6"), (1, "")], sounds=(0.48,)),
+                            (0.74, "at 0 -6 14, head 4, arm_s@ 0 0 18, leg_s@ 0 0 6"), (1, "")]),
     Move("5_attack1", 1.0, [(0, ""), (0.3, "at -4 -5 -8, chest 4 -16, head 18 -24 14"),
                             (0.48, "at 5 -4 20, chest 0 18, head -10 32 -24, jaw 16, arm_r@ 10 3 22"),
-                            (0.66, "at 4 -5 14, chest 0 20, head -4 26 -14, arm_r@ 10 0 22"), (1, "")], sounds=(0.46,)),
+                            (0.66, "at 4 -5 14, chest 0 20, head -4 26 -14, arm_r@ 10 0 22"), (1, "")]),
     Move("10_dead0", 1.7, [(0, ""), (0.16, "at 0 -2 -6, body -8, head -26, jaw 24, arm_s@ 0 8"),
                            (0.4, "at 0 -10, body 16 0 -8, head 4, jaw 10"), (0.5, "at 4 -14, body 14 0 -24, limp 0.2"),
                            (0.66, f"{SIDE}, body 0 0 -12"), (0.78, f"{SIDE}, at 0 3, arm_s@ 0 8 12"), (0.9, SIDE),

@@ -64,14 +64,14 @@ MOVES = [
     _stamp("2_run", 0.76, RUN_SPEED, 0.36, 15),
     Move("4_attack0", 1.7, [(0, ""), (0.3, "at 0 0 -10, chest -16, arm_s -150 0 8, elbow_s -40"),
                             (0.42, "at 0 2 -12, body -5, chest -20, arm_s -164, elbow_s -56"), (0.53, SLAM),
-                            (0.58, f"{SLAM}, at 0 5"), (0.72, SLAM), (1, "")], sounds=(0.52,)),
+                            (0.58, f"{SLAM}, at 0 5"), (0.72, SLAM), (1, "")]),
     Move("5_attack1", 1.5, [(0, ""),
                             (0.36, "at 10 -10 -10, body 0 16, chest -4 36, head 0 -36, arm_r 24 0 56, elbow_r -60"),
                             (0.5, "at -8 -20 22, body 10 -16, chest 10 -24, head 0 26, "
                                   "arm_r -76 0 10, arm_l 24, leg_r@ 0 0 30"),
                             (0.68, "at -12 -20 20, body 10 -22, chest 12 -40, "
                                    "arm_r -70 -30, elbow_r -40, leg_r@ 0 0 30"),
-                            (1, "")], sounds=(0.48,)),
+                            (1, "")]),
     Move("10_dead0", 2.6, [(0, ""), (0.16, "at 0 -4 -14, chest -22, head -24, arm_s -30 0 50, elbow_s -50"),
                            (0.38, KNEELING), (0.54, f"{KNEELING}, at 0 0 6, body 10, chest 4, head 6, arm_s -26"),
                            (0.72, FALLEN), (0.79, f"{FALLEN}, at 0 8, body -4"), (0.88, FALLEN), (1, FALLEN)]),

@@ -47,7 +47,7 @@ MOVES = [
     cycle("0_basic", 3.0,
           lambda a: f"lantern {4 * sin(a)} 0 {3 * cos(a)}, flag 0 {50 + 14 * sin(2 * a) + 5 * sin(5 * a)}"),
     Move("4_attack0", 1.2, [(0, "flag 0 50"), (0.3, "lantern 34, flag 0 70"), (0.48, "lantern -62, top 2, flag 0 20"),
-                            (0.76, "lantern 18, flag 0 60"), (1, "flag 0 50")], sounds=(0.46,)),
+                            (0.76, "lantern 18, flag 0 60"), (1, "flag 0 50")]),
     Move("10_dead0", 2.2, [(0, ""), (0.15, "foot 0 0 2, lantern 20"), (0.3, "at 0 -8, foot 0 0 -2, lantern -20"),
                            (0.66, f"{RUIN}, top 6"), (0.8, f"{RUIN}, lantern 20"), (1, RUIN)]),
 ]

@@ -7,11 +7,14 @@ UiRect& DragMove::Moved() const { return target ? *target : *node().rect; }
 void DragMove::OnBeginDrag(PointerEvent& event) { _grab = Moved().WorldPos() - event.pressPos; }
 
 void DragMove::OnDrag(PointerEvent& event) {
-  Moved().SetWorldPos(event.pos + _grab);
+  if (!_grab) return;
+  Moved().SetWorldPos(event.pos + *_grab);
   if (keepInside) KeepInParent(Moved());
 }
 
-void DragMove::OnEndDrag(PointerEvent&) { onReleased(); }
+void DragMove::Release() {
+  if (std::exchange(_grab, std::nullopt)) onReleased();
+}
 
 void DragMove::Fields(FieldList& f) { f("target", &DragMove::target)("keepInside", &DragMove::keepInside); }
 

@@ -17,12 +17,14 @@ class DragMove : public PointerComponent {
 
   void OnBeginDrag(PointerEvent&);
   void OnDrag(PointerEvent&);
-  void OnEndDrag(PointerEvent&);
+  void OnEndDrag(PointerEvent&) { Release(); }
+  void Disabled() { Release(); }  // hidden under a finger: the rest of the touch never comes
   static void Fields(FieldList&);
 
  private:
   UiRect& Moved() const;
-  Vec2 _grab{0};  // from the finger to the element
+  void Release();
+  std::optional<Vec2> _grab;  // from the finger to the element
 };
 
 // Moves an element back into its parent, or into the middle of one that is too small.

@@ -8,7 +8,7 @@ bool LayoutScreen::Bind(const QelUifBuilder::BuildResult& ui, std::string_view g
 }
 
 void LayoutScreen::Show(int nation) {
-  Node* shown = nation == 2 && _roots[1] ? _roots[1].get() : _roots[0].get();
+  Node* shown = !_roots[0] || (nation == 2 && _roots[1]) ? _roots[1].get() : _roots[0].get();
   Each([&](Node& root) { root.SetActive(&root == shown); });
 }
 

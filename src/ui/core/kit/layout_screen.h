@@ -1,5 +1,6 @@
 // LayoutScreen: a window that is a group of the HUD's layout. Most look different for each nation: then it is two
-// groups of which one is shown, and what is said about an element holds for both.
+// groups of which one is shown, and what is said about an element holds for both. Where the packs have only one of the
+// two, both nations see that.
 //
 //   _window.Bind(hud, "Group_Ka_Warehouse", "Group_El_Warehouse");
 //   _window.OnClick("btn_close", *this, &QelWarehouseScreen::Hide);

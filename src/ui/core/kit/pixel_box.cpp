@@ -9,9 +9,10 @@ namespace {
 // Each element that can be seen, until one is what the caller looks for.
 template <class F>
 bool AnyShown(const Node& node, F wanted) {
+  constexpr float kUnseen = 0.01f;  // some areas that only take touches have a trace of color
   const Graphic* graphic = node.rect ? node.rect->Part<Graphic>() : nullptr;
   const ClipRect* clip = node.rect ? node.rect->Part<ClipRect>() : nullptr;
-  if (((graphic && graphic->color.a > 0) || clip) && wanted(PixelBox::Of(*node.rect))) return true;
+  if (((graphic && graphic->color.a > kUnseen) || clip) && wanted(PixelBox::Of(*node.rect))) return true;
   const auto below = [&](const Node* child) { return child->ActiveSelf() && AnyShown(*child, wanted); };
   return !clip && std::ranges::any_of(node.Children(), below);
 }

@@ -9,7 +9,7 @@ namespace {
 // once the player has moved it away from the screen's foot, where windows may cover it.
 float FootRoom(const UiRect& canvas, const UiRect& window) {
   if (!windowFoot || !windowFoot->node().Active()) return 0;
-  const PixelBox bar = PixelBox::Of(*windowFoot);
+  const PixelBox bar = PixelBox::Around(windowFoot->node());
   const float floor = PixelBox::Of(canvas).min.y;
   if (bar.min.y - floor > bar.max.y - bar.min.y) return 0;
   return (bar.max.y - floor) / canvas.WorldScale().y * (window.Pivot().y == 0.5f ? 2 : 1);

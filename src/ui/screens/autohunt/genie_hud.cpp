@@ -64,7 +64,6 @@ QelGenieHud::QelGenieHud() : _opt(std::make_shared<QelGenieOptions>()) {}
 
 void QelGenieHud::Created() {
   QelGameEvents& events = GameEvents();
-  events.OnGenieStatus.Set(*this, &QelGenieHud::OnStatus);
   events.OnGenieTime.Set(*this, &QelGenieHud::OnTime);
   events.OnGenieOptions.Set(*this, &QelGenieHud::OnOptions);
   events.OnResourceNotice.Set(*this, &QelGenieHud::OnResourceNotice);
@@ -108,9 +107,9 @@ void QelGenieHud::ResolveGroups(int nation) {
   constexpr float kTallest = 45;
   const auto first = _build->ById[QelUiGroups::GenieSub.Ka];
   const auto second = _build->ById[QelUiGroups::GenieSub.El];
-  if (first) first->node().SetActive(nation != 2);
-  if (second) second->node().SetActive(nation == 2);
-  _subRoot = nation == 2 ? second : first;
+  _subRoot = !first || (nation == 2 && second) ? second : first;
+  if (first) first->node().SetActive(first == _subRoot);
+  if (second) second->node().SetActive(second == _subRoot);
   _shown.reset();
   if (!_subRoot) return;
 
@@ -247,7 +246,6 @@ void QelGenieHud::OnResourceNotice(int32_t noticeId, const std::string&) {
 }
 
 void QelGenieHud::OnStatus(bool on, uint16_t hours) {
-  QelGameClient::ServerGenieActive = on;
   if (hours != 0 || !on) ApplyServerHours(hours);
   if (!on) return EndLocal();
   if (!_active) BeginLocal();

@@ -44,6 +44,8 @@ class QelGenieHud : public Component, public Singleton<QelGenieHud> {
   void SetShiftedForInventory(bool open, float occupiedWidth);
   void SetShiftedForSkill(bool open, float occupiedWidth);
 
+  void OnStatus(bool on, uint16_t hours);  // the server's word about the own hunt
+
   void Created();
   void Update();
 
@@ -68,7 +70,6 @@ class QelGenieHud : public Component, public Singleton<QelGenieHud> {
   void FollowEvent();
   void ApplyInset();
 
-  void OnStatus(bool on, uint16_t hours);
   void OnTime(uint16_t hours);
   void OnOptions(const QelGenieWire& wire);
   void OnResourceNotice(int32_t noticeId, const std::string& text);

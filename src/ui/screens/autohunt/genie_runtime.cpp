@@ -14,6 +14,7 @@
 #include "model/units/targetable.h"
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
+#include "skills/skill_transform.h"
 #include "skills/skill_use.h"
 #include "ui/screens/autohunt/genie_hud.h"
 #include "ui/screens/autohunt/hunt_supplies.h"
@@ -250,6 +251,7 @@ bool QelGenieRuntime::IsMissing(uint32_t supportId) const {
   const QelSkillRow& skill = *slotted.skill;
   if (supportId != _opt->Wire.TransformSkillId && !Options::IsSupportBuff(skill) && !Options::IsScrollSkill(skill))
     return false;
+  if (QelSkillTransform::ActiveSkillId == skill.dwID) return false;  // a disguise is no buff
   const QelBuffRuntime* buffs = QelBuffRuntime::Instance();
   if (buffs && (buffs->HasActiveBuff(skill, kBuffAlmostOver) || buffs->HasSkill(supportId, kBuffAlmostOver)))
     return false;

@@ -215,9 +215,9 @@ void QelChatHud::ToggleAutoScroll() {
 bool QelChatHud::TryBindUif(const QelUifBuilder::BuildResult& build, int nation) {
   auto first = build.ById[QelUiGroups::Chat.Ka];
   auto second = build.ById[QelUiGroups::Chat.El];
-  if (first) first->node().SetActive(nation != 2);
-  if (second) second->node().SetActive(nation == 2);
   _root = !first || (nation == 2 && second) ? second : first;
+  if (first) first->node().SetActive(first == _root);
+  if (second) second->node().SetActive(second == _root);
   if (_root) RebindControls(_root->node());
   return bool(_root);
 }
@@ -225,13 +225,13 @@ bool QelChatHud::TryBindUif(const QelUifBuilder::BuildResult& build, int nation)
 void QelChatHud::ApplyNation(int nation) {
   Node* parent = _root && !_chatNew ? _root->node().Parent() : nullptr;
   if (!parent) return;
+  const auto find = [&](std::string_view id) { return FindElement(*parent, id, {.by = By::IdOrName}); };
+  if (const auto own = find(QelUiGroups::Chat(nation)); own && own->rect) _root = *own->rect;
   for (std::string_view id : {QelUiGroups::Chat.Ka, QelUiGroups::Chat.El}) {
-    auto group = FindElement(*parent, id, {.by = By::IdOrName});
-    if (!group || !group->rect) continue;
-    group->SetActive(id == QelUiGroups::Chat(nation));
-    if (!group->ActiveSelf()) continue;
-    _root = *group->rect;
-    RebindControls(*group);
+    const auto group = find(id);
+    if (!group) continue;
+    group->SetActive(group == &_root->node());
+    if (group->ActiveSelf()) RebindControls(*group);
   }
 }
 

@@ -156,8 +156,10 @@ void QelChatHud::ApplyChatTargetResult(bool ok, const std::string& name) {
   if (!ok || name.empty())
     return QelMsgBus::System(name.empty() ? "Whisper target not found." : name + " is not accepting whispers.");
   if (forReply) return;
-  _chatType = QelChatType::Private;
-  RefreshChannelVisuals();
+  if (!_input || _input->Value().empty()) {  // a line that has been begun keeps its channel
+    _chatType = QelChatType::Private;
+    RefreshChannelVisuals();
+  }
   if (!ui::Typing()) FocusInput();  // whoever writes in another field goes on there
   if (!whisper && !QelPmAreaHud::Instance()) QelMsgBus::System("Whisper → " + name);
 }

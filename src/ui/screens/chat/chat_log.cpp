@@ -39,12 +39,14 @@ void StyleLine(Text& text, const std::string& rich) {
   rim.followAlpha = true;
 }
 
-void FitChatLine(Text& text, float width) {
-  const float height = std::max(text.Preferred(width).y, text.size) + kLinePadding;
-  auto& item = text.node().Need<LayoutItem>();
+// The line is as high as its text, which may be narrower.
+void FitChatLine(Node& line, Text& text, float width) {
+  const float margin = std::max(line.rect->Local().size.x - text.node().rect->Local().size.x, 0.f);
+  const float height = std::max(text.Preferred(width - margin).y, text.size) + kLinePadding;
+  auto& item = line.Need<LayoutItem>();
   item.minimum.y = item.preferred.y = height;
   item.flexible = {1, 0};
-  text.node().rect->SetLength(Axis::Y, height);
+  line.rect->SetLength(Axis::Y, height);
 }
 
 }  // namespace
@@ -154,7 +156,7 @@ bool ChatLog::RefitChatLines() {
   if (glm::distance(room, _fittedRoom) <= kRefitStep) return false;
   _fittedRoom = room;
   for (Node* view : _content->Children())
-    if (auto text = view->Below<Text>()) FitChatLine(*text, room.x);
+    if (auto text = view->Below<Text>()) FitChatLine(*view, *text, room.x);
   return !_content->Children().empty();
 }
 
@@ -164,8 +166,8 @@ Node& ChatLog::CreateLineView(const std::string& rich) {
   if (!_lineTemplate) view.Add<Text>();
   if (auto text = view.Below<Text>()) {
     StyleLine(*text, rich);
-    text->node().rect->SetAnchors({0, 1}, {1, 1}).SetPivot({0, 1}).SetOffsets({0, 0}, {0, 0});
-    FitChatLine(*text, ChatLineWidth());
+    view.Need<UiRect>().SetAnchors({0, 1}, {1, 1}).SetPivot({0, 1}).SetOffsets({0, 0}, {0, 0});
+    FitChatLine(view, *text, ChatLineWidth());
   }
   auto& button = view.Need<Button>();
   button.onClick.Clear();

@@ -8,6 +8,7 @@
 #include "net/game_client/game_client.h"
 #include "net/session/net_session.h"
 #include "ui/core/root/game_ui.h"
+#include "ui/core/safe_area.h"
 #include "ui/mobile/export_overlay.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/chat/chat_hud.h"
@@ -21,7 +22,7 @@ constexpr int32_t kSentText = 12409, kFullText = 12426;
 constexpr Color kFullColor{0.55f, 0, 0};
 
 std::string IncomingText() {
-  const std::string& name = QelPlayerState::Current().Name;
+  const std::string name = EscapeTags(QelPlayerState::Current().Name);
   return (name.empty() ? "" : name + "\n") + "You have mail.";
 }
 
@@ -40,6 +41,11 @@ std::string RefusalText(const QelLetterMessage& message) {
 }
 
 }  // namespace
+
+// The canvas may bring an older window along, which would lie over the HUD.
+void QelLetterHud::Created() {
+  if (const auto old = hudCanvas ? QelSafeArea::Find(*hudCanvas, "LetterWindow") : nullptr) Destroy(*old);
+}
 
 void QelLetterHud::Destroyed() {
   if (_alarm) Destroy(_alarm.node());
@@ -108,8 +114,10 @@ void QelLetterHud::Apply(const QelLetterMessage& message) {
 }
 
 void QelLetterHud::TakeList(const QelLetterMessage& message) {
-  if (message.Result == kMailboxFull)  // which comes besides the list
-    return QelMsgBus::PostMsg(QelText::Line(kFullText, "You cannot receive any more mail."), kFullColor);
+  if (message.Result == kMailboxFull) {  // which comes besides the list
+    const std::string text = QelText::Line(kFullText, "You cannot receive any more mail.");
+    return QelMsgBus::PostMsg(text, kFullColor, QelZarnTables::UsesEngineRichText(text));
+  }
   if (!_list.Take(message.Kind) || message.Result != kSuccess) return;
   _mails = message.Mails;
   _picked.clear();

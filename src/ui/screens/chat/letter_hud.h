@@ -28,6 +28,7 @@ class QelLetterHud : public CodeWindow, public Singleton<QelLetterHud> {
   void ShowInbox();
   void ToggleInbox();
 
+  void Created();
   void Destroyed();
 
  private:

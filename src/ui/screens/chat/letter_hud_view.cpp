@@ -4,7 +4,6 @@
 #include "model/texts/ui_text.h"
 #include "ui/core/kit/pixel_box.h"
 #include "ui/core/root/game_ui.h"
-#include "ui/core/safe_area.h"
 #include "ui/core/ui_icons.h"
 #include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/chat/letter_hud.h"
@@ -90,7 +89,6 @@ QelLetterHud::QelLetterHud()
 // ---- Building
 
 void QelLetterHud::Build(Panel window) {
-  if (auto old = QelSafeArea::Find(*hudCanvas, "LetterWindow"); old && old != &window.node()) Destroy(*old);
   QelDesktopInventory::DrawFrame(window.node(), WindowW, WindowH);
   window.AddLabel("Title", At(80, 8, 240, 22), "Mail", kHeading);
   _tabs[TabNew] = window.AddButton("New", At(16, 32, 100, 30), "New", kButton, [this] { Choose(TabNew); });
@@ -161,6 +159,7 @@ void QelLetterHud::BuildFooters(const Panel& window) {
 
   _footWrite = window.AddGroup("FootWrite", kFooter);
   _postage = _footWrite.AddLabel("Postage", At(20, 8, 148, 28), "", Writing(14, Align::Left, {0.35f, 0.9f, 0.38f}));
+  _postage->rich = true;
   _footWrite.AddBox("Coin", FromLeft(168, 16, 16), {.sprite = "coin"});
   _footWrite.AddButton("Send", FromRight(104, 88, 30), "Send", kButton, [this] { Send(); });
   _footWrite.AddButton("Close", FromRight(8, 88, 30), "Close", kButton, [this] { Close(); });
@@ -186,6 +185,7 @@ void QelLetterHud::ShowAlarm(std::string_view text) {
     _alarm =
         Panel(hud, *this).AddBox("LetterAlarm", Pinned({0.5f, 1}, kAlarmPos, 420, 72), look::Framed(look::kDarkGround));
     _alarmText = _alarm.AddParagraph("AlarmText", Stretched(12, 8, 96, 8), "", Writing(16, Align::Center));
+    _alarmText->rich = true;
     _alarm.AddButton("Ok", FromRight(8, 72, 32), "OK", kButton, [this] { HideAlarm(); });
     QelMobilePanelLayout::RaiseOverlay(*_alarm.node().rect, Sort);
   }

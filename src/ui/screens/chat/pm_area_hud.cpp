@@ -2,6 +2,7 @@
 
 #include "engine/assets/template.h"
 #include "engine/base/clock.h"
+#include "kit/same_name.h"
 #include "net/records/game_scope.h"
 #include "net/session/net_session.h"
 #include "ui/core/kit/panel.h"
@@ -23,7 +24,7 @@ std::vector<std::pair<std::string, std::shared_ptr<PmWindow::Log>>> conversation
 const EndsWith account{GameScope::Account, [] { conversations.clear(); }};
 
 auto FindConversation(std::string_view peer) {
-  return std::ranges::find_if(conversations, [=](const auto& known) { return EqualFold(known.first, peer); });
+  return std::ranges::find_if(conversations, [=](const auto& known) { return SameName(known.first, peer); });
 }
 
 std::shared_ptr<PmWindow::Log> LogWith(const std::string& peer) {
@@ -86,7 +87,7 @@ void QelPmAreaHud::AddPrivate(std::string_view peer, std::string_view message, b
 PmWindow* QelPmAreaHud::EnsureSlot(const std::string& peer) {
   std::erase(_slots, nullptr);
   for (const auto& slot : _slots) {
-    if (!EqualFold(slot->Peer(), peer)) continue;
+    if (!SameName(slot->Peer(), peer)) continue;
     slot->DropBelowHp();
     return slot.get();
   }

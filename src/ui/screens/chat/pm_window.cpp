@@ -1,6 +1,7 @@
 #include "ui/screens/chat/pm_window.h"
 
 #include "engine/platform/prefs.h"
+#include "kit/same_name.h"
 #include "model/social/friend_state.h"
 #include "model/units/player_state.h"
 #include "ui/core/kit/find_element.h"
@@ -29,7 +30,7 @@ Ref<Text> FindMessages(Node& window) {
 }
 
 Color NameColor(std::string_view peer) {
-  const auto isPeer = [&](const QelFriendEntry& entry) { return EqualFold(entry.Name, peer); };
+  const auto isPeer = [&](const QelFriendEntry& entry) { return SameName(entry.Name, peer); };
   return std::ranges::any_of(QelFriendState::Current().Friends, isPeer) ? kFriendName : kStrangerName;
 }
 
@@ -143,25 +144,37 @@ void PmWindow::PlaceInRow(size_t row) {
   _row = row;
   UiRect& rect = *node().rect;
   rect.PinTo({0, 1});
-  const float areaWidth = node().Parent()->rect->Local().size.x;
-  const float limit = areaWidth > 1 ? kWidthShare * areaWidth : kLimitWithoutWidth;
-  const float height = rect.Local().size.y * rect.Scale().y;
-  const float step = height > 1 ? height + kGap : kStepWithoutHeight;
+  const Vec2 area = node().Parent()->rect->Local().size;
+  const float limit = area.x > 1 ? kWidthShare * area.x : kLimitWithoutWidth;
+  const Vec2 size = rect.Local().size * rect.Scale();
+  const float step = size.y > 1 ? size.y + kGap : kStepWithoutHeight;
+  const size_t rows = size_t(std::max((area.y + kFirstPlace.y) / step, 1.f));  // below them the next column begins
   const Vec2 saved{Prefs::Float("PmBox.x." + _peer, kFirstPlace.x), Prefs::Float("PmBox.y." + _peer, kFirstPlace.y)};
   const bool usable = Prefs::Has("PmBox.x." + _peer) && saved.x < limit && saved.x > kLeftmostX && saved.y <= kHighestY;
   if (usable) _fromBar = Vec2(0);
-  rect.SetPos(usable ? saved : kFirstPlace - Vec2(0, step * float(row)));
+  const Vec2 inRow{float(row / rows) * (size.x + kGap), -float(row % rows) * step};
+  rect.SetPos(usable ? saved : kFirstPlace + inRow);
   QelHudPanelDrag::PlaceClear(rect);
+  _barPlace = rect.Pos();
   DropBelowHp();
 }
 
 void PmWindow::DropBelowHp() {
-  if (UiRect& rect = *node().rect; rect.Pos().y > kHighestY) rect.SetPos({rect.Pos().x, kFirstPlace.y});
+  if (_barPlace.y <= kHighestY) return;
+  _barPlace.y = kFirstPlace.y;
+  GoToPlace();
+}
+
+void PmWindow::GoToPlace() {
+  const Vec2 opened = _fromBar ? _barPlace + *_fromBar : kFirstPlace;
+  node().rect->SetPos(IsExpanded() ? opened : _barPlace);
 }
 
 // It expands beyond its bar, which may lie at the edge, and the screen may change at any time. Only the glow of a bar
 // that blinks may reach over the edge.
 void PmWindow::LateUpdate() {
+  const Vec2 room = node().Parent()->rect->Local().size;
+  if (std::exchange(_room, room) != room) GoToPlace();
   if (!_blink || !_blink->ActiveSelf()) QelHudPanelDrag::ClampInside(*node().rect);
 }
 
@@ -222,12 +235,10 @@ void PmWindow::Toggle() {
 }
 
 void PmWindow::Expand() {
-  if (!IsExpanded()) {
-    _barPlace = node().rect->Pos();
-    node().rect->SetPos(_fromBar ? _barPlace + *_fromBar : kFirstPlace);
-  }
+  const bool wasExpanded = IsExpanded();
   if (_closed) _closed->SetActive(false);
   if (_opened) _opened->SetActive(true);
+  if (!wasExpanded) GoToPlace();
   _alert = false;
   ShowBlink(false);
   ShowLog();
@@ -235,9 +246,8 @@ void PmWindow::Expand() {
   if (_input) _input->Focus();
 }
 
-// It may have moved to expand. Its bar goes back to where it lay.
 void PmWindow::Collapse() {
-  if (IsExpanded()) node().rect->SetPos(_barPlace);
   if (_opened) _opened->SetActive(false);
   if (_closed) _closed->SetActive(true);
+  GoToPlace();
 }

@@ -41,6 +41,7 @@ class PmWindow : public Component {
   void WireHandle(Ref<Node> handle, std::function<void()> onTap);
   void OnTap(Ref<Node> element, std::function<void()> action);
   void Toggle();
+  void GoToPlace();
   void SavePlace();
   void Style();
   void ShowLog();
@@ -51,7 +52,8 @@ class PmWindow : public Component {
   Ref<Text> _messages;
   Ref<InputField> _input;
   Vec2 _openedScale{1};
-  Vec2 _barPlace{0};
+  Vec2 _barPlace{0};  // the screen may be too small for it at present
+  Vec2 _room{0};
   size_t _row = 0;
   std::optional<Vec2> _fromBar;  // how far it opens from its bar; until it is dragged, where the first one does
   bool _alert = false;

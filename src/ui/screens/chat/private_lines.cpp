@@ -1,8 +1,8 @@
 #include "ui/screens/chat/private_lines.h"
 
 #include "engine/base/clock.h"
-#include "engine/base/text.h"
 #include "kit/engine.h"
+#include "kit/same_name.h"
 
 void PrivateLines::Request(Line line) {
   if (_waiting.size() < kMostWaiting) _waiting.push_back(std::move(line));
@@ -10,7 +10,7 @@ void PrivateLines::Request(Line line) {
 }
 
 void PrivateLines::Send(Line line) {
-  if (_asked.empty() && EqualFold(line.partner, _confirmed))
+  if (_asked.empty() && SameName(line.partner, _confirmed))
     _server.send(line);
   else
     Request(std::move(line));
@@ -20,7 +20,7 @@ void PrivateLines::Answer(bool ok, const std::string& partner) {
   _confirmed = ok ? partner : "";
   if (_confirmed.empty()) {
     Take(std::exchange(_asked, ""));
-  } else if (EqualFold(_confirmed, _asked)) {
+  } else if (SameName(_confirmed, _asked)) {
     _asked.clear();
     for (const Line& line : Take(_confirmed))
       if (!line.text.empty()) _server.send(line);
@@ -38,7 +38,7 @@ void PrivateLines::Clear() {
 }
 
 std::vector<PrivateLines::Line> PrivateLines::Take(const std::string& partner) {
-  const auto isTheirs = [&](const Line& line) { return EqualFold(line.partner, partner); };
+  const auto isTheirs = [&](const Line& line) { return SameName(line.partner, partner); };
   std::vector<Line> theirs;
   std::ranges::copy_if(_waiting, std::back_inserter(theirs), isTheirs);
   std::erase_if(_waiting, isTheirs);

@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "kit/guarded.h"
+#include "kit/same_name.h"
 #include "model/chat/msg_bus.h"
 #include "model/units/player_state.h"
 #include "net/session/net_session.h"
@@ -85,10 +86,13 @@ void QelWhisperHud::OpenOrFocus(std::string_view name, bool, std::string_view fi
 }
 
 void QelWhisperHud::OnChatTargetResult(bool ok, std::string_view name) {
+  const auto wasToOpen = [this](std::string_view partner) {
+    return std::erase_if(_opening, [partner](const std::string& each) { return SameName(each, partner); }) > 0;
+  };
   if (!ok || Blank(name)) {
     const std::string asked = Whispers() ? Whispers()->Asked() : "";
-    if (_opening.erase(asked)) QelMsgBus::System("Whisper target not found: " + asked);
-  } else if (_opening.erase(Trim(name))) {
+    if (wasToOpen(asked)) QelMsgBus::System("Whisper target not found: " + asked);
+  } else if (wasToOpen(name)) {
     if (WhisperSession* session = EnsureSession(Trim(name))) session->Expand();
   }
 }
@@ -104,7 +108,7 @@ void QelWhisperHud::HandlePrivateChat(std::string_view sender, std::string_view 
 WhisperSession* QelWhisperHud::EnsureSession(const std::string& name) {
   std::erase(_sessions, nullptr);
   for (const auto& session : _sessions)
-    if (EqualFold(session->PeerName(), name)) return session.get();
+    if (SameName(session->PeerName(), name)) return session.get();
   EnsureTemplates({});
   if (!_canvas || !_openTemplate || !_closeTemplate) {
     LogWarning("[Whisper] Templates missing — bake HudCanvas with whisper UI.");

@@ -18,6 +18,7 @@ class BagRef {
   explicit BagRef(int slot);
 
   explicit operator bool() const;
+  bool operator==(const BagRef&) const = default;
   const QelItemData& Item() const { return ItemAtBag(Slot()); }
   uint32_t ItemId() const { return Item().ItemId; }
   int Slot() const { return *this ? _slot : -1; }

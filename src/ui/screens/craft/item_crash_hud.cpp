@@ -179,7 +179,9 @@ void QelItemCrashHud::Reveal() {
 
 void QelItemCrashHud::OnCrashResult(const QelItemUpgradePacket& answer) {
   const bool success = answer.CrashResult == kSucceeded;
-  const BagRef source = _sent.Take().value_or(BagRef());
+  const BagRef named(answer.CrashSrcPos);
+  const bool isNamed = named && named.ItemId() == answer.CrashSrcItemId;
+  const BagRef source = (isNamed ? _sent.Take(named) : _sent.Take()).value_or(BagRef());
   if (success) ApplyToBag(answer, source);
   if (!IsOpen()) return;
   if (!success) return AbortRoll(TextFor(kRefusals, answer.CrashResult, "Disassemble failed."));

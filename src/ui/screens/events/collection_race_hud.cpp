@@ -97,7 +97,7 @@ Rect FreeRoom(const UiRect& panel) {
 }
 
 void RemoveExportedPanel() {
-  const auto panel = QelSafeArea::Find(*hudCanvas, RootName);
+  const auto panel = hudCanvas ? QelSafeArea::Find(*hudCanvas, RootName) : nullptr;
   if (panel && panel->Get<CollectionRaceUI>()) Destroy(*panel);
 }
 
@@ -119,6 +119,7 @@ std::string QelCollectionRaceHud::MobName(int protoId) {
 
 // A race may end while the player is away; one that still runs is announced on the new connection.
 void QelCollectionRaceHud::Created() {
+  RemoveExportedPanel();
   QelGameEvents& events = GameEvents();
   events.OnCrEvent.Set(*this, &QelCollectionRaceHud::HandleEvent);
   events.OnCrKill.Set(*this, &QelCollectionRaceHud::HandleKill);
@@ -163,7 +164,6 @@ void QelCollectionRaceHud::HandleEnd() {
 // ---- The panel
 
 void QelCollectionRaceHud::Build(Panel window) {
-  RemoveExportedPanel();
   QelUiFonts::EnsureScope(&window.node(), 11, 16);  // the rows are too low for the usual least size
   window.node().Add<DragMove>().onReleased.Add(*this, [this] { _moved = true; });
   const Panel head = window.AddBox("Head", At(4, 4, kWidth - 8, kHeadHeight), {.color = {0.16f, 0.13f, 0.09f}});

@@ -19,9 +19,12 @@ namespace {
 
 constexpr std::string_view kExtraCountKey = "QelControlsExtra";
 constexpr float kStartFanDeg[CombatControls::kSlots] = {176, 144, 112, 82};
+constexpr int kPlaces = 4 * CombatControls::kSlots;               // for extra slots
 constexpr float kFirstExtraRing = 1.55f, kExtraRingStep = 0.52f;  // times the radius of the starting fan
 constexpr float kExtraSlotSize = 50;
 constexpr float kUnseenAlpha = 0.02f;
+constexpr float kChat = 900, kCameraButton = 92;
+constexpr float kTopBars = 142;  // in units of the HUD's canvas, whose scale the player sets, too
 constexpr std::string_view kUnusedControls[] = {"NovaJoystick", "NovaJoystick_Type2", "SpectatorEnableButton",
                                                 "SpectatorDisableButton", "MineButton"};
 
@@ -65,8 +68,7 @@ void CombatControls::Wire(QelHotkeyHud& bar) {
   for (std::string_view name : kUnusedControls)
     if (auto unused = node().Find(name, Case::Ignore)) unused->SetActive(false);
   _layout.RememberDefaults(node());
-  const PixelBox panel = PixelBox::Of(*node().rect), shown = PixelBox::Around(node());
-  _reach = Vec2(panel.max.x - shown.min.x, shown.max.y - panel.min.y) / node().rect->WorldScale();
+  MeasureReach();
   RebuildExtraSlots();
   LoadLayout();
 }
@@ -130,8 +132,30 @@ UiRect* CombatControls::AddExtraSlot() {
   if (_extraSlots.empty()) return nullptr;
   // A new one lies round the attack button, which the player may move later.
   UiRect* slot = _extraSlots.back()->node().rect;
+  MoveToFreePlace(*slot);
   ControlsLayout::SavePlace(*slot);
   return slot;
+}
+
+// Another control may have been moved to its place, or added there when the chat was larger.
+void CombatControls::MoveToFreePlace(UiRect& slot) {
+  for (int place = 0; place < kPlaces && LiesOnAnother(slot); ++place)
+    ControlsLayout::KeepInsideCanvas(slot.SetPos(ExtraSlotPosition(place)));
+}
+
+// All of them are round.
+bool CombatControls::LiesOnAnother(const UiRect& slot) {
+  const PixelBox own = PixelBox::Of(slot);
+  const auto editor = node().Find("ControlsEditor", Case::Ignore);
+  bool covered = false;
+  node().Each<Button>([&](const Button& button) {
+    if (!button.node().Active() || button.node().IsWithin(slot.node())) return;
+    if (editor && button.node().IsWithin(*editor)) return;
+    const PixelBox other = PixelBox::Of(*button.node().rect);
+    const Vec2 apart = (own.min + own.max - other.min - other.max) / 2.f;
+    covered |= glm::length(apart) < (own.max.x - own.min.x + other.max.x - other.min.x) / 2;
+  });
+  return covered;
 }
 
 void CombatControls::RemoveExtraSlot() {
@@ -168,7 +192,6 @@ void CombatControls::MakeExtraSlot(Node& pattern, int index) {
 
 // On a tablet some places on the rings lie on the chat.
 Vec2 CombatControls::ExtraSlotPosition(int index) const {
-  constexpr int kPlaces = 4 * kSlots;
   if (!_extraHolder->rect) return Vec2(0);
   for (int place = 0, free = 0; place < kPlaces; ++place)
     if (const Vec2 pos = PlaceOnRings(place); !IsOnChat(pos) && free++ == index) return pos;
@@ -201,11 +224,21 @@ void CombatControls::KeepExtraSlotsInside() {
 
 // ---- The whole layout
 
+// Of those in the lower right corner, as far as a phone's chat and top bars leave it free. Others may stand elsewhere.
+void CombatControls::MeasureReach() {
+  constexpr Vec2 kCorner = Vec2(1920, 1080) - Vec2(kChat, kTopBars + kCameraButton);
+  const PixelBox panel = PixelBox::Of(*node().rect);
+  node().Each<Graphic>([&](const Graphic& graphic) {
+    if (!graphic.node().Active() || graphic.color.a <= 0) return;
+    const PixelBox part = PixelBox::Of(*graphic.node().rect);
+    const Vec2 reach = Vec2(panel.max.x - part.min.x, part.max.y - panel.min.y) / node().rect->WorldScale();
+    if (reach.x <= kCorner.x && reach.y <= kCorner.y) _reach = glm::max(_reach, reach);
+  });
+}
+
 // The controls end where the chat and the camera's button are by default: what the player moves himself may lie over
 // them, and doesn't make them smaller.
 float CombatControls::FittingScale() const {
-  constexpr float kChat = 900, kCameraButton = 92;
-  constexpr float kTopBars = 142;  // in units of the HUD's canvas, whose scale the player sets, too
   const float wanted = std::clamp(QelSettings::ControlsScale, ControlsLayout::kMinScale, ControlsLayout::kMaxScale);
   const auto own = node().Above<Canvas>(), hud = hudCanvas ? hudCanvas->Above<Canvas>() : nullptr;
   if (!own || !hud) return wanted;
@@ -221,13 +254,15 @@ void CombatControls::SetScale(float scale) {
 }
 
 void CombatControls::LoadLayout() {
-  SetScale(FittingScale());
-  _layout.LoadAll(node());
+  _layout.PutBack(node());
+  SetScale(FittingScale());  // of two groups, which a layout may let the player move as well
+  ControlsLayout::LoadAll(node());
   QelOrnateHud::SquareSkillSlots(node());
   KeepExtraSlotsInside();
 }
 
 void CombatControls::ResetLayout() {
-  _layout.Reset(node());
+  _layout.Forget();
   SetExtraCount(0);
+  LoadLayout();
 }

@@ -34,9 +34,12 @@ class CombatControls : public Component {
   void RebuildExtraSlots();
   void MakeExtraSlot(Node& pattern, int index);
   void KeepExtraSlotsInside();
+  void MoveToFreePlace(UiRect& slot);
+  bool LiesOnAnother(const UiRect& slot);
   Vec2 ExtraSlotPosition(int index) const;
   Vec2 PlaceOnRings(int place) const;
   bool IsOnChat(Vec2 extraSlot) const;
+  void MeasureReach();
   void SetScale(float);
 
   Ref<QelHotkeyHud> _bar;

@@ -8,7 +8,9 @@
 #include "ui/core/kit/pixel_box.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/uif/uif_builder.h"
+#include "ui/mobile/export_overlay.h"
 #include "ui/mobile/hud_place.h"
+#include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/hotkeys/combat_controls.h"
 #include "ui/screens/hotkeys/combat_press.h"
 #include "ui/screens/hotkeys/hud_art.h"
@@ -111,7 +113,11 @@ void ControlsEditor::SetEditMode(bool on) {
   if (_menu) _menu->SetActive(on);
   // A control that is dropped on the menu lies over it, so that it can be taken again.
   const auto menuLayer = on && _menu ? _menu->Above<Canvas>() : nullptr;
-  node().Above<Canvas>()->order = menuLayer ? std::max(menuLayer->order + 1, _order) : _order;
+  const int order = menuLayer ? std::max(menuLayer->order + 1, _order) : _order;
+  node().Above<Canvas>()->order = order;
+  if (_editFrame)  // whatever lies over it could never be moved away
+    QelMobilePanelLayout::RaiseOverlay(*_editFrame->node().rect,
+                                       std::max(order + 1, QelQelmExportControls::kAboveAllControls));
   if (!on) _selected = nullptr;
   SetMoveHandles();
   if (_editFrame) _editFrame->color = on ? kEditingTint : kWhite;
@@ -159,7 +165,6 @@ void ControlsEditor::SetMoveHandles() {
     drag.keepInside = false;
     drag.onReleased.Set(*this, [control = drag.target] { ControlsLayout::SavePlace(*control); });
   }
-  if (_editFrame) _editFrame->node().SetIndex(-1);
 }
 
 void ControlsEditor::SelectEditTarget(UiRect& control) {

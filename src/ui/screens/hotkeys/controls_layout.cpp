@@ -95,8 +95,6 @@ void ControlsLayout::Load(UiRect& control) {
 }
 
 void ControlsLayout::LoadAll(Node& root) {
-  RememberDefaults(root);
-  PutBack(root);
   for (UiRect* control : Controls(root)) Load(*control);
 }
 
@@ -114,10 +112,9 @@ void ControlsLayout::RememberDefaults(Node& root) {
   for (const UiRect* control : Controls(root)) RememberDefault(*control);
 }
 
-void ControlsLayout::Reset(Node& root) {
+void ControlsLayout::Forget() const {
   for (const auto& [key, placement] : _defaults)
     for (std::string_view value : {"x", "y", "sx", "sy"}) Prefs::Delete(PrefsKey(key, value));
-  PutBack(root);
 }
 
 // The circle is wide enough for a gap to the attack button, and for one between neighbours 32 degrees apart.

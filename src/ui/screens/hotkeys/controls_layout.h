@@ -2,7 +2,8 @@
 // share it. A control is whatever has a move handle as its child.
 //
 //   layout.RememberDefaults(panel);     // before anything saved is applied
-//   layout.LoadAll(panel);
+//   layout.PutBack(panel);
+//   ControlsLayout::LoadAll(panel);
 //   ControlsLayout::SavePlace(control);  // the player has moved it
 #pragma once
 #include "engine/scene/node.h"
@@ -20,11 +21,12 @@ class ControlsLayout {
   static void SavePlace(const UiRect& control);
   static void SaveScale(const UiRect& control);
   static void Load(UiRect& control);  // what can't be right is left out, like a place outside the screen
-  void LoadAll(Node& root);           // the rest goes back to its default
+  static void LoadAll(Node& root);
 
   void RememberDefault(const UiRect& control);  // only the first one counts
   void RememberDefaults(Node& root);
-  void Reset(Node& root);  // deletes what was saved, and puts the defaults back
+  void PutBack(Node& root) const;  // to the defaults
+  void Forget() const;             // deletes what was saved
 
   // The position on a circle round the attack button, for a child of `space` with that anchor.
   static Vec2 FanAnchored(const UiRect& space, const UiRect* attack, float degrees, Vec2 anchor, float radiusFactor);
@@ -34,6 +36,5 @@ class ControlsLayout {
   struct Placement {
     Vec2 pos, scale;
   };
-  void PutBack(Node& root) const;
   std::map<std::string, Placement> _defaults;
 };

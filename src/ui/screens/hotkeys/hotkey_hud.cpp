@@ -96,6 +96,7 @@ bool QelHotkeyHud::IsBoundToCurrentCharacter() const { return EqualFold(_boundCh
 void QelHotkeyHud::ReloadForCharacter() {
   if (!_root) return;
   _saveAt.reset();
+  _isNewer &= IsBoundToCurrentCharacter();
   _boundCharName = CurrentCharName();
   _cells.LoadPrefs(_boundCharName);
   FollowEvent();
@@ -143,6 +144,7 @@ void QelHotkeyHud::ApplyServerProfile(const QelHotkeyProfileStore& store) {
   if (!_root || !IsBoundToCurrentCharacter())
     return LogInfo("[Hotkey] server profile deferred (bound='{}' current='{}' root={})", _boundCharName,
                    CurrentCharName(), _root ? "True" : "False");
+  if (_isNewer) return MarkDirty();  // after a lost line it comes late, and without the last changes
   if (_cells.TakeProfile(store)) {
     _cells.SavePrefs(CurrentCharName());
     MigrateSkillSlotsForClass();
@@ -156,6 +158,7 @@ void QelHotkeyHud::ApplyServerProfile(const QelHotkeyProfileStore& store) {
 // The layout may be gone already when the last save asks for this; only a bar that was mounted is bound to a name.
 std::optional<std::vector<uint32_t>> QelHotkeyHud::ExportProfile() {
   if (!IsBoundToCurrentCharacter()) return std::nullopt;
+  _isNewer = false;
   return _cells.ExportProfile();
 }
 

@@ -92,6 +92,7 @@ class QelHotkeyHud : public Component, public Singleton<QelHotkeyHud> {
   std::optional<HotkeyCells> _eventCells;  // shown instead while an event lends a class, and kept nowhere
   std::string _boundCharName;
   std::optional<double> _saveAt;  // while the server has yet to hear of a change
+  bool _isNewer = false;          // than the server's: the player has changed it since the last save
   double _ignoreUseUntil = 0;
   int _page = 0;
 

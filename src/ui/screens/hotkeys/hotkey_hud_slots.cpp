@@ -128,6 +128,7 @@ void QelHotkeyHud::Write(int position, const HotkeyCell& cell) {
     _eventCells->At(_page, position) = cell;
   } else {
     _cells.At(_page, position) = cell;
+    _isNewer = true;
     Store();
   }
   RefreshIcons();
@@ -162,8 +163,7 @@ void QelHotkeyHud::ClearSlot(int position) {
 int QelHotkeyHud::SlotAt(Vec2 screen) const {
   const auto hits = ui::HitAll(screen);
   if (hits.empty() || !_root || !hudCanvas) return -1;
-  const auto layer = hits.front()->Above<Canvas>();
-  if (layer != _root->Above<Canvas>() && layer != hudCanvas->Above<Canvas>()) return -1;
+  if (!hits.front()->IsWithin(*_root) && hits.front()->Above<Canvas>() != hudCanvas->Above<Canvas>()) return -1;
   const auto found = std::ranges::find_if(_views, [&](const auto& view) { return view && view->Contains(screen); });
   return found == _views.end() ? -1 : int(found - _views.begin());
 }

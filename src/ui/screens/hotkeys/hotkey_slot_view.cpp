@@ -56,6 +56,8 @@ void MakeUnseen(Ref<Node> element) {
 
 void PrepareIcon(Node& slot) {
   if (auto older = QelSafeArea::Find(slot, "Cool")) older->SetActive(false);
+  if (auto seconds = slot.Find("CooldownOverlay", Case::Ignore); seconds && seconds->Parent() != &slot)
+    seconds->SetParent(&slot);  // they stand over the icon, wherever the layout has them
   auto holder = QelSafeArea::Find(slot, "SkillIc");
   if (holder) {
     MakeUnseen(holder);

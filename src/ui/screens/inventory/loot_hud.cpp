@@ -23,8 +23,6 @@ constexpr size_t kSlotsInLayout = 12;
 constexpr float kIconInset = 3, kCountInset = 2;
 constexpr Color kCountYellow{1, 0.92f, 0.2f};
 
-enum TakeResult : uint8_t { kTaken = 1, kCoins = 2, kTakenByMember = 3, kShared = 5 };
-
 std::vector<Ref<Node>> ElementsOfType(Node& root, std::string_view id, std::string_view type) {
   auto found = FindElements(root, id);
   std::erase_if(found,
@@ -173,8 +171,7 @@ void QelLootHud::CollectAll() {
 // Other chests are emptied meanwhile by the button, the familiar and the party.
 void QelLootHud::OnItemGet(const QelItemGetPacket& taken) {
   if (taken.BundleId != 0 && taken.BundleId != _bundleId) return;
-  if (taken.Result == kTaken || taken.Result == kCoins || taken.Result == kTakenByMember || taken.Result == kShared)
-    RefreshAfterGet(taken.SlotId());
+  if (taken.WasHandedOut()) RefreshAfterGet(taken.SlotId());
 }
 
 void QelLootHud::RefreshAfterGet(uint16_t slotId) {

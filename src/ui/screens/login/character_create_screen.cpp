@@ -26,7 +26,7 @@ void MakeReadable(Text& text) {
   text.node().SetActive(true);
   text.SetEnabled(true);
   text.align = Align::UpperLeft;
-  text.wrap = text.cut = true;
+  text.wrap = text.cut = text.rich = true;
   text.hit = false;
   if (text.size <= 12) text.size = 15;
   if (text.color.a < 0.4f || text.color.r + text.color.g + text.color.b < 0.45f) text.color = kParchment;
@@ -153,13 +153,32 @@ void QelCharacterCreateScreen::RememberLayout() {
   if (!_parts.empty() && _parts.front().rect) return;
   _parts.clear();
   _fitted = Vec2(0);
-  _layoutSize = glm::max(_group->rect->Local().size, 1.f);
-  constexpr float kSide = 0.28f;  // of the width; a frame in the middle has its corners just beyond
+  const Rect layout = _group->rect->Local();
+  _layoutSize = glm::max(layout.size, 1.f);
   for (const Node* child : _group->Children()) {
     if (!child->rect) continue;
-    const float centre = (child->rect->Pos().x + child->rect->Size().x / 2) / _layoutSize.x;
-    _parts.push_back({child->rect, child->rect->Pos(), centre < kSide ? 0 : centre > 1 - kSide ? 2 : 1});
+    UiRect& rect = *child->rect;
+    const std::array corners = rect.Corners();
+    const Vec2 from = _group->rect->ToLocal(corners[0]), to = _group->rect->ToLocal(corners[2]);
+    const Rect place{.pos = (from - layout.pos) / _layoutSize, .size = (to - from) / _layoutSize};
+    _parts.push_back({rect, rect.Pos(), place, ColumnOf(place)});
   }
+}
+
+// What lies in a panel goes with the smallest one that it lies in. One that is nearly as wide as the layout is only the
+// ground of all.
+int QelCharacterCreateScreen::ColumnOf(const Rect& place) const {
+  constexpr float kWidestPanel = 0.8f;
+  constexpr float kSide = 0.28f;  // a frame in the middle has its corners just beyond
+  const Vec2 centre = place.Center();
+  int column = centre.x < kSide ? 0 : centre.x > 1 - kSide ? 2 : 1;
+  for (float smallest = INFINITY; const Part& part : _parts) {
+    const Vec2 size = part.place.size;
+    if (size.x > kWidestPanel || size.x * size.y >= smallest || !part.place.Contains(centre)) continue;
+    smallest = size.x * size.y;
+    column = part.column;
+  }
+  return column;
 }
 
 // All parts keep their shape. What the screen is wider or higher than the layout lies between them: the left
@@ -173,7 +192,7 @@ void QelCharacterCreateScreen::FitToScreen() {
   const Vec2 spare = room / scale - _layoutSize;
   _group->rect->PinTo(Vec2(0.5f)).SetPos(Vec2(0)).SetSize(room / scale).SetScale(Vec2(scale));
   for (const Part& part : _parts)
-    if (part.rect) part.rect->SetPos(part.home + Vec2(float(part.column) * spare.x, -spare.y) / 2.f);
+    if (part.rect) part.rect->SetPos(part.home + spare * (Vec2(float(part.column) / 2, 0.5f) - part.rect->AnchorMin()));
 }
 
 // ---- The player's choices

@@ -32,6 +32,7 @@ class QelCharacterCreateScreen : public Component {
   void BindRaceSlots();
   void OnTap(std::string_view id, std::function<void()> action);
   void RememberLayout();
+  int ColumnOf(const Rect& place) const;
   void FitToScreen();
 
   void SelectRace(const CharacterDraft::Race& race);
@@ -56,6 +57,7 @@ class QelCharacterCreateScreen : public Component {
   struct Part {
     Ref<UiRect> rect;
     Vec2 home;   // as the layout has it
+    Rect place;  // there, as a share of it
     int column;  // left, middle or right
   };
   std::vector<Part> _parts;

@@ -54,12 +54,14 @@ void PutBeside(UiRect& rect, const UiRect& host, Vec2 upperLeft) {
   rect.SetAnchors(host.AnchorMin(), host.AnchorMax()).SetPivot({0, 1}).SetPos(upperLeft);
 }
 
-// The layout is as high as the lowest screen. On a higher one the names stay at the upper edge, clear of the heads, and
-// the buttons at the lower one.
+// On a screen that is higher than the layout the names stay at the upper edge, clear of the heads, and the buttons at
+// the lower one. On a lower screen all is smaller.
 void SpreadOverHeight(UiRect& group) {
   if (group.AnchorMin() != group.AnchorMax()) return;
   constexpr float kMargin = 10;
   const float height = group.Size().y;
+  const float share = (group.node().Parent()->rect->Local().size.y - 2 * kMargin) / height;
+  if (share < 0.99f) return void(group.SetPos(Vec2(0)).SetScale(Vec2(share)));
   for (const Node* child : group.node().Children()) {
     const bool hangsFromTop = child->rect && child->rect->AnchorMin() == Vec2(0, 1) && child->rect->AnchorMax().y == 1;
     if (!hangsFromTop || UpperLeft(*child->rect).y > -height / 2) continue;
@@ -153,6 +155,7 @@ void QelCharacterSelectScreen::Wire() {
   _info->wrap = true;
   _info->align = Align::UpperLeft;
   if (_info->size <= 11) _info->size = 14;
+  _info->smallest = 8;
   // A tap on it starts too. The button lies in it, for the texts of buttons are centred.
   if (!_info->node().Child("Tap"))
     Panel(_info->node(), *this).AddButton("Tap", Stretched(), "", {.color = kClear}, [this] { StartOrCreate(); });

@@ -61,22 +61,22 @@ void QelMerchantBrowseScreen::RequestOpen(int16_t merchantSid) {
   QelGameClient* game = StallVisit::Begin(merchantSid);
   if (!game) return;
   _merchantSid = merchantSid;
-  _list.Begin();
+  _list.Begin(merchantSid);
   game->SendMerchantItemList(merchantSid);
   QelMsgBus::System(StallVisit::kOpening);
 }
 
-void QelMerchantBrowseScreen::HandleList(int16_t result, const std::vector<QelMerchantListItem>& wares,
+void QelMerchantBrowseScreen::HandleList(int16_t result, int16_t owner, const std::vector<QelMerchantListItem>& wares,
                                          const std::string& busyName) {
-  if (!_list.Take()) return;
+  if (!(result == StallVisit::kListed ? _list.Take(owner) : _list.Take())) return;
   if (result != StallVisit::kListed || wares.empty())
     return QelMsgBus::System(StallVisit::RefusalText(result, busyName));
   if (!Open()) return;
   _listedSid = _merchantSid;
   for (size_t i = 0; i < std::min(_slots.size(), wares.size()); ++i) _slots[i].ware = wares[i];
   RefreshLabels();
-  const std::string owner = ResolveMerchantName(_merchantSid);
-  _title->Set(owner.empty() ? "Stall" : owner + "'s Stall");
+  const std::string name = ResolveMerchantName(_merchantSid);
+  _title->Set(name.empty() ? "Stall" : name + "'s Stall");
   _status->Set("Tap an item to buy.");
   if (auto* ui = QelGameUi::Instance()) ui->OpenInventoryForTrade();
 }

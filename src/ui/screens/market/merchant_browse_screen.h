@@ -32,7 +32,8 @@ class QelMerchantBrowseScreen : public CodeWindow, public Singleton<QelMerchantB
 
   void Build(Panel window) override;
   void Dismiss() override { CloseLocal(true); }
-  void HandleList(int16_t result, const std::vector<QelMerchantListItem>& wares, const std::string& busyName);
+  void HandleList(int16_t result, int16_t owner, const std::vector<QelMerchantListItem>& wares,
+                  const std::string& busyName);
   void RefreshLabels();
   bool Sells(size_t slot) const;
   void OnClickBuy(size_t slot);
@@ -42,7 +43,8 @@ class QelMerchantBrowseScreen : public CodeWindow, public Singleton<QelMerchantB
   std::array<BrowseSlot, 12> _slots;
   int16_t _merchantSid = 0;
   int16_t _listedSid = 0;  // whose wares the lines show
-  InFlight<> _list{StallVisit::kListTimeoutSec, StallVisit::kSilent}, _purchase;
+  InFlight<int16_t> _list{StallVisit::kListTimeoutSec, StallVisit::kSilent};
+  InFlight<> _purchase;
   Ref<Text> _title;
   Ref<Text> _status;
 };

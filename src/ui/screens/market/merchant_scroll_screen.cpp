@@ -20,6 +20,7 @@ namespace {
 
 constexpr std::string_view kPanelPath = "UI/QelmExport/MerchantScroll/MerchantScroll";
 constexpr std::string_view kSlotPath = "UI/QelmExport/MerchantScroll/art/MerchantScrollSlot";
+constexpr Vec2 kDesign{1564, 927};  // the window, however large its root was made
 constexpr const char* kNotAllowed = "You are not allowed to use it.";
 constexpr int kMarketZone = 21;
 constexpr size_t kMostRows = 120;
@@ -60,7 +61,7 @@ void QelMerchantScrollScreen::Close() {
 void QelMerchantScrollScreen::Build() {
   _root = QelQelmUiUtil::Mount(kPanelPath, "MerchantScroll");
   if (!_root) return;
-  _root->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPos(Vec2(0)).SetScale(Vec2(0.9f));
+  _root->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPos(Vec2(0)).SetSize(kDesign).SetScale(Vec2(0.9f));
   auto& frame = _root->Need<WindowFrame>();
   frame.FitToScreen();
   frame.dismiss = [this] { Close(); };
@@ -149,6 +150,7 @@ std::vector<const QelMerchantScrollScreen::Row*> QelMerchantScrollScreen::BestRo
 void QelMerchantScrollScreen::AddLine() {
   Node& line = _rowTemplate->Make(_content.get());
   line.SetActive(true);
+  if (const auto name = line.Find("itemName"); name && name->Get<Text>()) name->Get<Text>()->rich = true;
   const Place place{
       .max = {1, 1}, .pivot = {0.5f, 1}, .pos = {0, -kMargin - kRowPitch * _lines.size()}, .size = {0, kRowHeight}};
   place.Put(line.Need<UiRect>());

@@ -103,16 +103,16 @@ void QelPazarGosterHud::SetMerchant(int16_t sid) {
 void QelPazarGosterHud::RequestList(List list) {
   auto* game = GameClient(Gate::Gameplay);
   if (!game) return;
-  _list.Begin(list);
+  _list.Begin({.owner = _merchantSid, .list = list});
   game->SendMerchantItemList(_merchantSid);
 }
 
-void QelPazarGosterHud::HandleList(int16_t result, const std::vector<QelMerchantListItem>& wares,
+void QelPazarGosterHud::HandleList(int16_t result, int16_t owner, const std::vector<QelMerchantListItem>& wares,
                                    const std::string& busyName) {
-  const auto list = _list.Take();
-  if (!list) return;
-  if (result == StallVisit::kListed && !wares.empty()) return ShowList(wares, *list);
-  if (result == StallVisit::kBusy && *list == List::Refreshes) return;
+  const auto asked = result == StallVisit::kListed ? _list.Take({.owner = owner}) : _list.Take();
+  if (!asked) return;
+  if (result == StallVisit::kListed && !wares.empty()) return ShowList(wares, asked->list);
+  if (result == StallVisit::kBusy && asked->list == List::Refreshes) return;
   if (result == StallVisit::kBusy || !IsOpen()) return QelMsgBus::System(StallVisit::RefusalText(result, busyName));
   QelMsgBus::System(StallVisit::kEmpty);
   Close(false);
@@ -210,8 +210,7 @@ void QelPazarGosterHud::RequestBuy(uint32_t itemId, uint16_t count, uint8_t merc
 }
 
 void QelPazarGosterHud::HandleBuy(const QelMerchantBuyResult& result) {
-  const bool own = result.Ok() ? _purchase.Take({result.ItemId, result.MerchSlot}) : _purchase.Take().has_value();
-  if (!own) return;
+  if (!(result.Ok() ? _purchase.Take({result.ItemId, result.MerchSlot}) : _purchase.Take())) return;
   if (!result.Ok()) return QelMsgBus::System(BuyFailText(result.Code));
   QelMsgBus::System("Item purchased.");
   if (const auto* ware = Filled(result.MerchSlot); ware && ware->ItemId == result.ItemId)

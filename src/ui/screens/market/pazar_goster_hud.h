@@ -35,6 +35,11 @@ class QelPazarGosterHud : public StallWindow, public Singleton<QelPazarGosterHud
     bool operator==(const Purchase&) const = default;
   };
   enum class List : uint8_t { Opens, Refreshes };
+  struct Listing {
+    int16_t owner = 0;
+    List list = List::Opens;
+    bool operator==(const Listing& other) const { return owner == other.owner; }  // all that the answer names
+  };
 
   void Build(Panel window) override;
   void Dismiss() override { Close(true); }
@@ -45,7 +50,8 @@ class QelPazarGosterHud : public StallWindow, public Singleton<QelPazarGosterHud
 
   void SetMerchant(int16_t sid);
   void RequestList(List);
-  void HandleList(int16_t result, const std::vector<QelMerchantListItem>& wares, const std::string& busyName);
+  void HandleList(int16_t result, int16_t owner, const std::vector<QelMerchantListItem>& wares,
+                  const std::string& busyName);
   void ShowList(std::span<const QelMerchantListItem> wares, List);
   void HandleRegionUpdate(int16_t sid);
   void AskToBuy(int slot);
@@ -53,6 +59,8 @@ class QelPazarGosterHud : public StallWindow, public Singleton<QelPazarGosterHud
 
   int16_t _merchantSid = 0;
   int16_t _listedSid = 0;  // whose wares are shown
-  InFlight<List> _list{StallVisit::kListTimeoutSec, StallVisit::kSilent};
+  InFlight<Listing> _list{StallVisit::kListTimeoutSec, [this] {
+                            if (_list.Peek()->list == List::Opens) TellUnanswered(StallVisit::kSilent);
+                          }};
   InFlight<Purchase> _purchase{3, "Purchase timed out."};
 };

@@ -112,7 +112,7 @@ std::string PriceText(int64_t price, uint8_t priceType) {
 void FillSlotVisual(Ref<Node> slot, uint32_t itemId, std::string_view countText) {
   if (!slot) return;
   if (const auto area = IconArea(*slot)) {
-    StretchIconToSlot(area);
+    if (area != slot) StretchIconToSlot(area);  // a slot that is its own icon keeps its place in the window
     PaintItemIcon(area, itemId);
     QelItemCover::Apply(*area, itemId);
   }
@@ -125,7 +125,7 @@ void FillSlotVisual(Ref<Node> slot, uint32_t itemId, std::string_view countText)
 void PaintItemIcon(Ref<Node> area, uint32_t itemId) {
   TexImage* icon = EnsureSlotRawIcon(area);
   if (!icon) return;
-  StretchIconToSlot(icon->node());
+  if (&icon->node() != area.get()) StretchIconToSlot(icon->node());
   if (itemId == 0) return QelUiIcons::Put(*icon, nullptr);
   QelUiIcons::Put(*icon, IconOf(itemId));
   if (const auto ground = area->Get<Image>()) {

@@ -30,6 +30,7 @@ MerchantPriceDialog::MerchantPriceDialog()
 void MerchantPriceDialog::Build(Panel window) {
   window.node().Get<WindowFrame>()->isQuestion = true;
   _title = window.AddLabel("Title", At(16, 12, 308, 22), "Birim fiyat", look::Sized(look::kCaption, 14));
+  _title->smallest = 8;
   _price = window.AddInput("edit_price", At(16, 42, 308, 28), "", kPriceField);
   _price->content = InputField::Content::Amount;
   _price->limit = 14;
@@ -57,7 +58,6 @@ bool MerchantPriceDialog::Ask(std::string_view itemName, CurrencyToggles& curren
 void MerchantPriceDialog::PaintTitle() {
   if (!_title) return;
   _title->Set(fmt::format("Birim fiyat: {} ({})", _itemName, StallCurrencyName(_currencies->Chosen())));
-  FitTo(*_title, _title->Get(), 14);
 }
 
 void MerchantPriceDialog::OnPriceEdited(const std::string& typed) {

@@ -1,20 +1,12 @@
 #include "ui/screens/own_stall/own_stall_window.h"
 
 #include "boot/settings.h"
-#include "ui/core/kit/fit_text.h"
 #include "ui/core/kit/text_look.h"
 
 OwnStallWindow::OwnStallWindow(const char* name, const Place& place, int order)
     : CodeWindow({.name = name, .place = place, .layer = {.order = order}, .frame = look::kFrame, .inHud = true}) {}
 
 void OwnStallWindow::ApplyScale() { SetScale(QelSettings::MerchantUiScale); }
-
-void FitTo(Text& label, std::string_view line, float largest) {
-  constexpr float kSmallest = 8;
-  label.managed = false;
-  label.size = largest;
-  ShrinkToFit(label, line, label.node().rect->Local().size.x, kSmallest);
-}
 
 std::vector<Ref<Node>> CellsOf(const Panel& panel, const SlotGrid& grid) {
   std::vector<Ref<Node>> cells;

@@ -23,9 +23,6 @@ class OwnStallWindow : public CodeWindow {
   void Opened() override { ApplyScale(); }
 };
 
-// Sizes a label so that this line fits its width, even if that is smaller than texts usually are.
-void FitTo(Text& label, std::string_view line, float largest);
-
 std::vector<Ref<Node>> CellsOf(const Panel&, const SlotGrid&);  // that AddSlots has made there
 
 // A check box, `at` from the upper left. A tap on its caption counts too.

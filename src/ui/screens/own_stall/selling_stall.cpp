@@ -1,6 +1,7 @@
 #include "ui/screens/own_stall/selling_stall.h"
 
 #include "engine/base/log.h"
+#include "items/service/item_service.h"
 #include "kit/code_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/item_label.h"
@@ -47,10 +48,10 @@ bool StillInBag(const SellingStall::Placing& placing) {
          std::max(now.Count, 1) >= placing.offer.Count;
 }
 
-// The player may have worn, moved or destroyed it since.
-bool HasLeftBag(const SellingStall::MerchSlot& offer) {
+// Some servers take what is offered out of the bag.
+bool IsLost(const SellingStall::MerchSlot& offer) {
   const QelItemData& now = QelPlayerState::Current().Inventory.at(offer.BagPos);
-  return now.ItemId != offer.ItemId || std::max(now.Count, 1) < offer.Count;
+  return now.IsEmpty() ? offer.Moved : now.ItemId != offer.ItemId;
 }
 
 }  // namespace
@@ -109,6 +110,7 @@ void SellingStall::Listen() {
   on(events.OnMerchantInserted, &SellingStall::HandleInserted);
   on(events.OnMerchantItemPurchased, &SellingStall::HandleItemPurchased);
   on(events.OnMerchantClosed, &SellingStall::HandleClosed);
+  on(QelItemService::OnBagSlotCleared, &SellingStall::HandleBagSlotCleared);
 }
 
 void SellingStall::HandleOpenResult(int16_t code) {
@@ -122,7 +124,7 @@ void SellingStall::HandleOpenResult(int16_t code) {
   }
   if (code != kDone) return QelMsgBus::System(OpenRefusal(code));
   _slots = {};
-  _adding.Drop();
+  _adding.Forget();  // to the last stall, which the server would have answered before
   if (auto* ui = QelGameUi::Instance()) ui->HideExchange();
   Enter(Phase::Preparing);
   ShowSetUp();
@@ -177,10 +179,14 @@ void SellingStall::HandleItemCancel(int16_t result, uint8_t slot) {
   QelMsgBus::System("What has left the bag is no longer for sale.");
 }
 
+void SellingStall::HandleBagSlotCleared(int bagPos) {
+  for (MerchSlot& slot : _slots) slot.Moved |= slot.BagPos == bagPos;
+}
+
 bool SellingStall::CancelLostItems() {
   bool any = false;
   for (uint8_t slot = 0; slot < MerchSlots; ++slot) {
-    if (!_slots[slot].Offered() || !HasLeftBag(_slots[slot])) continue;
+    if (!_slots[slot].Offered() || !IsLost(_slots[slot])) continue;
     any = true;
     RequestCancel(slot);
   }

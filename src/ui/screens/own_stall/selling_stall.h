@@ -22,6 +22,7 @@ class SellingStall {
     uint8_t PriceType = 0;
     uint8_t BagPos = 0;
     bool Confirmed = false;  // by the server
+    bool Moved = false;      // out of its place in the bag, by the player
     bool Offered() const { return Confirmed && ItemId != 0; }
     bool operator==(const MerchSlot&) const = default;
   };
@@ -75,6 +76,7 @@ class SellingStall {
   void HandleOpenResult(int16_t code);
   void HandleItemAdd(bool accepted, uint8_t serverSlot);
   void HandleItemCancel(int16_t result, uint8_t slot);
+  void HandleBagSlotCleared(int bagPos);
   bool CancelLostItems();
   bool MayInsert();
   void Insert(std::string_view advert, bool offline);

@@ -18,12 +18,9 @@ Text& AddMoneyBox(const Panel& window, std::string_view caption, float x) {
   constexpr Look kAmount{.color = kClear, .text = {0.95f, 0.9f, 0.55f, 1}};
   const Panel box = window.AddBox(caption, At(x, 258, 80, 52), look::kList);
   box.AddLabel("Caption", At(2, 4, 76, 18), caption, kName);
-  return box.AddLabel("Value", At(2, 22, 76, 26), "0", kAmount);
-}
-
-void ShowEarned(Text& label, int32_t amount) {
-  label.Set(Grouped(amount));
-  FitTo(label, label.Get(), 14);
+  Text& value = box.AddLabel("Value", At(2, 22, 76, 26), "0", kAmount);
+  value.smallest = 8;
+  return value;
 }
 
 }  // namespace
@@ -65,9 +62,9 @@ void QelSlaveDetailHud::Paint() {
     QelUiSlotIcon::Set(*_cells[i], shown[i].ItemId);
     WriteSlotLabel(QelUiSlotIcon::EnsureCount(*_cells[i]), StackSize(shown[i].Count));
   }
-  ShowEarned(*_zb, state.SlaveBalance);
-  ShowEarned(*_gc, state.SlaveCash);
-  ShowEarned(*_vuvi, state.SlaveGold);
+  _zb->Set(Grouped(state.SlaveBalance));
+  _gc->Set(Grouped(state.SlaveCash));
+  _vuvi->Set(Grouped(state.SlaveGold));
 }
 
 void QelSlaveDetailHud::OnSlaveChanged() {

@@ -98,8 +98,8 @@ void QelSkillTreeScreen::Show() {
   const QelPlayerState& player = QelPlayerState::Current();
   LogInfo("[SkillTree] Show class={} nation={} level={}", player.ClassId, player.Nation, player.Level);
   SetActive(_mobile, HasMobile());
-  SetActive(_kaRoot, !HasMobile() && player.Nation != 2);
-  SetActive(_elRoot, !HasMobile() && player.Nation == 2);
+  SetActive(_kaRoot, !HasMobile() && (player.Nation != 2 || !_elRoot));
+  SetActive(_elRoot, !HasMobile() && (player.Nation == 2 || !_kaRoot));
   _tab = _page = 0;
   Refresh();
   Node* root = ActiveRoot();

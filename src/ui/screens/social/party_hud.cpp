@@ -8,6 +8,7 @@
 #include "model/social/party_state.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
+#include "ui/core/kit/fit_text.h"
 #include "ui/core/kit/window_frame.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/ui_groups.h"
@@ -46,6 +47,22 @@ float LargestPartyScale(const UiRect& panel) {
   return std::max(std::min(share.x, share.y), 0.5f);
 }
 
+// A layout may give a group no size, or that of a whole screen. Then it becomes as large as what is drawn in it, apart
+// from the menu; all that stays where it is.
+void Enclose(UiRect& group, const Node* menu = nullptr) {
+  PixelBox drawn;
+  group.node().Each<Graphic>([&](const Graphic& part) {
+    if (part.color.a > 0 && !(menu && part.node().IsWithin(*menu))) drawn.Include(PixelBox::Of(*part.node().rect));
+  });
+  const Vec2 unit = group.WorldScale(), size = (drawn.max - drawn.min) / unit, share = group.Local().size / size;
+  const bool fits = std::min(share.x, share.y) > 0.5f && std::max(share.x, share.y) < 2;
+  if (drawn.Empty() || fits) return;
+  std::vector<std::pair<UiRect*, Vec2>> places;
+  for (const Node* child : group.node().Children()) places.emplace_back(child->rect, child->rect->WorldPos());
+  group.SetSize(size).SetWorldPos(drawn.min + group.Pivot() * size * unit);
+  for (const auto& [part, place] : places) part->SetWorldPos(place);
+}
+
 Ref<Text> FindOutlinedText(Node& slot, std::string_view id) {
   const auto text = FindElement<Text>(slot, id);
   if (text) QelUifBuilder::EnsureTextOutline(*text);
@@ -68,7 +85,10 @@ void QelPartyHud::Bar::Set(float share) const {
 }
 
 void QelPartyHud::Slot::Show(const QelPartyMember& member, bool selected) const {
-  if (name) name->Set(member.Name);
+  if (name) {
+    name->Set(member.Name);
+    CutToFit(*name);
+  }
   if (health) health->Set(OutOf(member.Hp, member.HpMax));
   if (highlight) highlight->color = selected ? kSelected : kClear;
   hp.Set(member.HpRatio());
@@ -82,12 +102,16 @@ void QelPartyHud::Bind(const QelUifBuilder::BuildResult& ui) {
   _variants.clear();
   _panel.Each([this](Node& root) {
     _variants[&root] = WireRoot(root);
+    const Vec2 home = root.rect->Pos();
+    Enclose(*root.rect, FindElement(root, "Base_menu").get());
+    root.rect->SetPos(home);
     EnsureDrag(root);
     root.Need<HudPart>();
   });
   Hide();
   QelPartyState::Current().Changed.Set(*this, &QelPartyHud::Refresh);
   QelPlayerState::Current().Changed.Set(*this, &QelPartyHud::OnPlayerChanged);
+  Refresh();  // the party may have been told already
 }
 
 QelPartyHud::Variant QelPartyHud::WireRoot(Node& root) {
@@ -113,12 +137,12 @@ QelPartyHud::Slot QelPartyHud::WireSlot(Node& root, size_t index) {
   EachElement(root, fmt::format("a0{}", index), [&](Node& element) { MakeClickable(element, *this, select); });
   const auto slot = FindElement(root, fmt::format("Base_Party{}", index));
   if (!slot) return {};
+  Enclose(*slot->rect);
 
   auto hit = slot->Child("_partyHit");
   if (!hit) hit = Panel(*slot, *this).AddBox("_partyHit", Stretched(), kUnseen).node();
   MakeClickable(*hit, *this, select);
 
-  slot->Need<ClipRect>();  // a long name would run on over the next member
   const auto health = FindOutlinedText(*slot, "str_hp");
   if (health) QelUiFonts::EnsureScope(&health->node(), 10, 13);  // twice five digits have to fit
 

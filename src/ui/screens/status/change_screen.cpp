@@ -68,10 +68,12 @@ void QelChangeScreen::HandleStore(uint8_t sub, uint8_t result) {
 }
 
 void QelChangeScreen::HandleGender(const QelGenderResult& result) {
+  const bool hasLooks = result.Race != 0;  // not when it is a refusal, or was cut short
+  if (hasLooks && !QelPlayerState::Current().MayBe(result.SocketId)) return;
   _change.Take();
   if (result.Result != kDone)
     return QelMsgBus::System(TextFor(kGenderRefusals, result.Result, "That gender change is not allowed."));
-  if (result.Race != 0) {  // an answer that was cut short has no looks
+  if (hasLooks) {
     QelPlayerState::Current().Race = result.Race;
     CopyFaceAndHair(result, QelPlayerState::Current());
     ShowNewBody();

@@ -1,7 +1,6 @@
 // The window of the change screen, and the choices that are made in it.
 #include "boot/ui_fonts.h"
 #include "model/units/change_rules.h"
-#include "ui/core/kit/fit_text.h"
 #include "ui/core/kit/text_look.h"
 #include "ui/screens/status/change_screen.h"
 
@@ -35,7 +34,7 @@ void AddChoice(const Panel& row, size_t index, size_t count, std::string_view ca
   Button& button = row.AddButton(fmt::format("Btn_{}", index), place, caption, look, std::move(action));
   if (chosen) Panel(button.node(), button).AddBox("Chosen", Stretched(-4, -4, -4, -4), look::kChosen);
   Text& text = *button.node().Below<Text>();
-  ShrinkToFit(text, caption, width - kGap, kSmallest);
+  text.smallest = kSmallest;
   text.wrap = true;
 }
 

@@ -93,6 +93,7 @@ void SetTextAny(Node& root, std::initializer_list<std::string_view> ids, std::st
 
 void WriteCharacter(Node& root, const QelPlayerState& player) {
   const auto write = [&](std::string_view id, const auto& value) { SetTextAny(root, {id}, fmt::to_string(value)); };
+  if (const auto name = FindElement<Text>(root, "Text_Id")) name->smallest = 8;
   write("Text_Id", player.Name);
   write("Text_Level", player.Level);
   write("Text_Class", player.ClassLabel());

@@ -67,7 +67,8 @@ void QelDeadHud::Bind(Node& canvas) {
 void QelDeadHud::Bind(Node& canvas, QelUifBuilder::BuildResult& index, int nation) {
   if (_root) Destroy(*_root);  // the safe area may have taken it from the canvas
   RemoveOlderBoxes(canvas);
-  _root = BuildMessageBox(canvas, index, nation ? nation : QelPlayerState::Current().Nation);
+  _nation = nation ? nation : QelPlayerState::Current().Nation;
+  _root = BuildMessageBox(canvas, index, _nation);
   if (_root)
     WireMessageBox();
   else
@@ -102,7 +103,7 @@ void QelDeadHud::SetMessage(std::string_view text) {
 }
 
 void QelDeadHud::Show() {
-  if (!_root)
+  if (!_root || _nation != QelPlayerState::Current().Nation)
     if (Node* canvas = FindHudCanvas()) Bind(*canvas);
   if (!_root) return;
   const bool wasVisible = IsVisible();

@@ -26,4 +26,5 @@ class QelDeadHud : public Component, public Singleton<QelDeadHud> {
   void PlaceFront();
 
   Ref<Node> _root;
+  int _nation = 0;
 };

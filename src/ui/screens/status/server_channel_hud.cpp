@@ -179,7 +179,8 @@ void QelServerChannelHud::Relayout() {
 }
 
 UiRect* QelServerChannelHud::PlaceGenie() const {
-  const auto genie = FindElement(*_canvas, QelUiGroups::GenieSub(_nation));
+  auto genie = FindElement(*_canvas, QelUiGroups::GenieSub(_nation));
+  if (!genie) genie = FindElement(*_canvas, QelUiGroups::GenieSub(_nation == 2 ? 1 : 2));
   if (!genie || !genie->rect) return nullptr;
   PlaceTopRight(*genie->rect, kGenieSize, -kTopPad);
   return genie->rect;

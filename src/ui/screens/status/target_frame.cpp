@@ -12,7 +12,7 @@ namespace {
 
 constexpr float kFrameWidth = 300, kBarHeight = 48, kActionsHeight = 30, kPlainBarWidth = 274;
 constexpr float kBelowShortcuts = 50;
-constexpr float kLowHealth = 0.35f;
+constexpr float kLowHealth = 0.35f, kSmallestName = 10;
 constexpr Color kPlainFill{0.82f, 0.12f, 0.10f}, kPlainLowFill{0.95f, 0.35f, 0.10f};
 constexpr Look kActionLook =
     look::Framed({0.16f, 0.14f, 0.10f, 0.95f}, {.text = {1, 0.92f, 0.70f}, .size = 12, .style = FontStyle::Bold});
@@ -50,6 +50,7 @@ void TargetFrame::BindExport() {
   _name = FindNamed<Text>(root, "TextName");
   if (_name) {
     _name->size = 28;
+    _name->smallest = kSmallestName;
     _name->style = FontStyle::Bold;
     _name->align = Align::Center;
     _name->wrap = false;
@@ -125,6 +126,7 @@ void TargetFrame::Build() {
   // The name keeps to the top, so that it stays above the bar when the frame grows.
   _name = frame.AddLabel("Name", Pinned({0.5f, 1}, {0, -3}, kFrameWidth - 20, 20), "",
                          {.text = {1, 0.9f, 0.55f}, .size = 22, .style = FontStyle::Bold});
+  _name->smallest = kSmallestName;
   _barFullWidth = kPlainBarWidth;
   const Place troughPlace = Pinned({0.5f, 1}, {0, -26}, kPlainBarWidth, 16);
   const Panel trough(AddRectangle(frame, "HpBg", troughPlace, {0.18f, 0.05f, 0.05f}).node(), *this);

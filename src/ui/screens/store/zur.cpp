@@ -11,7 +11,6 @@
 #include "net/session/net_session.h"
 #include "net/wire/sub_opcodes.h"
 #include "ui/core/kit/find_element.h"
-#include "ui/core/kit/fit_text.h"
 #include "ui/core/kit/optional_element.h"
 #include "ui/core/kit/panel.h"
 #include "ui/core/kit/window_frame.h"
@@ -229,8 +228,7 @@ void ZUR::AddCategoryButton(const ZurCategory& category) {
   Node& button = Panel(*_catRow, *this)
                      .AddButton(fmt::format("Cat_{}", category.id), At(0, 0, kWidth, 32), "", face, choose)
                      .node();
-  Text& label = Panel(button, *this).AddLabel("Label", Stretched(), category.name, {.text = kWhite});
-  ShrinkToFit(label, category.name, kWidth, kSmallestText);
+  Panel(button, *this).AddLabel("Label", Stretched(), category.name, {.text = kWhite}).smallest = kSmallestText;
   _catButtons.push_back(button);
 }
 

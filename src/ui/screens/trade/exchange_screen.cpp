@@ -40,16 +40,21 @@ QelExchangeState& Trade() { return QelExchangeState::Current(); }
 
 bool IsPreparingStall() { return QelOwnStall::Preparing; }
 
-Ref<Text> FindText(Node& root, std::string_view id) {
-  for (const auto& element : FindElements(root, id)) {
-    if (auto text = element->Get<Text>()) return text;
-    if (auto field = element->Get<InputField>(); field && field->text) return field->text;
+// The first text of that id, or the first field: some layouts have their texts in fields. False without either.
+bool Write(Node& root, std::string_view id, std::string_view text, By by = By::Id) {
+  for (const auto& element : FindElements(root, id, {.by = by})) {
+    if (auto label = element->Get<Text>()) {
+      label->Set(text);
+      return true;
+    }
+    if (auto field = element->Get<InputField>()) {
+      field->lines = field->readOnly = true;
+      field->limit = 0;
+      field->Set(text);
+      return true;
+    }
   }
-  return nullptr;
-}
-
-void Write(Node& root, std::string_view id, std::string_view text) {
-  if (auto label = FindText(root, id)) label->Set(text);
+  return false;
 }
 
 void SetShown(Node& root, std::string_view id, bool shown) {
@@ -135,9 +140,6 @@ void QelExchangeScreen::WireWindow() {
 
 void QelExchangeScreen::WireInvite() {
   if (!_invite) return;
-  _inviteMsg = FindText(*_invite, "edit_message");
-  if (!_inviteMsg) _inviteMsg = FindText(*_invite, "string_message");
-  if (!_inviteMsg) _inviteMsg = FindElement<Text>(*_invite, "edit_edit_message", {.by = By::Name});
   for (const bool accept : {true, false}) {
     const std::string id = accept ? "btn_ok" : "btn_cancel";
     const auto answer = [accept] { QelExchangeActions::AnswerInvite(accept); };
@@ -173,8 +175,9 @@ void QelExchangeScreen::ShowInvite() {
   }
   if (!_invite)
     return QelMsgBus::System(name.empty() ? "Trade request — use /trade accept" : name + " wants to trade.");
-  if (_inviteMsg)
-    _inviteMsg->Set(name.empty() ? "Trade request. Accept?" : Escaped(name) + " wants to trade.\nAccept?");
+  const std::string message = name.empty() ? "Trade request. Accept?" : Escaped(name) + " wants to trade.\nAccept?";
+  if (!Write(*_invite, "edit_message", message) && !Write(*_invite, "string_message", message))
+    Write(*_invite, "edit_edit_message", message, By::Name);
   _invite->SetActive(true);
   QelMobilePanelLayout::RaiseInvitation(*_invite->rect);
 }

@@ -55,7 +55,6 @@ class QelExchangeScreen : public Component, public Singleton<QelExchangeScreen>,
   const QelUifBuilder::BuildResult* _build = nullptr;
   LayoutScreen _window;
   Ref<Node> _invite;
-  Ref<Text> _inviteMsg;
   Ref<Node> _confirm;
 
   // Of the group that is shown.

@@ -49,6 +49,7 @@ std::string_view NativePartOf(std::string_view name) {
 void ShowCopy(SkinnedRenderer& skin, std::shared_ptr<Mesh> copy, std::string_view stem, const Bindposes& poses) {
   copy->name = stem;
   ApplyBindposes(*copy, poses);
+  FitBounds(*copy, skin.mesh.get());
   skin.mesh = std::move(copy);
   skin.SetEnabled(true);
 }

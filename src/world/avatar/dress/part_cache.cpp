@@ -149,6 +149,7 @@ bool PartCache::TryApplyItemModel(const SavedSkin& slot, std::string_view stem) 
     mesh->name = fmt::format("{}_glb", stem);
     weighted = QelItemGlb::ApplyJointWeights(*mesh, model->assetPath);
     if (slot.mesh && !slot.mesh->bindPoses.empty()) mesh->bindPoses = slot.mesh->bindPoses;
+    FitBounds(*mesh, slot.mesh.get());
   }
   Show(*slot.renderer, mesh, model->material);
   Trace("[Equip] Glb part '{}' weighted={} verts={} bones={}", stem, Truth(weighted), mesh->positions.size(),
@@ -180,6 +181,7 @@ bool PartCache::TryApplyPackedPart(const SavedSkin& slot, std::string_view stem)
     if (poses.empty()) return wouldStretch("bindposes");
     made->name = fmt::format("{}_runtime", stem);
     ApplyBindposes(*made, poses);
+    FitBounds(*made, slot.mesh.get());
     mesh = std::move(made);
   }
   Trace("[Equip] PartSet '{}' src={} bind=chrselect@{} bindLen={} bones={} verts={}", stem, source, skeleton,

@@ -97,6 +97,7 @@ TextMap<std::shared_ptr<Material>> texturedMaterials;
 std::shared_ptr<Material> BuildTexturedMaterial(const std::shared_ptr<Material>& shared, std::string_view texturesPath,
                                                 std::string_view stem) {
   const auto textures = QelPack::LoadAll<Texture>(texturesPath);
+  if (shared && !HasShader(shared->Shader())) shared->SetShader("Qel/Character");
   if (shared && shared->GetTexture("_MainTex") && textures.empty()) return shared;
   auto made = shared ? shared->Copy() : Material::Make("Qel/Character");
   made->name = fmt::format("{}_runtime", stem);
@@ -195,6 +196,16 @@ void ApplyBindposes(Mesh& mesh, const Bindposes& poses) {
   for (const SkinWeight& vertex : mesh.weights) needed = std::max<size_t>(needed, std::ranges::max(vertex.bone) + 1);
   mesh.bindPoses = poses;
   if (poses.size() < needed) mesh.bindPoses.Edit().resize(needed, kIdentity);
+}
+
+// A body that was modelled in centimetres, say, stands in metres by its bind poses alone. Of its parts only the box of
+// the body's own one tells where they are then. Bodies that only rest in another pose leave the parts their own box.
+void FitBounds(Mesh& mesh, const Mesh* replaced) {
+  if (!replaced) return;
+  Box modelled;
+  for (const Vec3& point : replaced->positions) modelled.Add(point);
+  const float away = glm::distance(modelled.Center(), replaced->bounds.Center());
+  if (away > glm::length(replaced->bounds.Size())) mesh.bounds = replaced->bounds;
 }
 
 std::shared_ptr<Template> LoadReferenceAvatar(std::string_view avatarId) {

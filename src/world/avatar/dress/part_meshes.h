@@ -26,6 +26,7 @@ Bindposes BuildGameplayOrderedBindposes(const Mesh* ownMesh, std::span<const Ref
                                         std::span<const Ref<Node>> gameplayBones, std::string_view avatarId);
 Bindposes ResolveAvatarBindposes(const SkinnedRenderer& skin);  // for another mesh on the renderer's present bones
 void ApplyBindposes(Mesh& mesh, const Bindposes& poses);        // filled up for every bone that the weights name
+void FitBounds(Mesh& mesh, const Mesh* replaced);               // to the space that both are bound in
 
 std::shared_ptr<Template> LoadReferenceAvatar(std::string_view avatarId);  // an older kind of body, as delivered
 

@@ -186,15 +186,15 @@ class PlugEffects {
     return first ? *first : named;
   }
 
-  // The sign keeps its place over the ground, but follows the unit's root at a fixed height.
+  // The sign keeps its place over the ground, but follows the unit's root at the height of the name.
   void PlaceEmblemAboveName(QelFxBundle::Spawn& spawn) const {
     constexpr float kEmblemAbovePlate = 0.62f;
     constexpr float kHeightWithoutPlate = 2.47f;
     const auto plate = _plug.Above<QelNameplate>();
     Node& unit = plate ? plate->node() : WearerOf(_plug);
     spawn.FollowOffset = unit.ToLocal(spawn.Follow->ToWorld(spawn.FollowOffset));
-    spawn.FollowOffset.y = plate ? plate->HeadLocalY() + kEmblemAbovePlate : kHeightWithoutPlate;
-    spawn.Follow = unit;
+    spawn.FollowOffset.y = plate ? kEmblemAbovePlate : kHeightWithoutPlate;
+    spawn.Follow = plate ? plate->AboveHead() : unit;
   }
 
   QelFxBundle::Spawn SpawnAt(Node& bone, const CospreFxPart& part) const {

@@ -86,6 +86,7 @@ void QelOtherPlayer::ApplyInfo(Record info, bool deferDress) {
   ApplyIdentity(*_info);
   ApplyPlace(*_info);
   ApplyStall();
+  RefreshNameplate();  // before an emblem is hung above it
 
   _dressPending = deferDress || _lodTier == QelPlayerLodTier::Far;
   if (_dressPending)
@@ -95,7 +96,6 @@ void QelOtherPlayer::ApplyInfo(Record info, bool deferDress) {
 
   ApplyStance(_info->ResHpType);
   ResnapGround();
-  RefreshNameplate();
   SetInvisibility(_info->Invisibility);
   SetGenieVisible(_info->GenieStatus);
 }
@@ -179,6 +179,7 @@ void QelOtherPlayer::SetClan(int16_t clanId, std::string_view clanName, uint8_t 
   TovriksId = clanId;
   TovriksName = member ? Trim(clanName) : "";
   Fame = member ? fame : 0;
+  if (!member) ClanMarkVersion = 0;
   if (_info) {
     _info->TovriksId = clanId;
     _info->TovriksName = TovriksName;
@@ -190,6 +191,11 @@ void QelOtherPlayer::SetClan(int16_t clanId, std::string_view clanName, uint8_t 
     }
     if (!_dressPending) RedressClan("Clan visuals");
   }
+  RefreshNameplate();
+}
+
+void QelOtherPlayer::SetClanMark(uint16_t version) {
+  ClanMarkVersion = int16_t(version);
   RefreshNameplate();
 }
 

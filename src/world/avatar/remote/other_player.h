@@ -68,6 +68,7 @@ class QelOtherPlayer : public Component {
   void ApplyInfo(Record, bool deferDress = false);
   void ApplyInfoDeferred(Record info) { ApplyInfo(std::move(info), true); }
   void SetClan(int16_t clanId, std::string_view clanName, uint8_t grade, uint8_t fame);
+  void SetClanMark(uint16_t version);
   void SetRankSymbols(int16_t clan, int16_t personal);
   void SetFame(uint8_t fame);
   void SetTag(std::string_view tag, uint8_t r, uint8_t g, uint8_t b, uint8_t a);

@@ -93,10 +93,12 @@ BookClanPage::ClanLine BookClanPage::BuildLine(size_t slot) {
   });
   const Panel row(button.node(), button);
   GoldLine(row, At(0, 25, 448, 1), RuleColor.WithAlpha(0.7f));
+  Text& name = Label(row, "", At(96, 0, 180, 26), 13, ValueColor);
+  name.smallest = 8;
   return {.back = row.node().Get<Image>(),
-          .columns = {
-              Label(row, "", At(4, 0, 90, 26), 12, ValueColor), Label(row, "", At(96, 0, 180, 26), 13, ValueColor),
-              Label(row, "", At(288, 0, 50, 26), 13, ValueColor), Label(row, "", At(356, 0, 90, 26), 12, ValueColor)}};
+          .columns = {Label(row, "", At(4, 0, 90, 26), 12, ValueColor), name,
+                      Label(row, "", At(288, 0, 50, 26), 13, ValueColor),
+                      Label(row, "", At(356, 0, 90, 26), 12, ValueColor)}};
 }
 
 void BookClanPage::BuildActions(const Panel& page) {
