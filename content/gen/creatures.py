@@ -8,4 +8,5 @@ LOOKS = {4003: tower, 4007: machine, 4101: toad, 4102: boar, 4103: wolf, 4104: g
 
 def make(out):
     for look, creature in LOOKS.items():
-        out.asset(f"Assets/Nodes/Chr/{look}.glb", puppet.file(creature.build(), creature.MOVES, shadow=True))
+        model = puppet.file(creature.build(), creature.MOVES, shadow=True, stiff=creature is tower)
+        out.asset(f"Assets/Nodes/Chr/{look}.glb", model)

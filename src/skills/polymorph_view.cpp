@@ -1,5 +1,8 @@
 #include "skills/polymorph_view.h"
 
+#include "data/game_database.h"
+#include "data/game_database_loader.h"
+#include "data/rows/zone_rows.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/physics/collider.h"
@@ -29,6 +32,14 @@ void FreezeModel(Node& model) {
   model.Each<Collider>([](Collider& collider) { collider.SetEnabled(false); });
 }
 
+// A beast has joints of the same numbers, but its look names none of them as a hand.
+bool HasHands(int32_t npcId) {
+  const auto* db = QelGameDatabaseLoader::Db();
+  const int32_t lookId = QelNpcCatalog::TryGetLookId(npcId, 0);
+  const auto* look = db && lookId > 0 ? db->m_UPCLooksArray.Find(uint32_t(lookId)) : nullptr;
+  return !look || look->bJointRightHand > 0 || look->bJointLeftHand > 0;
+}
+
 // An effect switches its own renderers in every frame, and takes them along into its pool.
 bool IsEffectPart(const Renderer& part) { return bool(part.node().Above<QelFxBundle>()); }
 
@@ -56,6 +67,7 @@ void QelPolymorphView::Show(int32_t npcId, int32_t sizePercent, float durationSe
   _polyAnim = _model->Below<Animator>();
   if (_polyAnim) _polyAnim->culling = Culling::Always;
   _until = durationSec >= 1 ? Clock::Game() + durationSec : 0;
+  _hasHands = HasHands(npcId);
 
   AttachWeapons();
   LookOverride::Set(node(), LookOverride::Layer::Transformation, [this](LookOverride::Edit& edit) {
@@ -97,6 +109,7 @@ void QelPolymorphView::Expire() {
 // ---- Weapons and body
 
 void QelPolymorphView::AttachWeapons() {
+  if (!_hasHands) return;
   constexpr int kRightHand = 12, kLeftHand = 7;
   const auto mark = node().Get<QelChrBodyMark>();
   const int right = mark ? mark->RightHand : kRightHand;

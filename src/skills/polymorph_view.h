@@ -41,6 +41,7 @@ class QelPolymorphView : public Component {
   float FittedSpeed(std::string_view state) const;
 
   Ref<Node> _model;
+  bool _hasHands = false;  // the model
   Ref<Animator> _polyAnim;
   Ref<Animator> _bodyAnim;
   Ref<QelPlayerAnimDriver> _driver;

@@ -161,11 +161,14 @@ def serving(s, build):
     idle = [*breath(known["base"]), (0.8, full(known["base"], POSES["look"]))]
     hanging = full(known["base"], pose("grip_r 27 -57 6, grip_l 27 -57 8"))
     at_ease = lambda clip: [(0, hanging), *clip.keys[1:-1], (1, hanging)]
+    # Their chest appears half a metre ahead of where they stood, so they are thrown back.
+    thrown = [(time, full(key, pose(f"hips 0 0 {-78 * min(time / 0.62, 1)}, feet 0 0 {-78 * min(time / 0.62, 1)}")))
+              for time, key in own["8_dead"].keys]
     blows = {"4_attack0": own["87_punch"], "5_attack1": own["88_kick"]}
     return [Clip("0_basic", 4.4, True, idle), _going("1_walk", gaits.STROLL, s, build),
             _going("2_run", gaits.JOG, s, build),
             *(Clip(name, 1.3 * clip.seconds, False, at_ease(clip)) for name, clip in blows.items()),
-            own["8_dead"]._replace(name="10_dead0")]
+            Clip("10_dead0", own["8_dead"].seconds, False, thrown)]
 
 
 def waiting(s):

@@ -90,7 +90,7 @@ def dress_bandit(f):
     wear.ragged(wear.collar(f, upper, straw("#9A8A4A"), thick=5.4, drop=0.17, rises=(54, 42, 30, 18, 6), columns=26),
                 0.9)
     wear.belt(f, upper, cloth("#9A2E22", 17, 1.5, 0.03), high=7, thick=2.4, buckle=None)
-    kilt = wear.ragged(wear.skirt(f, upper, strips(straw("#85793F", 16), 15, 0.2), long=40, columns=26), 0.9)
+    kilt = wear.skirt(f, upper, strips(straw("#85793F", 16), 15, 0.2), long=40, columns=26, points=0.9)
     wear.panel(f, upper, cloth("#9A2E22", 18), kilt, long=44, width=9)
     outfits.sleeves(f, cloth(rags, 14), (0.06, 0.9), (0.3, 1.0), (0.5, 1.2), (0.64, 0.4))
     wear.bracers(f, upper, wraps, start=0.58, thick=0.7)

@@ -104,7 +104,7 @@ def dress_barbarian(f):
     wear.disc(f, upper, f.at(CHEST, 0, 3, 13.5 * f.skeleton.build.trunk), 3.4, metal("#9A7A45"), (CHEST,))
     wear.ragged(wear.collar(f, upper, pelt, thick=5.5, drop=0.13, rises=(52, 42, 30, 18, 6), columns=26))
     wear.belt(f, upper, leather("#3E281C"), high=7, thick=2.8, big=1.1)
-    wear.ragged(wear.skirt(f, upper, layers(hide, (hem(0.12), pelt)), long=38, flare=1.1, columns=30, waves=7))
+    wear.skirt(f, upper, layers(hide, (hem(0.12), pelt)), long=38, flare=1.1, columns=30, waves=7, points=0.6)
     wear.bracers(f, f.skins["hands"], layers(leather("#4A2E1E"), (collar(0.05), pelt)), thick=1.4)
     hands.add(f, f.skins["hands"], skin(TANNED))
     wear.trousers(f, f.skins["lower"], leather("#4F4238", 21, 0.3))

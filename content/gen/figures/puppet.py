@@ -109,8 +109,9 @@ def solve(model, move):
     return turns, places
 
 
-def file(model, moves, prefix="NPC", shadow=False):
-    """The sculpture with its movements as a .glb."""
+def file(model, moves, prefix="NPC", shadow=False, stiff=False):
+    """The sculpture with its movements as a .glb. `stiff`: each joint carries its part without a skin, as those of
+    buildings do, which give way to who stands behind them."""
     glb, nodes = Glb(), []
     root = glb.node("Bones")
     for joint, parent in enumerate(model.parents):
@@ -119,7 +120,10 @@ def file(model, moves, prefix="NPC", shadow=False):
     binds = np.tile(np.eye(4), (len(nodes), 1, 1))
     binds[:, :3, 3] = -np.array(model.places)
     mesh, texture = model.finish()
-    glb.node("body", mesh=glb.paint(glb.mesh("body", mesh), texture), skin=glb.skin(nodes, binds))
+    if stiff:
+        _hang(glb, nodes, model, mesh, texture)
+    else:
+        glb.node("body", mesh=glb.paint(glb.mesh("body", mesh), texture), skin=glb.skin(nodes, binds))
     if shadow:
         reach = np.abs(mesh["points"][:, [0, 2]]).max(0)
         glb.shadow(*np.maximum(reach, 0.75 * reach.max()))  # the body would hide a narrow one
@@ -130,3 +134,17 @@ def file(model, moves, prefix="NPC", shadow=False):
         glb.clip(move.name, np.linspace(0, move.seconds, len(places[0])), own, {nodes[0]: places[0]}, move.loops,
                  [share * move.seconds for share in move.sounds])
     return glb.bytes()
+
+
+def _hang(glb, nodes, model, mesh, texture):
+    """Each joint gets what follows it alone."""
+    carrier, material = mesh["joints"][mesh["triangles"][:, 0], 0], None
+    for joint in np.unique(carrier):
+        used, triangles = np.unique(mesh["triangles"][carrier == joint], return_inverse=True)
+        part = {name: mesh[name][used] for name in ("points", "normals", "uvs")} | {"triangles": triangles.reshape(-1, 3)}
+        part["points"] = part["points"] - model.places[joint]
+        number = glb.mesh(model.names[joint], part)
+        if material is None:
+            material = glb.json["meshes"][glb.paint(number, texture)]["primitives"][0]["material"]
+        glb.json["meshes"][number]["primitives"][0]["material"] = material
+        glb.node(model.names[joint], nodes[joint], mesh=number)

@@ -36,9 +36,10 @@ def disc(figure, skin, middle, half, paint, joints, columns=10):
     skin.add(Patch(points, joints=joints, paint=paint, detail=1.6))
 
 
-def skirt(figure, skin, paint, long=42, flare=1.0, wide=12.5, waves=9, deep=1.1, columns=30, open_front=0.0,
+def skirt(figure, skin, paint, long=42, flare=1.0, wide=12.5, waves=9, deep=1.1, columns=30, open_front=0.0, points=0.0,
           lining=plain("#2A2028")):
-    """Hangs from the belt over the thighs. `open_front`: the part of a turn that is missing in front."""
+    """Hangs from the belt over the thighs. `open_front`: the part of a turn that is missing in front; `points`: how deep
+    its ragged hem is cut."""
     cm, build = figure.size / 100, figure.skeleton.build
     solid = Solid(figure.skeleton, 0.02 * figure.size)
     solid.limb(HIPS, (0, 3 * cm, 0), (0, -long * cm, -1.2 * cm), 0.8 * wide * cm * build.hips * build.trunk,
@@ -48,12 +49,10 @@ def skirt(figure, skin, paint, long=42, flare=1.0, wide=12.5, waves=9, deep=1.1,
     ripple = lambda place, share: cm * np.clip(place * 1.5, 0, 1) * (deep * (1 + np.sin(share * 2 * np.pi * waves))
                                                                      + 0.6 * deep * np.sin(share * 2 * np.pi * (waves // 2) + 1))
     rings = [(place, (0.7 + 1.5 * min(place * 4, 1)) * cm) for place in np.linspace(0, 0.96, 8)]
-    if open_front:
-        made = skin.add(wrap(solid, axis, rings, columns, start=open_front / 2, turn=1 - open_front, out=ripple, paint=paint))
-        lined(skin, made, lining)
-        return made
-    rings.append((0.96 - 3 / long, -0.6 * cm))
-    return skin.add(wrap(solid, axis, rings, columns, start=0.5, out=ripple, paint=paint, inner=1))
+    start = open_front / 2 if open_front else 0.5
+    made = skin.add(wrap(solid, axis, rings, columns, start=start, turn=1 - open_front, out=ripple, paint=paint))
+    lined(skin, ragged(made, points), lining if open_front else made)
+    return made
 
 
 def ragged(patch, deep=0.6):

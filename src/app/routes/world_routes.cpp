@@ -5,7 +5,6 @@
 #include "net/records/clan_records.h"
 #include "net/records/worn_cape.h"
 #include "skills/magic_answers.h"
-#include "ui/screens/events/collection_race_hud.h"
 #include "ui/screens/market/merchant_stall.h"
 #include "world/avatar/body/blink_fx.h"
 #include "world/avatar/remote/other_player.h"
@@ -48,13 +47,6 @@ void TakeClanMark(uint8_t, const QelTovriksPackets::MarkResult& mark) {
     Player().Changed();
   }
   ToLive (&QelUserWorld::HandleClanMark)(mark.ClanId, mark.MarkVersion);
-}
-
-// The panel shows the race itself. Its time also runs while the game still loads.
-void TakeRace(const QelCrEventData& race) {
-  Countdown end;
-  end.Start(race.RemainSeconds);
-  ToWindow (&QelCollectionRaceHud::EndsAt)(end);
 }
 
 void TakeSound(uint32_t id, bool force, float volume) {
@@ -113,7 +105,6 @@ void SetWorldRoutes(QelNetSession& session) {
   on.OnRecruitPartyState.Set(session, QelSeekingParty::Show);
   on.OnObjectEvent.Set(session, TakeObjectEvent);
   on.OnPlaySound.Set(session, TakeSound);
-  on.OnCrEvent.Set(session, TakeRace);
   on.OnWarpList.Set(session, ToWindow(&QelWarpScreen::Show));
   on.OnWarpListResult.Set(session, ToWindow(&QelWarpScreen::HandleResult));
   on.OnWarp.Set(session, ToEntered(&QelWorldBootstrap::ApplySameZoneWarp));

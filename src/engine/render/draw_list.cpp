@@ -11,7 +11,6 @@ namespace engine {
 
 namespace {
 
-constexpr Color kMagenta{1, 0, 1, 1};
 constexpr size_t kMostCopied = 1024;                     // vertices of a mesh that is copied in every frame
 constexpr double kWavePeriod = 200 * glm::pi<double>();  // the water's waves all repeat after so many seconds
 
@@ -173,6 +172,7 @@ void DrawList::AddMesh(const Renderer& renderer, const Mesh& mesh, const Mat4* w
                 .bounds = renderer.Bounds(),
                 .layer = renderer.node().layer,
                 .receiveShadows = renderer.receiveShadows,
+                .givesWay = renderer.givesWay,
                 .fade = renderer._fade};
   size_t count = 1;
   if (renderer.shared.size() == 1 && renderer.shared[0] && IsCopied(mesh, *renderer.shared[0])) {
@@ -193,7 +193,7 @@ void DrawList::AddMesh(const Renderer& renderer, const Mesh& mesh, const Mat4* w
 
 ObjectBlock DrawList::ObjectOf(const MeshPart& part, const Mat4& world) const {
   const Material& m = *part.material;
-  Color color = &m.Role() == &ErrorShader() ? kMagenta : m.Tint(Property::Color);
+  Color color = m.Tint(Property::Color);
   if (part.values && part.values->color) color = *part.values->color;
   color.a *= part.fade;
   Vec2 offset(m.Vector(Property::UvOffset));
@@ -238,7 +238,7 @@ void DrawList::Add(const MeshPart& part) {
   if (object.cutoff > 0) item.features |= ShaderFeature::Cutout;
   // Programs that may leave pixels out cost more, as the GPU can't tell early what they hide.
   const bool light = blended && role.source == ShaderSource::Effect;
-  if (_wayToSubject && role.givesWay && !part.bones && !light && _wayToSubject->Sees(part.bounds))
+  if (_wayToSubject && role.givesWay && part.givesWay && !part.bones && !light && _wayToSubject->Sees(part.bounds))
     item.features |= ShaderFeature::GivesWay;
   if (_castersOnly) {
     if (object.cutoff <= 0) item.mainTexture = nullptr;  // nothing reads it

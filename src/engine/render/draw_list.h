@@ -34,6 +34,7 @@ struct MeshPart {
   Box bounds;
   uint8_t layer = 0;
   bool receiveShadows = true;
+  bool givesWay = true;
   float fade = 1;
   const Override* values = nullptr;
   std::optional<size_t> bones;  // where its skin matrices lie in the list's data

@@ -19,7 +19,7 @@ std::shared_ptr<Material> Material::Copy() const { return std::make_shared<Mater
 void Material::SetShader(std::string_view name) {
   _shader = name;
   _role = FindShader(name);
-  if (!_role) _role = &ErrorShader();
+  if (!_role) _role = &UnknownShader();
   queue = _role->blended ? 3000 : 2000;
 }
 

@@ -35,7 +35,7 @@ class Material : public Asset {
   static constexpr std::string_view kEndings = ".mat .glb";
   static std::shared_ptr<Material> Load(const AssetSource&);
   static std::vector<std::shared_ptr<Material>> LoadAll(const AssetSource&);
-  static std::shared_ptr<Material> Make(std::string_view shader);  // an unknown name draws plain magenta
+  static std::shared_ptr<Material> Make(std::string_view shader);  // an unknown name draws light
   std::shared_ptr<Material> Copy() const;
 
   const std::string& Shader() const { return _shader; }

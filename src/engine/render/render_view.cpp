@@ -7,6 +7,7 @@ namespace engine {
 
 RenderView::RenderView(const Camera& camera)
     : RenderView(camera.node().WorldPos(), camera.node().WorldRot(), camera.Projection(), camera.layers) {
+  if (environment.fog) _farthest = environment.fogEnd;
   if (!camera.subject) return;
   constexpr Vec3 kMiddle{0, 0.95f, 0};  // of a person who stands there
   const Vec3 way = camera.subject->WorldPos() + kMiddle - _eye;
@@ -24,7 +25,7 @@ RenderView::RenderView(Vec3 eye, Quat rotation, const Mat4& projection, uint32_t
 }
 
 bool RenderView::Sees(const Box& box) const {
-  if (box.Empty()) return false;
+  if (box.Empty() || glm::distance(glm::clamp(_eye, box.min, box.max), _eye) > _farthest) return false;
   Vec3 center = box.Center();
   Vec3 half = box.Size() * 0.5f;
   return std::ranges::all_of(

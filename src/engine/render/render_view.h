@@ -30,6 +30,7 @@ class RenderView {
   std::array<Vec4, 6> _planes{};
   float _heightPerDepth = 1;
   Vec4 _sight{0};
+  float _farthest = std::numeric_limits<float>::infinity();  // from the eye; beyond it all is fog
   uint32_t _layers = 0;
 };
 

@@ -32,6 +32,7 @@ class Renderer : public Component {
 
   bool forcedOff = false;  // hidden against the will of whoever enables it
   bool castShadows = true, receiveShadows = true, lightMapped = false;
+  bool givesWay = true;  // to a camera's subject that it hides, unless it has bones; not what belongs to a body
 
   virtual Mesh* GetMesh() const = 0;
   virtual Box Bounds() const;      // world box of the mesh at its object; never the animated pose

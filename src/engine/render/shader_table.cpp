@@ -133,8 +133,8 @@ constexpr ShaderRole Flat(std::string_view name, uint64_t listed = kTextured,
           .givesWay = source == ShaderSource::Effect};
 }
 
-constexpr ShaderRole Glow(std::string_view name) {
-  ShaderRole role = Flat(name, kGlow);
+constexpr ShaderRole Glow(std::string_view name, uint64_t listed = kGlow) {
+  ShaderRole role = Flat(name, listed);
   role.additive = true;
   return role;
 }
@@ -194,10 +194,10 @@ constexpr ShaderRole kShaders[] = {
      .values = ColorMapValues},
 };
 
-// It lists everything, so that a material whose shader is unknown keeps its values for the one that it gets instead.
+// It lists everything, so that a material keeps its values for the shader that it gets instead. Only effects get none:
+// they are drawn as light, as most of them are.
 constexpr uint64_t kAll = (uint64_t(1) << uint64_t(P::Unknown)) - 1;
-constexpr ShaderRole kError{
-    .name = "Error", .source = ShaderSource::Effect, .listed = kAll, .textures = kMainTexture, .bothSides = true};
+constexpr ShaderRole kUnknown = Glow("Unknown", kAll);
 
 }  // namespace
 
@@ -212,6 +212,6 @@ const ShaderRole* FindShader(std::string_view name) {
   return found == std::end(kShaders) ? nullptr : found;
 }
 
-const ShaderRole& ErrorShader() { return kError; }
+const ShaderRole& UnknownShader() { return kUnknown; }
 
 }  // namespace engine

@@ -112,6 +112,6 @@ struct ShaderRole {
 };
 
 const ShaderRole* FindShader(std::string_view name);  // none when unknown
-const ShaderRole& ErrorShader();                      // plain magenta
+const ShaderRole& UnknownShader();                    // for all other names
 
 }  // namespace engine

@@ -266,7 +266,10 @@ void main() {
 constexpr std::string_view kTerrainMain = R"(
 void main() {
   vec3 lit = Ground() * color.rgb * Compressed(Diffuse(normalize(normal)));
-  result = vec4(mix(lit, FogColor(), FogShare()), 1.0);
+  float hidden = FogShare();
+  result = vec4(mix(lit, FogColor(), hidden), 1.0);
+  // Mountains end where the fog does, in all directions alike. The far plane alone would cut them anew in each turn.
+  if (hidden >= 1.0) discard;
 }
 )";
 

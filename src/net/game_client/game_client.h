@@ -7,6 +7,7 @@
 #include "engine/base/math.h"
 #include "engine/base/random.h"
 #include "kit/pending.h"
+#include "kit/timing.h"
 #include "net/game_client/game_events.h"
 #include "net/records/cr_event_data.h"
 #include "net/records/in_flight.h"
@@ -59,6 +60,7 @@ class QelGameClient {
   int16_t PartyLeaderTargetSid = -1;
   QelHotkeyProfileStore HotkeyProfiles;
   std::optional<QelCrEventData> LastCrEvent;  // the running collection race
+  Countdown LastCrTime;                       // runs from when it was told
   int16_t LastTempleEventId = 0;
   uint16_t LastTempleRemain = 0, LastTempleRizad = 0, LastTempleVarevad = 0;
   double LastTempleAtTime = 0;                   // real time

@@ -133,6 +133,7 @@ struct QelGameClient::WorldEvents {
     state.WarRizadScore = game.LastTempleRizad = rizad;
     state.WarVarevadScore = game.LastTempleVarevad = varevad;
     state.WarScoreRemain = seconds;
+    state.WarScoreTime.Start(seconds);
     state.WarScoreOpen = true;
     game.Events.OnBattleEventScore(rizad, varevad, seconds, last);
   }
@@ -155,7 +156,10 @@ struct QelGameClient::WorldEvents {
     enum : uint8_t { kData = 1, kKills, kCompleted, kEnd };
     auto& race = game.LastCrEvent;
     switch (sub) {
-      case kData: race = body.Get<QelCrEventData>(); return game.Events.OnCrEvent(*race);
+      case kData:
+        race = body.Get<QelCrEventData>();
+        game.LastCrTime.Start(race->RemainSeconds);
+        return game.Events.OnCrEvent(*race);
       case kKills: {
         std::array<uint16_t, QelCrEventData::Most> kills{};
         for (uint16_t& count : kills) count = wire::Nearest<uint16_t>(body.Opt<uint32_t>());

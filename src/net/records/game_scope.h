@@ -16,9 +16,9 @@ enum class GameScope : uint8_t {
   Zone,        // it leaves for another zone on the same map
   Map,         // it leaves the map, for another one or for the hall of characters
   Connection,  // a new one begins, and nothing has come over it yet
-  Character,   // another one than the last has been selected, on
-  Server,      // another server, or by
-  Account,     // another player
+  Character,   // another one than the last has been selected
+  Server,      // a new connection leads to another server, or
+  Account,     // is another player's
 };
 
 // Each moment is raised at one place only, and before anything of what follows has come: the body's and the map's by

@@ -117,7 +117,7 @@ void QelIngressState::ApplyExpSeal(QelByteBuffer& body) {
 
 void QelIngressState::ApplyRadozoz(uint8_t type, uint16_t remain) {
   if (type == 2) RadozozRemain = remain;
-  if (type == 5) StoneOrChaosRemain = remain;
+  if (type == 5) StoneOrChaosTime.Start(remain);
 }
 
 void QelIngressState::ApplyMapEvent(QelByteBuffer& body) {
@@ -131,7 +131,10 @@ void QelIngressState::ApplyMapEvent(QelByteBuffer& body) {
     case 9: return body.Fields(BattleSuit);
     case 12: {
       const auto kind = body.Get<uint8_t>();
-      if (kind == 1 && body.Has(5)) body.Fields(WarScoreOpen, WarScoreRemain);
+      if (kind == 1 && body.Has(5)) {
+        body.Fields(WarScoreOpen, WarScoreRemain);
+        WarScoreTime.Start(WarScoreRemain);
+      }
       if (kind == 2 && body.Has(8)) body.Fields(WarRizadScore, WarVarevadScore);
       return;
     }

@@ -3,6 +3,7 @@
 // them, at most as long as their record says.
 #pragma once
 #include "engine/base/math.h"
+#include "kit/timing.h"
 #include "net/records/game_scope.h"
 #include "net/wire/byte_buffer.h"
 
@@ -60,10 +61,12 @@ struct QelConnectionNews {
   bool ExpSealActive = false;
 
   // Events on the map, wars and sieges.
-  uint16_t RadozozRemain = 0, StoneOrChaosRemain = 0;
+  uint16_t RadozozRemain = 0;
+  Countdown StoneOrChaosTime;
   uint8_t BattleSuit = 0;
   bool WarScoreOpen = false;
-  uint32_t WarScoreRemain = 0, WarRizadScore = 0, WarVarevadScore = 0;
+  uint32_t WarScoreRemain = 0, WarRizadScore = 0, WarVarevadScore = 0;  // the seconds as they were told
+  Countdown WarScoreTime;
   uint8_t WarMapStatus = 0;
   std::array<uint8_t, 6> WarMapPercent{};
   std::array<uint8_t, 8> MonumentNation{};

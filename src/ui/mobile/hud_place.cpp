@@ -106,7 +106,7 @@ void QelHudWidgetDrag::RefreshLook() {
   using namespace QelHudLayout;
   if (const auto handle = node().Get<Image>(); handle && &node() != &Target->node()) {
     handle->hit = Editing;
-    handle->color = kAmber.WithAlpha(0);
+    handle->color = kAmber.WithAlpha(0);  // so that it isn't measured with the bar
     if (Editing && (WidgetId == StateBar || WidgetId == CmdBar)) FitHandle(*node().rect, *Target);
     if (Editing) handle->color.a = 0.16f;
     if (Editing) node().SetIndex(-1);

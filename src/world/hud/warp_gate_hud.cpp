@@ -181,7 +181,7 @@ void QelWarpGateHud::OnOpenClicked(Ref<Node> visual, int nation) {
   if (distance > kServerRange) return QelMsgBus::System("Move closer to the gate.");
   if (_list.Busy()) return;
   GameEvents().OnObjectEvent.Set(*this, [this] {
-    if (_list.Busy()) _list.Take();  // else the list itself is still to come
+    if (_list.Busy()) _list.Take();  // a dropped request still has to meet its list
   });
   _list.Begin();
   game->SendObjectEvent(gate->EventIndex, gate->ControlNpcId);

@@ -58,6 +58,7 @@ bool IsSkipNode(const Node& node, const Node& root) {
 }
 
 void SanitiseRenderers(Node& look) {
+  const bool body = bool(look.Below<SkinnedRenderer>());
   bool anyShown = false;
   look.Each<Renderer>([&](Renderer& part) {
     part.SetEnabled(!IsSkipNode(part.node(), look));
@@ -65,6 +66,7 @@ void SanitiseRenderers(Node& look) {
     part.forcedOff = false;
     part.castShadows = false;
     part.receiveShadows = false;
+    part.givesWay = !body;
   });
   if (!anyShown) look.Each<Renderer>([](Renderer& part) { part.SetEnabled(true); });
   QelMobilePerf::TuneSkinnedMeshes(look);

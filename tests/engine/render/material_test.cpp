@@ -45,7 +45,8 @@ TEST_CASE("renderers: own materials, features, layers; meshes: shared until writ
   CHECK(shared->Tint("_Color") == kWhite);
   CHECK(stage.At({0, 0}) == "00FF00");
   renderer.shared[0] = Material::Make("No such shader");
-  CHECK(stage.At({0, 0}) == "FF00FF");
+  renderer.shared[0]->Set("_Color", Color{0, 1, 1, 1});
+  CHECK(stage.At({0, 0}) == "00FFFF");
   renderer.shared = {shared};
 
   for (Vec3& p : renderer.mesh->positions.Edit()) p.x += 0.7f;

@@ -147,8 +147,11 @@ TEST_CASE("the sky stays round the camera and behind everything; fog takes the c
   CHECK(stage.At({0, 0}) == "FF0000");
   CHECK(stage.At({0.8f, 0}) == "0000FF");
   environment.fog = true;
+  environment.fogEnd = 900;
   CHECK(stage.At({0, 0}) == "00FF00");
   CHECK(stage.At({0.8f, 0}) == "0000FF");
+  environment.fogEnd = 890;  // all of the tower lies behind it
+  CHECK(stage.At({0, 0}) == "0000FF");
 }
 
 TEST_CASE("the post effect grades the world, which is drawn at the render scale") {

@@ -49,7 +49,8 @@ def build():
     return m
 
 
-SIDE = "at 16 -36, body 0 6 -84, limp 1, head 10 8, jaw 14"
+# The dead lie back from where they stood: half a metre ahead of that appears their chest.
+SIDE = "at 16 -36 -66, body 0 6 -84, limp 1, head 10 8, jaw 14"
 MOVES = [
     cycle("0_basic", 3.6, lambda a: f"at 0 {0.8 * sin(2 * a)}, chest {2 - 2 * cos(a)}, tail 0 {25 * sin(3 * a)}, "
           f"head {11 - 11 * cos(a) + (1 - cos(a)) * sin(8 * a)} {8 * sin(a)}, ear_s {8 * sin(4 * a)}"),
@@ -67,7 +68,7 @@ MOVES = [
                             (0.48, "at 5 -4 20, chest 0 18, head -10 32 -24, jaw 16, arm_r@ 10 3 22"),
                             (0.66, "at 4 -5 14, chest 0 20, head -4 26 -14, arm_r@ 10 0 22"), (1, "")]),
     Move("10_dead0", 1.7, [(0, ""), (0.16, "at 0 -2 -6, body -8, head -26, jaw 24, arm_s@ 0 8"),
-                           (0.4, "at 0 -10, body 16 0 -8, head 4, jaw 10"), (0.5, "at 4 -14, body 14 0 -24, limp 0.2"),
+                           (0.4, "at 0 -10 -20, body 16 0 -8, head 4, jaw 10"), (0.5, "at 4 -14 -36, body 14 0 -24, limp 0.7"),
                            (0.66, f"{SIDE}, body 0 0 -12"), (0.78, f"{SIDE}, at 0 3, arm_s@ 0 8 12"), (0.9, SIDE),
                            (1, SIDE)]),
 ]

@@ -1,4 +1,4 @@
-"""The cinder golem: boulders round a fire, three metres high. It stamps, hammers the ground, and falls on its face."""
+"""The cinder golem: boulders round a fire, three metres high. It stamps, hammers the ground, and falls on its back."""
 
 from numpy import cos, sin
 
@@ -55,8 +55,8 @@ def _stamp(name, seconds, speed, standing, lean):
 
 
 SLAM = "at 0 -34 20, body 24, chest 26, head -24, arm_s -74 -22, elbow_s -4"
-KNEELING = "at 0 -56 10, body 10, chest 10, head 20, arm_s -24 0 14, elbow_s -50, leg_s@ 0 0 -30"
-FALLEN = "at 0 -78 50, body 80, chest 8, head -10 30, arm_r -160 0 -10, arm_l 6 0 20, elbow_s 6, limp 1"
+# The dead lie back from where they stood: half a metre ahead of that appears their chest.
+FALLEN = "at 0 -78 -90, body -80, chest -8, head 10 30, arm_r -160 0 -10, arm_l -4 0 20, elbow_s -8, limp 1"
 MOVES = [
     cycle("0_basic", 4.0, lambda a: f"at 0 {2 * sin(a) - 3}, chest {4 - 2.5 * sin(a)}, head 0 {12 * cos(a)}, "
           f"arm_s -3 0 {2 + 2 * sin(a - 0.7)}, elbow_s {-6 + 3 * sin(a - 1)}"),
@@ -73,6 +73,7 @@ MOVES = [
                                    "arm_r -70 -30, elbow_r -40, leg_r@ 0 0 30"),
                             (1, "")]),
     Move("10_dead0", 2.6, [(0, ""), (0.16, "at 0 -4 -14, chest -22, head -24, arm_s -30 0 50, elbow_s -50"),
-                           (0.38, KNEELING), (0.54, f"{KNEELING}, at 0 0 6, body 10, chest 4, head 6, arm_s -26"),
-                           (0.72, FALLEN), (0.79, f"{FALLEN}, at 0 8, body -4"), (0.88, FALLEN), (1, FALLEN)]),
+                           (0.38, "at 0 -16 8, body 14, chest 10, head 20, arm_s -24 0 14, elbow_s -50"),
+                           (0.54, "at 0 -24 -40, body -26, chest -8, arm_s -60 0 30, elbow_s -30, limp 0.5"),
+                           (0.72, FALLEN), (0.79, f"{FALLEN}, at 0 8, body 4"), (0.88, FALLEN), (1, FALLEN)]),
 ]

@@ -46,7 +46,8 @@ def _hop(name, seconds, speed, high):
 
 
 GAPE = "jaw 24, head -16"
-BACK = "at 12 -2, body -22 10 178, limp 1, jaw 14, tongue 150 30"
+# The dead lie back from where they stood: half a metre ahead of that appears their chest.
+BACK = "at 12 -2 -38, body -22 10 178, limp 1, jaw 14, tongue 150 30"
 MOVES = [
     cycle("0_basic", 2.6,
           lambda a: f"at 0 {sin(a)}, head {1.5 * sin(a)} {3 * cos(a)}, throat {14 * max(sin(2 * a), 0)}"),
@@ -60,7 +61,7 @@ MOVES = [
                             (0.6, "at 0 -6 42, body 12, arm_s@ 6 0 44, leg_s@ 0 10 34"),
                             (0.8, "at 0 12 18, arm_s@ 0 12 18, leg_s@ 0 10 16"), (1, "")]),
     Move("10_dead0", 1.6, [(0, ""), (0.12, f"at 0 -5, {GAPE}"),
-                           (0.32, "at 6 44, body -14 0 95, limp 1, leg_s@ 6 -14 -10"), (0.5, f"{BACK}, at 0 -4"),
+                           (0.32, "at 6 44 -22, body -14 0 95, limp 1, leg_s@ 6 -14 -10"), (0.5, f"{BACK}, at 0 -4"),
                            (0.6, f"{BACK}, at 0 5, leg_s@ 4 -18 -12, arm_s@ 0 -4"), (0.72, BACK),
                            (0.84, f"{BACK}, leg_r@ 4 -14 -14"), (1, f"{BACK}, arm_s@ -6 4")]),
 ]

@@ -65,7 +65,8 @@ def _mane(m):
 
 
 SNARL = "jaw 34, ear_s -40"
-DOWN = ("at -10 -58, body 0 0 76, chest 0 -8, neck 20 -6, head 6, jaw 12, limp 1, tail -10 20, "
+# The dead lie back from where they stood: half a metre ahead of that appears their chest.
+DOWN = ("at -10 -58 -78, body 0 0 76, chest 0 -8, neck 20 -6, head 6, jaw 12, limp 1, tail -10 20, "
         "arm_r@ -14 14 20, arm_l@ 0 8 -6, leg_r@ -14 10 -16, leg_l@ 0 14 8")
 MOVES = [
     cycle("0_basic", 4.0, lambda a: f"at 0 {0.6 * sin(4 * a) - 1}, neck {6 + 3 * cos(a)} {12 * sin(a)}, "
@@ -86,7 +87,7 @@ MOVES = [
                             (0.6, "at 0 -10 40, body 8, neck 24, head -14, arm_s@ 4 0 54, leg_s@ 0 8 30, tail 50"),
                             (0.8, "at 0 -6 16, arm_s@ 0 10 20, leg_s@ 0 0 12"), (1, "")]),
     Move("10_dead0", 2.0, [(0, ""), (0.18, f"at 0 -12 -6, body -10, neck -24, head -34, {SNARL}"),
-                           (0.36, f"at 0 -24 -6, body -18, neck -20, head -40, {SNARL}"),
-                           (0.56, "at -3 -44, body 2 0 20, neck 10, limp 0.1, arm_s@ 0 0 24"),
+                           (0.36, f"at 0 -24 -20, body -18, neck -20, head -40, {SNARL}"),
+                           (0.56, "at -3 -44 -50, body 2 0 20, neck 10, limp 0.7, arm_s@ 0 0 24"),
                            (0.74, f"{DOWN}, neck 0 22"), (0.88, DOWN), (1, DOWN)]),
 ]

@@ -83,7 +83,7 @@ void QelChatHud::HandleChat(QelChatPacket line) {
 void QelChatHud::HandlePrivate(QelChatPacket& line) {
   // The server sends each own line back. Its window showed it when it was sent, and may be closed by now.
   const std::string& me = QelPlayerState::Current().Name;
-  if (!me.empty() && EqualFold(line.Sender, me)) return;
+  if (!me.empty() && EqualFold(Trim(line.Sender), me)) return;
   if (QelZoneAbilityState::IsEnemyNation(line.Nation) && !QelZoneAbilityState::Current.TalkOtherNation)
     line.Message = ScrambleCrossNation(line.Message);
   if (IsEventInfoSender(line.Sender)) _lastNotice->Show(line.Message.empty() ? line.Sender : line.Message);

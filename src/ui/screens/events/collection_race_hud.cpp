@@ -129,7 +129,10 @@ void QelCollectionRaceHud::Created() {
 
 void QelCollectionRaceHud::CatchUp() {
   if (_data) return ShowCurrent();
-  if (auto* game = GameClient(Gate::Connected); game && game->LastCrEvent) HandleEvent(*game->LastCrEvent);
+  auto* game = GameClient(Gate::Connected);
+  if (!game || !game->LastCrEvent) return;
+  HandleEvent(*game->LastCrEvent);
+  _end = game->LastCrTime;
 }
 
 void QelCollectionRaceHud::HandleEvent(const QelCrEventData& data) {

@@ -22,7 +22,6 @@ class QelCollectionRaceHud : public CodeWindow, public Singleton<QelCollectionRa
   void Hide() { Close(); }
   void Toggle() { ToggleOpen(); }
   void CatchUp();  // shows a race that was announced while the game was being entered
-  void EndsAt(const Countdown& end) { _end = end; }
 
   void Created();
   void Update();

@@ -69,7 +69,7 @@ void QelMapScoreHud::Update() {
     if (IsOpen()) Close();
     return;
   }
-  if (std::exchange(_seenRemain, war.WarScoreRemain) != war.WarScoreRemain) _deadline.Start(war.WarScoreRemain);
+  if (std::exchange(_seenRemain, war.WarScoreRemain) != war.WarScoreRemain) _deadline = war.WarScoreTime;
   if (!IsOpen() && !Open()) return;
   PutInPlace();
   Paint({_deadline.SecondsLeft(), war.WarRizadScore, war.WarVarevadScore});

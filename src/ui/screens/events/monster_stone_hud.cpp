@@ -159,8 +159,8 @@ void QelMonsterStoneHud::Confirm() {
 }
 
 void QelMonsterStoneHud::CatchUp() {
-  const uint16_t seconds = QelIngressState::Current().StoneOrChaosRemain;
-  if (seconds != 0 && InRoom()) ShowTimer(seconds);
+  const auto& time = QelIngressState::Current().StoneOrChaosTime;
+  if (time.Running() && InRoom()) ShowTimer(uint16_t(time.SecondsLeft()));
 }
 
 void QelMonsterStoneHud::ShowTimer(uint16_t seconds) {

@@ -143,13 +143,13 @@ void CombatControls::MoveToFreePlace(UiRect& slot) {
     ControlsLayout::KeepInsideCanvas(slot.SetPos(ExtraSlotPosition(place)));
 }
 
-// All of them are round.
+// All of them are round. Those on the other pages count, too.
 bool CombatControls::LiesOnAnother(const UiRect& slot) {
   const PixelBox own = PixelBox::Of(slot);
   const auto editor = node().Find("ControlsEditor", Case::Ignore);
   bool covered = false;
   node().Each<Button>([&](const Button& button) {
-    if (!button.node().Active() || button.node().IsWithin(slot.node())) return;
+    if (!button.node().ActiveSelf() || button.node().IsWithin(slot.node())) return;
     if (editor && button.node().IsWithin(*editor)) return;
     const PixelBox other = PixelBox::Of(*button.node().rect);
     const Vec2 apart = (own.min + own.max - other.min - other.max) / 2.f;

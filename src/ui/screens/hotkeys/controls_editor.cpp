@@ -150,7 +150,9 @@ void ControlsEditor::LateUpdate() {
   _pushed = selector.Pos() - own;
 }
 
+// EDIT lies over whatever is dropped on it, so it is a handle itself, and moves away with the page selector.
 void ControlsEditor::SetMoveHandles() {
+  if (_editFrame) _editFrame->node().Need<DragMove>().SetEnabled(false);
   for (Node* handle : ControlsLayout::MoveHandles(node())) {
     handle->SetActive(_editMode);
     if (!_editMode || !handle->Parent()->rect) continue;
@@ -160,11 +162,18 @@ void ControlsEditor::SetMoveHandles() {
       image->hit = true;
     }
     handle->Need<ControlsMoveHandle>().editor = *this;
-    auto& drag = handle->Need<DragMove>();
-    drag.target = handle->Parent()->rect;
-    drag.keepInside = false;
-    drag.onReleased.Set(*this, [control = drag.target] { ControlsLayout::SavePlace(*control); });
+    LetMove(*handle, *handle->Parent()->rect);
+    if (_editFrame && _editFrame->node().Parent() == handle->Parent())
+      LetMove(_editFrame->node(), *handle->Parent()->rect);
   }
+}
+
+void ControlsEditor::LetMove(Node& handle, UiRect& control) {
+  auto& drag = handle.Need<DragMove>();
+  drag.SetEnabled(true);
+  drag.target = control;
+  drag.keepInside = false;
+  drag.onReleased.Set(*this, [control = drag.target] { ControlsLayout::SavePlace(*control); });
 }
 
 void ControlsEditor::SelectEditTarget(UiRect& control) {

@@ -22,6 +22,7 @@ class ControlsEditor : public Component {
   void WireMenu();
   void EnsureEditButton();
   void SetMoveHandles();
+  void LetMove(Node& handle, UiRect& control);
   void OnSelectedScale(float scale);
   void AddExtraSlot();
   void RemoveExtraSlot();

@@ -96,7 +96,7 @@ bool QelHotkeyHud::IsBoundToCurrentCharacter() const { return EqualFold(_boundCh
 void QelHotkeyHud::ReloadForCharacter() {
   if (!_root) return;
   _saveAt.reset();
-  _isNewer &= IsBoundToCurrentCharacter();
+  if (!IsBoundToCurrentCharacter()) _unsaved.clear();
   _boundCharName = CurrentCharName();
   _cells.LoadPrefs(_boundCharName);
   FollowEvent();
@@ -144,8 +144,10 @@ void QelHotkeyHud::ApplyServerProfile(const QelHotkeyProfileStore& store) {
   if (!_root || !IsBoundToCurrentCharacter())
     return LogInfo("[Hotkey] server profile deferred (bound='{}' current='{}' root={})", _boundCharName,
                    CurrentCharName(), _root ? "True" : "False");
-  if (_isNewer) return MarkDirty();  // after a lost line it comes late, and without the last changes
   if (_cells.TakeProfile(store)) {
+    // After a lost line it comes late, and without the last changes.
+    for (const auto& [place, cell] : _unsaved) _cells.At(place.first, place.second) = cell;
+    if (!_unsaved.empty()) MarkDirty();
     _cells.SavePrefs(CurrentCharName());
     MigrateSkillSlotsForClass();
   } else {
@@ -158,7 +160,7 @@ void QelHotkeyHud::ApplyServerProfile(const QelHotkeyProfileStore& store) {
 // The layout may be gone already when the last save asks for this; only a bar that was mounted is bound to a name.
 std::optional<std::vector<uint32_t>> QelHotkeyHud::ExportProfile() {
   if (!IsBoundToCurrentCharacter()) return std::nullopt;
-  _isNewer = false;
+  _unsaved.clear();
   return _cells.ExportProfile();
 }
 

@@ -91,8 +91,8 @@ class QelHotkeyHud : public Component, public Singleton<QelHotkeyHud> {
   HotkeyCells _cells;
   std::optional<HotkeyCells> _eventCells;  // shown instead while an event lends a class, and kept nowhere
   std::string _boundCharName;
-  std::optional<double> _saveAt;  // while the server has yet to hear of a change
-  bool _isNewer = false;          // than the server's: the player has changed it since the last save
+  std::optional<double> _saveAt;                       // while the server has yet to hear of a change
+  std::map<std::pair<int, int>, HotkeyCell> _unsaved;  // what the player has changed since the last save, by its place
   double _ignoreUseUntil = 0;
   int _page = 0;
 

@@ -127,8 +127,7 @@ void QelHotkeyHud::Write(int position, const HotkeyCell& cell) {
   if (_eventCells) {
     _eventCells->At(_page, position) = cell;
   } else {
-    _cells.At(_page, position) = cell;
-    _isNewer = true;
+    _cells.At(_page, position) = _unsaved[{_page, position}] = cell;
     Store();
   }
   RefreshIcons();

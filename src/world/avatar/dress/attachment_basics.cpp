@@ -63,6 +63,7 @@ std::vector<SkinnedRenderer*> BodySkins(Node& body) {
 Node& Attach(const Template& model, Node& parent, std::string_view name) {
   Node& copy = model.Make(&parent);
   copy.SetName(name);
+  copy.Each<Renderer>([](Renderer& renderer) { renderer.givesWay = false; });
   return copy;
 }
 
@@ -70,6 +71,7 @@ MeshRenderer& AttachMesh(std::shared_ptr<Mesh> mesh, std::shared_ptr<Material> m
                          std::string_view name) {
   auto& renderer = Node::Create(name, &parent).Add<MeshRenderer>();
   renderer.mesh = std::move(mesh);
+  renderer.givesWay = false;
   if (material) renderer.shared = {std::move(material)};
   return renderer;
 }

@@ -198,8 +198,9 @@ void ApplyBindposes(Mesh& mesh, const Bindposes& poses) {
   if (poses.size() < needed) mesh.bindPoses.Edit().resize(needed, kIdentity);
 }
 
-// A body that was modelled in centimetres, say, stands in metres by its bind poses alone. Of its parts only the box of
-// the body's own one tells where they are then. Bodies that only rest in another pose leave the parts their own box.
+// Bodies that were modelled in centimetres, or with another axis up, get their size and place from their bind poses
+// alone. Their vertices then lie far from where they are seen, and so would the box of a new part: it takes that of the
+// mesh that it replaces.
 void FitBounds(Mesh& mesh, const Mesh* replaced) {
   if (!replaced) return;
   Box modelled;
