@@ -125,6 +125,9 @@ def creature_of_its_own(files):
 def skins_in_centimetres(files):
     """The bones make up for it."""
     for file in files:
+        if file[1].endswith("r5cpart.json"):
+            with edited(files, file) as boots:
+                boots["verts"] = [100 * number for number in boots["verts"]]
         if file[0] != "gamedata_nodes" or not file[1].endswith(".glb"):
             continue
         with edited_model(files, file) as (model, numbers):

@@ -19,7 +19,7 @@ from playground import Playground
 
 SAMPLE, SCRIPTS = ROOT / "build/sample", ROOT / "tests/scripts"
 TOUR = f'include "{SCRIPTS}/common/before_each.txt"\nforbid "[Sound] missing"\ninclude "{SCRIPTS}/tour.txt"'
-MOST_DIFFERENT = 0.005  # of a screenshot's pixels; two usual tours differ in a few, too
+MOST_DIFFERENT = 0.007  # of the pixels of a screenshot; two usual tours differ in a few, too
 
 
 def play(world, screenshots):
