@@ -218,9 +218,10 @@ def texts_with_markup(files):
             row["TextString"] = f"<b></b>{row['TextString']}"
 
 
-CHANGES = [own_shaders, creature_of_its_own, skins_in_centimetres, anvil_by_its_marker, frame_around_the_stick, controls,
-           groups_as_large_as_a_screen, party_without_sizes, chat_lines_in_a_box, texts_with_markup, mp3_sounds,
-           folder_for_each_zone, fonts_in_a_pack, tables_without_ending, names_in_two_cases, byte_order_marks]
+CHANGES = [own_shaders, creature_of_its_own, skins_in_centimetres, anvil_by_its_marker, frame_around_the_stick,
+           controls, groups_as_large_as_a_screen, party_without_sizes, chat_lines_in_a_box, texts_with_markup,
+           mp3_sounds, folder_for_each_zone, fonts_in_a_pack, tables_without_ending, names_in_two_cases,
+           byte_order_marks]
 
 
 # ---- The world
