@@ -34,6 +34,12 @@ std::string WithoutByteOrderMark(const std::string& text) {
   return text.starts_with(kMark) ? text.substr(kMark.size()) : text;
 }
 
+// A pack has to open. What else the list names may be any file, which is only fetched and checked.
+bool CanUse(std::string_view name) {
+  const bool isPack = std::ranges::find(QelPack::kAllBundleNames, name) != QelPack::kAllBundleNames.end();
+  return !isPack || QelPack::OpenBundle(name);
+}
+
 std::string RemoteKey(const std::string& name) {
   auto manifest = QelPack::LoadLocalManifest();
   const QelPackEntry* entry = QelPack::FindEntry(manifest, name);
@@ -140,7 +146,7 @@ Step QelPatcherOverlay::CoDownloadPack(std::string name, float from, float to) {
   _view->SetCheck("Kontrol: " + name);
   _view->SetProgress(from);
   co_await QelPack::CoHash(name);
-  if (QelPack::LocalPackMatches(name) && QelPack::OpenBundle(name)) {
+  if (QelPack::LocalPackMatches(name) && CanUse(name)) {
     _view->SetCheck("Hazır: " + name);
     _view->SetProgress(to);
     co_await NextFrame();
@@ -167,7 +173,7 @@ Step QelPatcherOverlay::CoDownloadPack(std::string name, float from, float to) {
   co_await QelPack::CoHash(name);
   if (!QelPack::LocalPackMatches(name)) {
     Fail("Özet uyuşmadı: " + name);
-  } else if (!QelPack::OpenBundle(name)) {
+  } else if (!CanUse(name)) {
     LogWarning("[Pack] Skip {}: it can't be opened", name);
     Fail("İndirme başarısız: " + name);
   }

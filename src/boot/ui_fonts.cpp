@@ -1,5 +1,6 @@
 #include "boot/ui_fonts.h"
 
+#include "boot/built_in_font.h"
 #include "boot/content.h"
 #include "engine/assets/assets.h"
 #include "engine/base/log.h"
@@ -23,20 +24,10 @@ Cut bold{"Assets/Art/Fonts/VERDANAB.TTF", "Fonts/VERDANAB"};
 Cut italic{"Assets/Art/Fonts/VERDANAI.TTF", "Fonts/VERDANAI"};
 bool loggedMiss = false;
 
-std::shared_ptr<Font> AnyFont() {
-  for (std::string_view name : BuiltIn().Names())
-    if (EndsFold(name, ".ttf"))
-      if (auto font = BuiltIn().Find<Font>(name)) return font;
-  return nullptr;
-}
-
 const std::shared_ptr<Font>& Load(Cut& cut) {
   if (!cut.font) cut.font = QelContent::Load<Font>(cut.project);
   if (!cut.font) cut.font = BuiltIn().Find<Font>(cut.builtIn);
-  if (!cut.font && !std::exchange(loggedMiss, true)) {
-    LogWarning("[Font] Verdana bulunamadı: {}", cut.project);
-    cut.font = AnyFont();
-  }
+  if (!cut.font && !std::exchange(loggedMiss, true)) LogWarning("[Font] Verdana bulunamadı: {}", cut.project);
   return cut.font;
 }
 
@@ -60,7 +51,10 @@ void QelUiFontScope::Fields(FieldList& f) {
   f("MinSize", &QelUiFontScope::MinSize)("MaxSize", &QelUiFontScope::MaxSize);
 }
 
-std::shared_ptr<Font> QelUiFonts::Default() { return Load(regular); }
+std::shared_ptr<Font> QelUiFonts::Default() {
+  if (!Load(regular)) regular.font = MakeBuiltInFont();
+  return regular.font;
+}
 
 std::shared_ptr<Font> QelUiFonts::Bold() {
   auto font = Load(bold);

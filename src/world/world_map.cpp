@@ -124,16 +124,15 @@ Step WorldMap::CoReleaseZoneScenes() {
 
 Step WorldMap::CoLoadScene(std::string mapId, std::string scene) {
   const std::string shortName = SceneShortName(scene);
-  const std::string loadName = Scenes::CanLoad(shortName) ? shortName : scene;
   try {
-    _loading = Scenes::LoadBeside(loadName);
+    _loading = Scenes::LoadBeside(scene);
   } catch (const std::exception& error) {
     LogError("[World] Map scene '{}' load failed: {}", scene, error.what());
     co_return;
   }
   _sceneAsked = true;
   _collisionReady = false;
-  LogInfo("[World] Loading map scene '{}' for '{}' (async) via '{}'.", shortName, mapId, loadName);
+  LogInfo("[World] Loading map scene '{}' for '{}' (async) via '{}'.", shortName, mapId, scene);
   const auto loaded = [this] { return _loading.Done(); };
   co_await UntilFor(loaded, kSceneWaitSeconds);
   _sceneAsked = false;

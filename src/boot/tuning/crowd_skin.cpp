@@ -34,6 +34,7 @@ Mesh& EmptyMesh() {
   mesh.weights.Edit().clear();
   mesh.bindPoses = {};
   mesh.triangles.clear();
+  mesh.bounds = {};
   return mesh;
 }
 
@@ -58,7 +59,6 @@ class Merger {
     if (_mesh.positions.empty() || bones.empty()) return nullptr;
     auto merged = _mesh.Copy();
     merged->name = kName;
-    merged->RecalcBounds();
     merged->DropCpuCopy();
     return merged;
   }
@@ -87,6 +87,7 @@ class Merger {
   void AddVertices(const SkinnedRenderer& part, std::span<const uint16_t> bonePlaces) {
     const Mesh& from = *part.mesh;
     const Mat4 toHost = glm::inverse(_hostToWorld) * part.node().World();
+    _mesh.bounds.Add(from.bounds.Moved(toHost));  // its points may be in another measure, which only the bones undo
     auto& positions = _mesh.positions.Edit();
     auto& normals = _mesh.normals.Edit();
     auto& uvs = _mesh.uvs.Edit();

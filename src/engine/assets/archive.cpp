@@ -5,12 +5,14 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include "engine/base/log.h"
 #include "engine/base/text.h"
 
 namespace engine {
 namespace {
 
 constexpr size_t kLongest = 500, kDeepest = 20;  // bytes of a name, folders above it
+constexpr uint32_t kName = 0x02014b50;           // begins each entry of the list of names
 
 // The last characters, when they are a known ending: its bit.
 uint32_t EndingOf(std::string_view name) {
@@ -134,9 +136,10 @@ Archive::~Archive() {
 
 void Archive::ReadDirectory() {
   size_t end = FindEnd(_bytes), count = Number<uint16_t>(_bytes, end + 10), at = Number<uint32_t>(_bytes, end + 16);
-  for (size_t i = 0; i < count; ++i) {
+  // The count has two bytes only, so a large pack has more names than it says.
+  for (size_t i = 0; i < count || Number<uint32_t>(_bytes, at) == kName; ++i) {
     auto entry = Piece(_bytes, at, 46);
-    if (Number<uint32_t>(entry, 0) != 0x02014b50) throw std::runtime_error("its list of names is broken");
+    if (Number<uint32_t>(entry, 0) != kName) throw std::runtime_error("its list of names is broken");
     auto name = Piece(_bytes, at + 46, Number<uint16_t>(entry, 28));
     at += 46 + name.size() + Number<uint16_t>(entry, 30) + Number<uint16_t>(entry, 32);
     std::string_view path(reinterpret_cast<const char*>(name.data()), name.size());
@@ -165,8 +168,9 @@ void Archive::MakeIndex() {
     named.push_back({std::string(name.Text()), file});
   }
   std::ranges::sort(named, [](const Named& a, const Named& b) {
-    int order = a.key.compare(b.key);
-    return order ? order < 0 : a.file.ending - 1 < b.file.ending - 1;  // an unknown ending comes last
+    if (int order = a.key.compare(b.key)) return order < 0;
+    if (a.file.ending != b.file.ending) return a.file.ending - 1 < b.file.ending - 1;  // an unknown ending comes last
+    return a.file.path < b.file.path;
   });
 
   size_t names = named.size();
@@ -179,10 +183,12 @@ void Archive::MakeIndex() {
   }
   _hashes.resize(std::bit_ceil(names * 2 + 1));
   _known.resize(_hashes.size());
+  std::string_view hidden;
   for (uint32_t i = 0; i < named.size(); ++i) {
     auto& [key, file] = named[i];
-    if (i && named[i - 1].key == key && named[i - 1].file.ending == file.ending)
+    if (i && named[i - 1].file.path == file.path)
       throw std::runtime_error(fmt::format("\"{}\" stands in it twice", file.path));
+    if (i && named[i - 1].key == key && named[i - 1].file.ending == file.ending) hidden = file.path;
     _files[i] = file;
     Found& own = Take(key);
     if (own.count++ == 0) own.first = i;
@@ -191,6 +197,7 @@ void Archive::MakeIndex() {
       if (above.countBelow++ == 0) above.firstBelow = i;
     }
   }
+  if (!hidden.empty()) LogWarning("[Pack] \"{}\" is hidden by a name that differs only in case", hidden);
 }
 
 // The name's place in the tables, or the free one where it belongs.

@@ -37,6 +37,7 @@ uint32_t EndingBits(std::string_view endings) {
 std::shared_ptr<TextAsset> TextAsset::Load(const AssetSource& source) {
   auto made = std::make_shared<TextAsset>();
   made->text = source.Text();
+  if (made->text.starts_with("\xEF\xBB\xBF")) made->text.erase(0, 3);  // a byte order mark
   return made;
 }
 
@@ -73,10 +74,11 @@ std::shared_ptr<PackFile> PackFile::Open(const std::string& path) {
 PackFile::PackFile(std::shared_ptr<const Archive> archive, std::string name)
     : _archive(std::move(archive)), _name(std::move(name)) {
   _loaded.resize(_archive->Files().size());
+  const uint32_t text = EndingBits(".txt"), scene = EndingBits(".scene");
   for (auto& file : _archive->Files()) {
-    _loaded[_names.size()].ending = file.ending;
+    _loaded[_names.size()].ending = file.ending ? file.ending : text;  // any other file is a text
     _names.push_back(file.path);
-    if (file.ending == EndingBits(".scene")) _scenes.push_back(file.path);
+    if (file.ending == scene) _scenes.push_back(file.path);
   }
   Packs().push_back(this);
 }

@@ -12,7 +12,7 @@ namespace engine {
 
 class SoundClip : public Asset {
  public:
-  static constexpr std::string_view kEndings = ".ogg .wav";
+  static constexpr std::string_view kEndings = ".ogg .wav .mp3";
   // Decoded beside the main thread: short ones as a whole, music while it plays.
   static std::shared_ptr<SoundClip> Load(const AssetSource&);
   static std::shared_ptr<SoundClip> Make(int rate, int channels, std::vector<int16_t> samples);

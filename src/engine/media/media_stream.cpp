@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kBlock = 32 * 1024;
 constexpr int64_t kMostPixels = 4096 * 2304;  // a damaged film may claim frames that fill the memory
-constexpr const char* kFormats = "mov,matroska,webm,ogg,wav,yuv4mpegpipe";  // others may name further files to open
+constexpr const char* kFormats = "mov,matroska,webm,ogg,wav,mp3,yuv4mpegpipe";  // others may name further files to open
 
 // Codes below 0 are errors.
 int Check(int code) {

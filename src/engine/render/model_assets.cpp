@@ -1,6 +1,6 @@
 // Meshes, materials and clips from their files.
-#include <simdjson.h>
-
+#include "engine/assets/field_reader.h"
+#include "engine/base/text.h"
 #include "engine/gpu/texture.h"
 #include "engine/render/gltf_model.h"
 
@@ -16,8 +16,8 @@ std::shared_ptr<T> FirstOf(const std::vector<std::shared_ptr<T>>& all, const cha
 
 std::shared_ptr<Material> ReadMaterial(std::string_view text) {
   using namespace simdjson;
-  dom::parser parser;
-  dom::element root = parser.parse(text.data(), text.size());
+  const JsonDocument document(text);
+  const dom::element root = document.Root();
   auto made = Material::Make(std::string_view(root["shader"]));
   if (int64_t queue; !root["queue"].get(queue)) made->queue = int(queue);
   if (dom::array keywords; !root["keywords"].get(keywords))
@@ -47,7 +47,7 @@ std::vector<std::shared_ptr<Clip>> Clip::LoadAll(const AssetSource& source) { re
 std::shared_ptr<Clip> Clip::Load(const AssetSource& source) { return FirstOf(LoadAll(source), "animation"); }
 
 std::vector<std::shared_ptr<Material>> Material::LoadAll(const AssetSource& source) {
-  if (source.path.ends_with(".mat")) return {ReadMaterial(source.Text())};
+  if (EndsFold(source.path, ".mat")) return {ReadMaterial(source.Text())};
   return GltfModel(source).Materials();
 }
 std::shared_ptr<Material> Material::Load(const AssetSource& source) { return FirstOf(LoadAll(source), "material"); }

@@ -15,31 +15,28 @@ namespace {
 
 constexpr uint16_t kNoOffer = 500;  // a quest that is never offered in lists
 
-std::map<uint16_t, std::vector<const QuestStep*>> stepsOfNpc;
+uint16_t QuestOf(const QuestStep& step) {
+  return step.iEventDataID > 0 ? static_cast<uint16_t>(step.iEventDataID) : uint16_t{0};
+}
+
+using Steps = std::map<uint16_t, std::vector<const QuestStep*>>;
+Steps stepsOfNpc, stepsOfQuest;
 TableCache cache([](const CGameDatabase& db) {
   stepsOfNpc.clear();
-  for (const QuestStep& step : db.m_QuestHelperArray)
-    if (step.iID != 0 && step.iNpcID > 0) stepsOfNpc[static_cast<uint16_t>(step.iNpcID)].push_back(&step);
-  const auto& quests = db.m_QuestHelperQuestIDArray;  // 0 holds the steps without a quest
-  LogInfo("[QuestCatalog] titles={} monsters={} helpers={} npcEntry={}", quests.size() - quests.count(0),
+  stepsOfQuest.clear();
+  for (const QuestStep& step : db.m_QuestHelperArray) {
+    if (step.iID == 0) continue;
+    if (step.iNpcID > 0) stepsOfNpc[static_cast<uint16_t>(step.iNpcID)].push_back(&step);
+    if (const uint16_t quest = QuestOf(step)) stepsOfQuest[quest].push_back(&step);
+  }
+  LogInfo("[QuestCatalog] titles={} monsters={} helpers={} npcEntry={}", stepsOfQuest.size(),
           db.m_QuestMonsterArray.size(), db.m_QuestHelperArray.size(), stepsOfNpc.size());
 });
 
-std::span<const QuestStep* const> StepsOfNpc(uint16_t npcId) {
+std::span<const QuestStep* const> StepsOf(const Steps& steps, uint16_t id) {
   if (!cache.Ready()) return {};
-  const auto found = stepsOfNpc.find(npcId);
-  return found == stepsOfNpc.end() ? std::span<const QuestStep* const>() : found->second;
-}
-
-std::span<const QuestStep* const> StepsOfQuest(uint16_t questId) {
-  const CGameDatabase* db = questId ? cache.Tables() : nullptr;
-  if (!db) return {};
-  const auto found = db->m_QuestHelperQuestIDArray.find(questId);
-  return found == db->m_QuestHelperQuestIDArray.end() ? std::span<const QuestStep* const>() : found->second;
-}
-
-uint16_t QuestOf(const QuestStep& step) {
-  return step.iEventDataID > 0 ? static_cast<uint16_t>(step.iEventDataID) : uint16_t{0};
+  const auto found = steps.find(id);
+  return found == steps.end() ? std::span<const QuestStep* const>() : found->second;
 }
 
 bool Begins(const QuestStep& step) {
@@ -54,26 +51,30 @@ int Score(QUEST_STATUS status, uint8_t state) {
   return static_cast<uint8_t>(status) == state ? 3 : 0;
 }
 
-// The step of each quest that the NPC has for the player now.
+int TalkPriority(uint8_t state) { return state == QelQuestState::Ready ? 0 : state == QelQuestState::Taken ? 1 : 2; }
+
+// The step of each quest that the NPC has for the player now; the most urgent first.
 std::vector<const QuestStep*> BestSteps(uint16_t npcId) {
   std::vector<const QuestStep*> best;
+  std::unordered_map<uint16_t, size_t> places;  // by quest
   const auto& quests = QelQuestState::Current();
   const auto player = QelQuestCatalog::Taker::Player();
-  for (const QuestStep* step : StepsOfNpc(npcId)) {
+  for (const QuestStep* step : StepsOf(stepsOfNpc, npcId)) {
     const uint16_t quest = QuestOf(*step);
     const uint8_t state = quests.StateOf(quest);
     const int score = Score(step->bEventStatus, state);
     if (quest == 0 || score == 0 || !QelQuestCatalog::HelperMatchesPlayer(*step, player)) continue;
-    const auto picked = std::ranges::find(best, quest, [](const QuestStep* other) { return QuestOf(*other); });
-    if (picked == best.end())
+    const auto [place, isNew] = places.try_emplace(quest, best.size());
+    if (isNew)
       best.push_back(step);
-    else if (score > Score((*picked)->bEventStatus, state))
-      *picked = step;
+    else if (score > Score(best[place->second]->bEventStatus, state))
+      best[place->second] = step;
   }
+  std::ranges::stable_sort(best, {}, [&](const QuestStep* step) {
+    return std::pair(TalkPriority(quests.StateOf(QuestOf(*step))), step->bMinLevel);
+  });
   return best;
 }
-
-int TalkPriority(uint8_t state) { return state == QelQuestState::Ready ? 0 : state == QelQuestState::Taken ? 1 : 2; }
 
 bool LooksReady(uint16_t questId) {
   const auto& quests = QelQuestState::Current();
@@ -103,7 +104,7 @@ const QuestStep* QelQuestCatalog::TryGetHelper(uint32_t stepId) {
 }
 
 const QuestStep* QelQuestCatalog::TryGetTitle(uint16_t questId) {
-  const auto steps = StepsOfQuest(questId);
+  const auto steps = StepsOf(stepsOfQuest, questId);
   return steps.empty() ? nullptr : steps.front();
 }
 
@@ -143,12 +144,8 @@ bool QelQuestCatalog::HelperMatchesPlayer(const QuestStep& step, const Taker& pl
 // ---- What an NPC offers.
 
 std::vector<QelQuestCatalog::TalkOption> QelQuestCatalog::CollectNpcTalkOptions(uint16_t npcId) {
-  std::vector<const QuestStep*> steps = BestSteps(npcId);
-  std::ranges::stable_sort(steps, {}, [](const QuestStep* step) {
-    return std::pair(TalkPriority(QelQuestState::Current().StateOf(QuestOf(*step))), step->bMinLevel);
-  });
   std::vector<TalkOption> options;
-  for (const QuestStep* step : steps) {
+  for (const QuestStep* step : BestSteps(npcId)) {
     const uint16_t quest = QuestOf(*step);
     std::string label = QelQuestTexts::FormatNpcListLabel(quest, *step);
     if (label.empty()) continue;
@@ -159,8 +156,9 @@ std::vector<QelQuestCatalog::TalkOption> QelQuestCatalog::CollectNpcTalkOptions(
 }
 
 const QuestStep* QelQuestCatalog::TryGetNpcQuestHelper(uint16_t npcId) {
-  const auto options = CollectNpcTalkOptions(npcId);
-  return options.empty() ? nullptr : TryGetHelper(options.front().HelperId);
+  for (const QuestStep* step : BestSteps(npcId))
+    if (!QelQuestTexts::FormatNpcListLabel(QuestOf(*step), *step).empty()) return step;
+  return nullptr;
 }
 
 std::optional<QelQuestCatalog::TalkOption> QelQuestCatalog::TryGetReadyTurnIn(uint16_t npcId, uint16_t questId) {
@@ -174,7 +172,7 @@ int QelQuestCatalog::CountReadyTalkOptions(uint16_t npcId) {
 }
 
 const QuestStep* QelQuestCatalog::TryGetNpcEntryHelper(uint16_t npcId) {
-  const auto steps = StepsOfNpc(npcId);
+  const auto steps = StepsOf(stepsOfNpc, npcId);
   return steps.empty() ? nullptr : steps.front();
 }
 
@@ -197,7 +195,7 @@ std::optional<uint16_t> QelQuestCatalog::TryResolveQuestNpc(uint16_t questId) {
   const QuestStep* title = TryGetTitle(questId);
   if (title && title->iNpcID > 0) return static_cast<uint16_t>(title->iNpcID);
   const QuestStep* best = nullptr;
-  for (const QuestStep* step : StepsOfQuest(questId)) {
+  for (const QuestStep* step : StepsOf(stepsOfQuest, questId)) {
     if (step->iNpcID <= 0) continue;
     if (step->bEventStatus == QUEST_STATUS::Finish) return static_cast<uint16_t>(step->iNpcID);
     if (!best || step->bEventStatus == QUEST_STATUS::Stared) best = step;
@@ -266,7 +264,7 @@ std::vector<QelQuestCatalog::RewardStack> QelQuestCatalog::CollectAutoRewards(st
     if (!best || score > best->first) best = {score, quest};
   }
   std::vector<RewardStack> rewards;
-  for (const QuestStep* step : StepsOfQuest(best ? best->second : uint16_t{0})) {
+  for (const QuestStep* step : StepsOf(stepsOfQuest, best ? best->second : uint16_t{0})) {
     if (step->pItemExchangeData && HelperMatchesPlayer(*step)) AddExchange(*step->pItemExchangeData, rewards);
     if (!rewards.empty()) break;
   }
@@ -276,21 +274,19 @@ std::vector<QelQuestCatalog::RewardStack> QelQuestCatalog::CollectAutoRewards(st
 // ---- What the player could begin.
 
 bool QelQuestCatalog::HasMatchingHelper(uint16_t questId, const Taker& player) {
-  const CGameDatabase* db = cache.Tables();
-  if (!db || !db->m_QuestHelperQuestIDArray.contains(questId)) return true;
-  return std::ranges::any_of(db->m_QuestHelperQuestIDArray.at(questId), [&](const QuestStep* step) {
-    return Begins(*step) && HelperMatchesPlayer(*step, player);
-  });
+  const auto steps = StepsOf(stepsOfQuest, questId);
+  return steps.empty() || std::ranges::any_of(steps, [&](const QuestStep* step) {
+           return Begins(*step) && HelperMatchesPlayer(*step, player);
+         });
 }
 
 std::vector<const QuestStep*> QelQuestCatalog::CollectAvailableQuests(const Taker& player,
                                                                       const QelQuestState& quests) {
   std::vector<const QuestStep*> offers;
-  const CGameDatabase* db = cache.Tables();
-  if (!db) return offers;
-  for (const auto& [quest, steps] : db->m_QuestHelperQuestIDArray) {
+  if (!cache.Ready()) return offers;
+  for (const auto& [quest, steps] : stepsOfQuest) {
     const uint8_t state = quests.StateOf(quest);
-    if (quest == 0 || (state >= QelQuestState::Taken && state <= QelQuestState::Ready)) continue;
+    if (state >= QelQuestState::Taken && state <= QelQuestState::Ready) continue;
     const auto suits = std::ranges::find_if(
         steps, [&](const QuestStep* step) { return Begins(*step) && HelperMatchesPlayer(*step, player); });
     if (suits == steps.end()) continue;
@@ -305,13 +301,11 @@ std::vector<const QuestStep*> QelQuestCatalog::CollectAutoAcceptHelpers(const Ta
                                                                         const QelQuestState& quests,
                                                                         const std::set<uint16_t>& attempted) {
   std::vector<const QuestStep*> offers;
-  const CGameDatabase* db = cache.Tables();
-  if (!db) return offers;
-  for (const auto& [quest, steps] : db->m_QuestHelperQuestIDArray) {
+  if (!cache.Ready()) return offers;
+  for (const auto& [quest, steps] : stepsOfQuest) {
     const uint8_t state = quests.StateOf(quest);
     const bool begun = state >= QelQuestState::Taken && state <= QelQuestState::Ready;
-    if (quest == 0 || quest == kNoOffer || begun || (state != QelQuestState::None && attempted.contains(quest)))
-      continue;
+    if (quest == kNoOffer || begun || (state != QelQuestState::None && attempted.contains(quest))) continue;
     const QuestStep* best = nullptr;
     for (const QuestStep* step : steps)
       if (Begins(*step) && HelperMatchesPlayer(*step, player))

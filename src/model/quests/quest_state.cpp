@@ -9,6 +9,7 @@ QelQuestState& QelQuestState::Current() {
 
 void QelQuestState::ForgetCharacter() {
   States.clear();
+  _stateOf.clear();
   _kills.clear();
   AutoTitle.clear();
   AutoUnits.clear();
@@ -23,8 +24,8 @@ void QelQuestState::RaiseChanged() {
 }
 
 uint8_t QelQuestState::StateOf(uint16_t questId) const {
-  const auto found = std::ranges::find(States, questId, &QelQuestListEntry::QuestId);
-  return found == States.end() ? uint8_t{None} : found->State;
+  const auto found = _stateOf.find(questId);
+  return found == _stateOf.end() ? uint8_t{None} : found->second;
 }
 
 const QelQuestState::Kills* QelQuestState::TryGetKills(uint16_t questId) const {
@@ -37,6 +38,7 @@ void QelQuestState::Apply(const QelQuestPacket& packet) {
     case QelQuestOpcode::QuestList:
       if (packet.List.empty()) break;  // tells nothing new
       States.clear();
+      _stateOf.clear();
       _kills.clear();
       for (const QelQuestListEntry& entry : packet.List) Put(entry.QuestId, entry.State);
       break;
@@ -68,14 +70,14 @@ void QelQuestState::Upsert(uint16_t questId, uint8_t state) {
 }
 
 void QelQuestState::Put(uint16_t questId, uint8_t state) {
-  const auto known = std::ranges::find(States, questId, &QelQuestListEntry::QuestId);
-  if (known == States.end())
+  if (_stateOf.insert_or_assign(questId, state).second)
     States.push_back({questId, state});
   else
-    known->State = state;
+    std::ranges::find(States, questId, &QelQuestListEntry::QuestId)->State = state;
 }
 
 void QelQuestState::Remove(uint16_t questId) {
+  _stateOf.erase(questId);
   std::erase_if(States, [questId](const QelQuestListEntry& entry) { return entry.QuestId == questId; });
   _kills.erase(questId);
 }

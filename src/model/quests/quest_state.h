@@ -35,6 +35,7 @@ struct QelQuestState {
   void ForgetCharacter();
   void RaiseChanged();
 
+  std::unordered_map<uint16_t, uint8_t> _stateOf;  // the same as in States: it is asked for in every frame
   std::map<uint16_t, Kills> _kills;
   EndsWith _character{GameScope::Character, [this] { ForgetCharacter(); }};
 };

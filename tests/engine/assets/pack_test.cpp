@@ -44,6 +44,8 @@ TEST_CASE("assets are found by name, kind and folder") {
                         {"Assets/Resources/UI/HudArt/far.txt", "f"},
                         {"Assets/Resources/UI/Yüzük.txt", "ring"},
                         {"Zones/harbor.scene", "{}"},
+                        {"Data/TABLE", "\xEF\xBB\xBFmarked"},
+                        {"Data/table.png", ""},
                         {"words.txt", "one two"}});
   auto text = [&](std::string_view name, std::string_view folder = "") {
     auto found = pack->Find<TextAsset>(name, folder);
@@ -53,6 +55,7 @@ TEST_CASE("assets are found by name, kind and folder") {
   CHECK(text("assets\\resources\\ui\\hud\\BAR.TXT") == "t");
   CHECK(text("Assets/Resources/UI/Hud/ui_us.DXT") == "dxt");
   CHECK(text("Assets/Resources/ui/yÜZÜK") == "ring");
+  CHECK(text("Data/table") == "marked");
   for (auto missing :
        {"", "UI", "Assets/Resources/UI/Hud/Bar.png", "Assets/Resources/UI/Hud/Bar.txt.txt", "Zones/harbor"})
     CHECK(text(missing) == "-");
@@ -89,7 +92,8 @@ TEST_CASE("what can't be read is told once and reads as missing") {
   };
   CHECK(opens(whole));
   for (size_t size = 0; size < whole.size(); size += 9) CHECK_FALSE(opens(whole.substr(0, size)));
-  CHECK_FALSE(opens(MakePack({{"UI/a.txt", ""}, {"ui/A.txt", ""}})));
+  CHECK_FALSE(opens(MakePack({{"UI/a.txt", ""}, {"UI/a.txt", ""}})));
+  CHECK(OpenPack({{"UI/a.txt", ""}, {"ui/A.txt", ""}})->Find<TextAsset>("UI/a"));
   std::string compressed = whole;
   compressed[compressed.find("PK\x01\x02") + 10] = 8;
   CHECK_FALSE(opens(compressed));

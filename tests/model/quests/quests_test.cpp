@@ -116,7 +116,9 @@ TEST_CASE("what an NPC offers, and what the player reads about it") {
                        {"nIndex":4,"sNpcID":70,"sEventDataIndex":5,"bEventStatus":2,"GuideID":1},
                        {"nIndex":5,"sNpcID":70,"sEventDataIndex":5,"bEventStatus":4,"GuideID":4},
                        {"nIndex":6,"sNpcID":70,"sEventDataIndex":6,"bEventStatus":0,"GuideID":1,"bLevel":90},
-                       {"nIndex":7,"sNpcID":70,"sEventDataIndex":7,"bEventStatus":3,"GuideID":5}])"},
+                       {"nIndex":7,"sNpcID":70,"sEventDataIndex":7,"bEventStatus":3,"GuideID":5},
+                       {"nIndex":8,"sEventDataIndex":8,"bEventStatus":1},
+                       {"nIndex":8,"sEventDataIndex":9,"bEventStatus":1}])"},
           {"QUEST_MENU", R"([{"MenuID":2,"MenuString":"Help <SelfName>/now"},{"MenuID":3,"MenuString":"Well?"},
                              {"MenuID":4,"MenuString":"Thanks"},{"MenuID":5,"MenuString":"Orcs (COMPLETED) "}])"},
           {"QUEST_GUIDE", R"([{"GuideID":1,"MenuName":"Seed"},{"GuideID":2,"MenuName":"no"}])"},
@@ -152,6 +154,8 @@ TEST_CASE("what an NPC offers, and what the player reads about it") {
   CHECK(QelQuestTexts::FormatTrackerProgress(5, 1, nullptr) == "Talk to Npc_70");
   CHECK(QelQuestTexts::ResolveNpcMenuLabel(4, QelQuestCatalog::TryGetHelper(2)) == "Help Hero");
   CHECK(QelQuestTexts::ResolveTitle(4) == "Seed");
+  CHECK_FALSE(QelQuestCatalog::TryGetTitle(8));  // its only step was given to another quest
+  CHECK(QelQuestCatalog::TryGetTitle(9)->iID == 8);
   CHECK(QelQuestTexts::FirstLine("/whole") == "/whole");
   CHECK(QelQuestTexts::FirstLine(std::string(57, 'a')) == std::string(56, 'a') + "…");
   CHECK(QelQuestDatabase::ResolveHeader(2) == "Speak");

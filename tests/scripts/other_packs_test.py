@@ -1,0 +1,55 @@
+#!/usr/bin/python3
+"""The tour in a world whose packs others have made looks as always: other_packs_test.py BUILD_FOLDER
+
+With SCREENSHOTS=folder those of both tours go there.
+"""
+
+import os
+import sys
+import tempfile
+from concurrent.futures import ThreadPoolExecutor
+from pathlib import Path
+
+import cairo
+import numpy
+from scripted import ROOT
+
+import other_packs
+from playground import Playground
+
+SAMPLE, SCRIPTS = ROOT / "build/sample", ROOT / "tests/scripts"
+TOUR = f'include "{SCRIPTS}/common/before_each.txt"\nforbid "[Sound] missing"\ninclude "{SCRIPTS}/tour.txt"'
+MOST_DIFFERENT = 0.007  # of the pixels of a screenshot; two usual tours differ in a few, too
+
+
+def play(world, screenshots):
+    screenshots.mkdir(exist_ok=True)
+    options = ("--headless", "--fixed-step", "--size", "1280x720", "--screenshots", screenshots)
+    with Playground(world, Path(sys.argv[1]).resolve()) as playground, open(screenshots / "log.txt", "w") as log:
+        status = playground.client(*options, script=TOUR, stdout=log, stderr=log).returncode
+    if status:
+        print((screenshots / "log.txt").read_text(errors="replace"))
+    return status
+
+
+def pixels(file):
+    image = cairo.ImageSurface.create_from_png(str(file))
+    return numpy.ndarray((image.get_height(), image.get_width(), 4), numpy.uint8, image.get_data()).astype(int)
+
+
+def main(folder):
+    world, usual, other = folder / "world", folder / "usual", folder / "other"
+    other_packs.write_world(SAMPLE, world)
+    with ThreadPoolExecutor() as pool:
+        failed = any(pool.map(play, [SAMPLE, world], [usual, other]))
+    for file in [] if failed else sorted(usual.glob("*.png")):
+        different = numpy.abs(pixels(file) - pixels(other / file.name)).max(axis=2) > 40
+        if different.mean() > MOST_DIFFERENT:
+            print(f"{file.name}: {different.mean():.1%} of the pixels look different")
+            failed = True
+    return failed
+
+
+if __name__ == "__main__":
+    with tempfile.TemporaryDirectory() as folder:
+        sys.exit(main(Path(os.environ.get("SCREENSHOTS", folder)).resolve()))
