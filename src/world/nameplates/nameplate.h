@@ -56,7 +56,7 @@ class QelNameplate : public Component {
 
   const std::string& DisplayName() const { return _displayName; }
   const QelNameplateContent& Content() const { return _content; }
-  Node& AboveHead();  // moves with the name
+  Node& AboveHead();       // moves with the name
   Vec3 NamePlace() const;  // the middle of the name in a crowd
   QelTargetable* Targetable() const;
   bool IsHostileDisplay() const;
