@@ -268,8 +268,10 @@ void main() {
   vec3 lit = Ground() * color.rgb * Compressed(Diffuse(normalize(normal)));
   float hidden = FogShare();
   result = vec4(mix(lit, FogColor(), hidden), 1.0);
+#ifdef CUTOUT
   // Mountains end where the fog does, in all directions alike. The far plane alone would cut them anew in each turn.
   if (hidden >= 1.0) discard;
+#endif
 }
 )";
 
