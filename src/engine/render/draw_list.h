@@ -35,7 +35,6 @@ struct MeshPart {
   uint8_t layer = 0;
   bool receiveShadows = true;
   bool givesWay = true;
-  bool endsInFog = false;  // ground that is left out beyond the fog's end
   float fade = 1;
   const Override* values = nullptr;
   std::optional<size_t> bones;  // where its skin matrices lie in the list's data

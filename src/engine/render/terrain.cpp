@@ -162,7 +162,6 @@ void Terrain::Submit(DrawList& list) {
   for (Chunk& chunk : _chunks) {
     part.bounds = {chunk.bounds.min + origin, chunk.bounds.max + origin};
     if (!list.View().Sees(part.bounds)) continue;
-    part.endsInFog = list.View().FogEndsIn(part.bounds);
     if (!chunk.mesh) chunk.mesh = MeshOf(chunk);
     part.mesh = &BuffersOf(*chunk.mesh);
     list.Add(part);
