@@ -209,7 +209,7 @@ QelFxBundle* QelFxMgr::Acquire(const Template& prefab) {
   }
   QelFxBundle& bundle = *prefab.Make(&node()).Get<QelFxBundle>();
   bundle.PoolKey = &prefab;
-  bundle.node().Each<Renderer>([](Renderer& part) { part.givesWay = false; });
+  KeepWhole(bundle.node());
   return &bundle;
 }
 

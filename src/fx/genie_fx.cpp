@@ -93,6 +93,7 @@ void Show(Node& body) {
   }
   Node& sign = prefab->Make(&body);
   sign.SetName("GenieFx");
+  KeepWhole(sign);
   if (const auto bundle = sign.Get<QelFxBundle>()) {
     bundle->PoolKey = prefab;
     bundle->SetEnabled(false);

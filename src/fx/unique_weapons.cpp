@@ -93,7 +93,7 @@ Node& InstantiateOnSocket(const Template& model, Node& socket, std::string_view 
   Node& copy = model.Make(&socket);
   copy.SetName(name);
   copy.SetActive(true);
-  copy.Each<Renderer>([](Renderer& renderer) { renderer.givesWay = false; });
+  KeepWhole(copy);
   return copy;
 }
 

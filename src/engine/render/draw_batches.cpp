@@ -44,14 +44,13 @@ bool DrawBatches::DrawnAlike(const Batch& a, const Batch& b) {
          a.bones == b.bones;
 }
 
-// Those without cut-out parts may be drawn with the program for them, unless it would light their back sides.
+// Those without cut-out parts may be drawn with the program for them.
 bool DrawBatches::IsNextPart(const Batch& last, const Batch& next) {
   using namespace ShaderFeature;
-  const unsigned different = (last.features ^ next.features) & ~unsigned(SeveralTextures);
+  const unsigned different = (last.features ^ next.features) & ~unsigned(SeveralTextures | Cutout);
   return next.mesh && last.mesh == next.mesh && last.queue == next.queue &&
          last.part.first + last.part.count == next.part.first &&
-         last.part.object + last.objectCount == next.part.object && DrawnAlike(last, next) &&
-         (different == 0 || (different == Cutout && last.state.cull == Cull::Back));
+         last.part.object + last.objectCount == next.part.object && DrawnAlike(last, next) && different == 0;
 }
 
 // False when that would need too many textures or objects.

@@ -235,10 +235,14 @@ void DrawList::Add(const MeshPart& part) {
   if (part.values && part.values->texture) item.mainTexture = part.values->texture.get();
   if (!waitsForTextures && !TexturesDecoded(m, item.mainTexture)) return;
   if (part.bones) item.features |= ShaderFeature::Skinned;
-  if (object.cutoff > 0) item.features |= ShaderFeature::Cutout;
+  // Mountains and trees end where the fog does, all round. The far plane alone would cut them anew in each turn.
+  const bool ofBody = part.bones || !part.givesWay;
+  const bool endsInFog = !ofBody && item.source != ShaderSource::Effect && item.source != ShaderSource::Water &&
+                         _view.FogEndsIn(part.bounds);
+  if (object.cutoff > 0 || endsInFog) item.features |= ShaderFeature::Cutout;
   // Programs that may leave pixels out cost more, as the GPU can't tell early what they hide.
   const bool light = blended && role.source == ShaderSource::Effect;
-  if (_wayToSubject && role.givesWay && part.givesWay && !part.bones && !light && _wayToSubject->Sees(part.bounds))
+  if (_wayToSubject && role.givesWay && !ofBody && !light && _wayToSubject->Sees(part.bounds))
     item.features |= ShaderFeature::GivesWay;
   if (_castersOnly) {
     if (object.cutoff <= 0) item.mainTexture = nullptr;  // nothing reads it

@@ -32,4 +32,8 @@ bool RenderView::Sees(const Box& box) const {
       _planes, [&](Vec4 p) { return glm::dot(Vec3(p), center) + glm::dot(glm::abs(Vec3(p)), half) + p.w >= 0; });
 }
 
+bool RenderView::FogEndsIn(const Box& box) const {
+  return glm::length(glm::max(glm::abs(box.min - _eye), glm::abs(box.max - _eye))) > _farthest;
+}
+
 }  // namespace engine

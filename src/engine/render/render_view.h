@@ -13,6 +13,7 @@ class RenderView {
   RenderView(Vec3 eye, Quat rotation, const Mat4& projection, uint32_t layers);
 
   bool Sees(const Box&) const;
+  bool FogEndsIn(const Box&) const;  // its far side lies beyond
   bool SeesLayer(uint8_t layer) const { return _layers >> (layer & 31) & 1; }
   float DepthOf(Vec3 point) const { return glm::dot(point - _eye, _axes[2]); }
   float HeightAt(float depth) const { return depth * _heightPerDepth; }  // metres that a camera's image spans there

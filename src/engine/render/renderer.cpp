@@ -42,6 +42,10 @@ void Renderer::Submit(DrawList& list) {
   if (const Mesh* mesh = GetMesh()) list.AddMesh(*this, *mesh, &node().World());
 }
 
+void KeepWhole(Node& node) {
+  node.Each<Renderer>([](Renderer& part) { part.givesWay = false; });
+}
+
 void SkinnedRenderer::Submit(DrawList& list) {
   if (!mesh) return;
   if (auto cloth = node().Get<Cloth>(); cloth && cloth->Simulated())

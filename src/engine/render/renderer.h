@@ -32,7 +32,7 @@ class Renderer : public Component {
 
   bool forcedOff = false;  // hidden against the will of whoever enables it
   bool castShadows = true, receiveShadows = true, lightMapped = false;
-  bool givesWay = true;  // to a camera's subject that it hides, unless it has bones; not what belongs to a body
+  bool givesWay = true;  // to a camera's subject that it hides, unless it has bones
 
   virtual Mesh* GetMesh() const = 0;
   virtual Box Bounds() const;      // world box of the mesh at its object; never the animated pose
@@ -48,6 +48,8 @@ class Renderer : public Component {
   std::vector<std::pair<int, Override>> _overrides;
   std::vector<std::shared_ptr<Material>> _owned;
 };
+
+void KeepWhole(Node&);  // what belongs to a body: none of its renderers gives way
 
 class MeshRenderer : public Renderer {
  public:

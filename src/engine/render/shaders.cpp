@@ -185,7 +185,7 @@ uniform sampler2D texture1, texture2;  // overlay, emission
 void main() {
   vec4 base = MainTexture() * color;
 #ifdef CUTOUT
-  if (base.a < cutoff) discard;
+  if (base.a < cutoff || FogShare() >= 1.0) discard;
 #endif
 #ifdef GIVES_WAY
   if (HidesSubject()) discard;
@@ -194,11 +194,8 @@ void main() {
   vec4 over = texture(texture1, uv);
   base.rgb = mix(base.rgb, over.rgb, over.a * values[0].x);
 #endif
-#ifdef CUTOUT
-  vec3 n = normalize(normal);  // leaves are lit like the crown they belong to, from both sides
-#else
-  vec3 n = normalize(normal) * (gl_FrontFacing ? 1.0 : -1.0);
-#endif
+  // Leaves are lit like the crown they belong to, from both sides.
+  vec3 n = normalize(normal) * (gl_FrontFacing || cutoff > 0.0 ? 1.0 : -1.0);
   float grazing = 1.0 - abs(dot(n, normalize(eye.xyz - position)));
   vec3 rim = sky.rgb * (grazing * grazing * grazing * 0.35);
   vec3 lit = base.rgb * Compressed(Diffuse(n) + rim);
@@ -268,8 +265,9 @@ void main() {
   vec3 lit = Ground() * color.rgb * Compressed(Diffuse(normalize(normal)));
   float hidden = FogShare();
   result = vec4(mix(lit, FogColor(), hidden), 1.0);
-  // Mountains end where the fog does, in all directions alike. The far plane alone would cut them anew in each turn.
+#ifdef CUTOUT
   if (hidden >= 1.0) discard;
+#endif
 }
 )";
 

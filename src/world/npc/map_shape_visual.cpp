@@ -125,7 +125,9 @@ Ref<Node> QelMapShapeVisual::TrySpawn(std::string_view shapeStem, std::string_vi
   } else if (const Shape* shape = FindShape(shapeStem, mapId)) {
     root = &Build(*shape, shapeStem, {position, rotation, parent});
   }
-  if (root) FitInteractionCollider(*root);
+  if (!root) return nullptr;
+  KeepWhole(*root);
+  FitInteractionCollider(*root);
   return root;
 }
 

@@ -153,7 +153,6 @@ Ref<Node> MakeStaticFigure(std::string_view name, const Stems& stems, const NpcV
     if (const auto material = PartMaterial(stem)) part.shared = {material};
     part.castShadows = false;
     part.receiveShadows = false;
-    part.givesWay = false;
   }
   if (figure.Children().empty()) {
     Destroy(figure);

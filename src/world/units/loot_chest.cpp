@@ -28,6 +28,7 @@ Node& MakePlainBox() {
 Node& MakeVisual() {
   const auto model = QelContent::Load<Template>(QelLootChest::GlbPath);
   Node& chest = model ? model->Make() : MakePlainBox();
+  KeepWhole(chest);
   if (const Box bounds = UnionBounds(chest); !bounds.Empty()) {
     auto& box = chest.Add<BoxCollider>();
     box.center = chest.ToLocal(bounds.Center());

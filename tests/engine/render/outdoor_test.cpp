@@ -154,6 +154,19 @@ TEST_CASE("the sky stays round the camera and behind everything; fog takes the c
   CHECK(stage.At({0, 0}) == "0000FF");
 }
 
+TEST_CASE("land that reaches beyond the fog's end is left out there") {
+  Ground ground;
+  First<Camera>()->background = Rgb(0x0000FF);
+  environment.fog = true;
+  environment.fogStart = 1.1f;
+  environment.fogEnd = 1.2f;
+  for (const char* shader : {"Diffuse", "Qel/TerrainColormapDetail"}) {
+    ground.Use(shader);
+    CHECK(ground.At({0.6f, 0}) != "0000FF");
+    CHECK(ground.At({0.7f, 0}) == "0000FF");
+  }
+}
+
 TEST_CASE("the post effect grades the world, which is drawn at the render scale") {
   Ground ground;
   std::vector<Pixel> stripes(64, kRed);

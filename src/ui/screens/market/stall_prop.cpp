@@ -125,6 +125,6 @@ Node& BuildStallProp(Node& parent, bool buying, bool slaveVariant) {
   prop->SetPos(kBeforeKeeper);
   prop->SetEuler(Vec3(0));
   prop->SetScale(Vec3(1));
-  prop->Each<Renderer>([](Renderer& part) { part.givesWay = false; });
+  KeepWhole(*prop);
   return *prop;
 }

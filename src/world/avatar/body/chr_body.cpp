@@ -34,6 +34,7 @@ const Kind& KindFor(std::string_view avatarId) {
 
 Ref<Node> Make(const Template& body, std::string_view avatarId, Node* parent, std::string_view textures) {
   Node& made = body.Make(parent);
+  KeepWhole(made);
   QelChrBody::Prepare(made, avatarId);
   QelGlbAlbedo::Apply(made, textures);
   return made;

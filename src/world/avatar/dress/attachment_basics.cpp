@@ -63,7 +63,7 @@ std::vector<SkinnedRenderer*> BodySkins(Node& body) {
 Node& Attach(const Template& model, Node& parent, std::string_view name) {
   Node& copy = model.Make(&parent);
   copy.SetName(name);
-  copy.Each<Renderer>([](Renderer& renderer) { renderer.givesWay = false; });
+  KeepWhole(copy);
   return copy;
 }
 
