@@ -43,7 +43,7 @@ void QelGameClient::Connect(const std::string& host, int port) {
   ForgetConnection();
   PeriodicEnabled = false;
   _pingSentAt.reset();
-  _pingsOut = 0;
+  _pingsOut.clear();
   _answersPings = false;
   ServerIndex = 0;
   HotkeyProfiles.Clear();
@@ -162,12 +162,13 @@ void QelGameClient::HandleSilence() {
   HandleLoss();
 }
 
-// While more pings are out, nobody can say which one this answers.
 void QelGameClient::HandlePong() {
-  _pingsOut = std::max(_pingsOut - 1, 0);
+  if (!_pingsOut.empty()) {
+    LastAnsweredPing = _pingsOut.front();  // or a later one, when this was never answered
+    _pingsOut.pop_front();
+  }
   if (!_pingSentAt) return;
   _answersPings = true;
-  if (_pingsOut == 0) LastAnsweredPing = *_pingSentAt;
   const auto seconds = static_cast<float>(Clock::Real() - *_pingSentAt);
   PingMs = static_cast<int32_t>(RoundEven(seconds * 1000));
   _pingSentAt.reset();
@@ -185,7 +186,8 @@ void QelGameClient::TickPeriodic() {
     _nextPingAt = now + std::max(PingIntervalSec, kLeastPingSec);
     if (!_pingSentAt || now - *_pingSentAt >= kPingGivenUpSec) {
       _pingSentAt = now;
-      ++_pingsOut;
+      std::erase_if(_pingsOut, [now](double at) { return now - at > kMostSilentSec; });
+      _pingsOut.push_back(now);
       Send(Opcode::PingPong);
     }
   }

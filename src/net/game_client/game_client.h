@@ -367,8 +367,8 @@ class QelGameClient {
   std::set<uint8_t> _unhandledDumped;
   double _nextPingAt = 0, _nextAllSaveAt = 0;
   std::optional<double> _pingSentAt;
-  int _pingsOut = 0;
-  bool _answersPings = false;  // not every server does
+  std::deque<double> _pingsOut;  // when those were sent that may still be answered
+  bool _answersPings = false;    // not every server does
   // What the server has to say, or the connection counts as lost: anything while a ping is out, if it answers those,
   // and while pings rest, the word that begins the game or the new zone.
   static constexpr double kMostSilentSec = 20;

@@ -174,17 +174,15 @@ TEST_CASE_FIXTURE(Online, "pings measure the way there and back, one at a time")
   // The next one gets no answer: the client tries again after five seconds, not each second.
   now += 1;
   client.Update();
-  const double sent = now;
+  const double sent = now, firstPing = Clock::Real();
   for (; now < sent + 5.5; now += 0.5) client.Update();
   client.SendHome();
   CHECK(peer->Receive()->Opcode == 0xFD);
   CHECK(peer->Receive()->Opcode == 0xFD);
   CHECK(Opcode{peer->Receive()->Opcode} == Opcode::Home);
 
-  // An answer now may be to either of the two.
-  const double answered = LastAnsweredPing;
-  CHECK(answered > 0);
+  // An answer now may be to either of the two. The first is taken for answered, so later ones count again, too.
   peer->Send(QelPacket(Opcode::PingPong));
   UpdateUntil([&] { return client.PingMs != 124; });
-  CHECK(LastAnsweredPing == answered);
+  CHECK(LastAnsweredPing == firstPing);
 }
