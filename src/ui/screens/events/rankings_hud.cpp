@@ -90,7 +90,7 @@ Panel AddRow(const Panel& parent, const Place& place, const Columns& columns, co
     cell.node().Add<ClipRect>();
     const float right = i + 1 < columns.size() ? 8 : kBesideScrollbar;
     cell.AddLabel("Text", Stretched(8, 0, right, 0), cells[i], look::Bold(14, colors.text, columns[i].align)).smallest =
-        9;
+        8;
     if (i > 0) row.AddBox("Rule", At(x, 0, 1, kRowHeight), kRule);
     x += columns[i].width;
   }
