@@ -27,6 +27,7 @@ struct Text::Run {
   // Broken into lines for this.
   TextLook look;
   Vec2 box{-1};
+  float smallest = 0;
   Align align = Align::UpperLeft;
   bool byShape = false, cut = false, broken = false;
   TextLines lines;
@@ -98,10 +99,12 @@ Vec2 Text::Measure(std::string_view text, float width) {
 Text::Run& Text::Break(const Rect& box) {
   Run& r = *_run;
   TextLook look = Settle();
-  if (r.broken && r.look == look && r.box == box.size && r.align == align && r.byShape == byShape && r.cut == cut)
+  if (r.broken && r.look == look && r.box == box.size && r.smallest == smallest && r.align == align &&
+      r.byShape == byShape && r.cut == cut)
     return r;
   r.look = look;
   r.box = box.size;
+  r.smallest = smallest;
   r.align = align;
   r.byShape = byShape;
   r.cut = cut;

@@ -262,7 +262,7 @@ void QelLetterHud::AddRow(const QelLetterMail& mail, float y) {
   texts.node().Add<ClipRect>();  // a subject may be longer than the row
   const Look ink = Writing(14, Align::Left, unread ? Ink : InkDim);
   const std::string meta = fmt::format("{}   {} days", MailDate(mail.SendTime), mail.RemainingDay);
-  texts.AddLabel("Sender", At(0, 3, 336 - x, 18), "Sent by : " + mail.Sender, ink);
+  texts.AddLabel("Sender", At(0, 3, 300 - x, 18), "Sent by : " + mail.Sender, ink).smallest = 8;
   texts.AddLabel("Subject", At(0, 21, 336 - x, 18), mail.HasItem() ? ItemLabel(mail) : mail.Subject, ink);
   Text& date = texts.AddLabel("Meta", At(0, 40, 336 - x, 16), meta, Writing(12, Align::Left, InkDim));
   date.managed = false;  // at the least size of other texts it would not fit the row

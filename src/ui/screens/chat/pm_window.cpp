@@ -193,9 +193,10 @@ void PmWindow::TakeRoomOfBarOnly(bool only) {
 }
 
 void PmWindow::SavePlace() {
-  _fromBar = IsExpanded() ? _fromBar.value_or(kFirstPlace - _barPlace) : Vec2(0);
-  _barPlace = node().rect->Pos() - *_fromBar;
-  _barPlace.x = std::max(_barPlace.x, 0.f);  // an open chat at the left edge has its bar beyond it
+  const Vec2 place = node().rect->Pos();
+  _barPlace = IsExpanded() ? place - _fromBar.value_or(kFirstPlace - _barPlace) : place;
+  _barPlace.x = std::max(_barPlace.x, 0.f);  // that of an open chat at the left edge would lie beyond it
+  _fromBar = place - _barPlace;
   Prefs::SetFloat("PmBox.x." + _peer, _barPlace.x);
   Prefs::SetFloat("PmBox.y." + _peer, _barPlace.y);
   Prefs::Save();

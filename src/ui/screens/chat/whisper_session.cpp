@@ -25,7 +25,10 @@ void WhisperSession::Bind(const std::string& peer, Node& tab) {
   _peer = peer;
   _tab = tab;
   for (Node* window : {&node(), &tab})
-    if (auto title = FindElement<Text>(*window, "exit_id")) title->Set(Escaped(peer));
+    if (auto title = FindElement<Text>(*window, "exit_id")) {
+      title->smallest = 8;
+      title->Set(Escaped(peer));
+    }
   _chatLog = FindElement<Text>(node(), "exit_chat");
   if (_chatLog) {
     _chatLog->rich = _chatLog->cut = false;

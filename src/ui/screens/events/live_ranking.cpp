@@ -21,7 +21,10 @@ Ref<Node> FindHolder(const Node& panel, const std::string& side) {
 
 void Write(const Node& slot, std::string_view name, std::string_view text) {
   const auto element = slot.Find(name, Case::Ignore);
-  if (const auto label = element ? element->Get<Text>() : nullptr) label->Set(text);
+  const auto label = element ? element->Get<Text>() : nullptr;
+  if (!label) return;
+  label->smallest = 16;  // the panel is drawn at half its size
+  label->Set(text);
 }
 
 void PaintSlot(const Node& slot, const QelRankRow& row, size_t rank, uint8_t type) {

@@ -82,14 +82,6 @@ RowColors ColorsOf(const QelRankRow& row, size_t index) {
   return index % 2 ? kOddRow : kEvenRow;
 }
 
-// Long names and scores in smaller letters, down to two thirds.
-void FitInto(float width, Text& text) {
-  const float needed = text.Preferred().x;
-  if (needed <= width) return;
-  text.managed = false;
-  text.size *= std::max(width / needed, 0.67f);
-}
-
 Panel AddRow(const Panel& parent, const Place& place, const Columns& columns, const Cells& cells, RowColors colors) {
   const Panel row = parent.AddBox("Row", place, {.color = colors.band});
   float x = 0;
@@ -97,8 +89,8 @@ Panel AddRow(const Panel& parent, const Place& place, const Columns& columns, co
     const Panel cell = row.AddGroup("Cell", At(x, 0, columns[i].width, kRowHeight));
     cell.node().Add<ClipRect>();
     const float right = i + 1 < columns.size() ? 8 : kBesideScrollbar;
-    FitInto(columns[i].width - 8 - right,
-            cell.AddLabel("Text", Stretched(8, 0, right, 0), cells[i], look::Bold(14, colors.text, columns[i].align)));
+    cell.AddLabel("Text", Stretched(8, 0, right, 0), cells[i], look::Bold(14, colors.text, columns[i].align)).smallest =
+        8;
     if (i > 0) row.AddBox("Rule", At(x, 0, 1, kRowHeight), kRule);
     x += columns[i].width;
   }

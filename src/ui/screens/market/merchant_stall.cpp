@@ -286,6 +286,7 @@ void QelMerchantStall::WireSection(Node& section) {
   const auto plate = section.Find("AfkMerchantOwner");
   if (const auto name = plate ? plate->Get<Text>() : nullptr) {
     name->rich = false;
+    name->smallest = 8;
     name->Set(_isLocalOwner ? QelPlayerState::Current().Name : RemoteName(*_follow));
     if (_slaveVariant || IsOfflineKeeper(*_follow)) name->color = QelNameplate::ColorSlaveMerchant;
   }

@@ -56,6 +56,7 @@ bool StallWindow::IsStack(uint32_t itemId) {
 void StallWindow::BuildStall(Panel window, const Captions& captions) {
   _title = window.AddLabel("Title", captions.title, "", kTitle);
   _title->rich = false;
+  _title->smallest = 8;
   window.AddButton("X", At(346, 6, 28, 28), "", look::kClose, [this] { Dismiss(); });
   const SlotGrid wares{.prefix = captions.slotPrefix,
                        .count = int(StallVisit::kSlots),

@@ -179,5 +179,6 @@ void QelPartyBoardScreen::RefreshPage() {
     if (!text) return;
     text->Set(cell.row < _rows.size() ? TextOf(_rows[cell.row], cell.column) : "");
     text->color = _selection.Is(cell.row) ? kSelected : kWhite;
+    text->smallest = 8;
   });
 }

@@ -34,6 +34,7 @@ void AddChoice(const Panel& row, size_t index, size_t count, std::string_view ca
   Button& button = row.AddButton(fmt::format("Btn_{}", index), place, caption, look, std::move(action));
   if (chosen) Panel(button.node(), button).AddBox("Chosen", Stretched(-4, -4, -4, -4), look::kChosen);
   Text& text = *button.node().Below<Text>();
+  text.node().rect->Stretch(kGap / 2, 0, kGap / 2);
   text.smallest = kSmallest;
   text.wrap = true;
 }

@@ -93,12 +93,13 @@ BookClanPage::ClanLine BookClanPage::BuildLine(size_t slot) {
   });
   const Panel row(button.node(), button);
   GoldLine(row, At(0, 25, 448, 1), RuleColor.WithAlpha(0.7f));
-  Text& name = Label(row, "", At(96, 0, 180, 26), 13, ValueColor);
-  name.smallest = 8;
-  return {.back = row.node().Get<Image>(),
-          .columns = {Label(row, "", At(4, 0, 90, 26), 12, ValueColor), name,
-                      Label(row, "", At(288, 0, 50, 26), 13, ValueColor),
-                      Label(row, "", At(356, 0, 90, 26), 12, ValueColor)}};
+  ClanLine line{
+      .back = row.node().Get<Image>(),
+      .columns = {Label(row, "", At(4, 0, 90, 26), 12, ValueColor), Label(row, "", At(96, 0, 180, 26), 13, ValueColor),
+                  Label(row, "", At(288, 0, 50, 26), 13, ValueColor),
+                  Label(row, "", At(356, 0, 90, 26), 12, ValueColor)}};
+  line.columns[1]->smallest = 8;  // the name
+  return line;
 }
 
 void BookClanPage::BuildActions(const Panel& page) {
