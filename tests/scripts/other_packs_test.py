@@ -1,7 +1,7 @@
 #!/usr/bin/python3
 """The tour in a world whose packs others have made looks as always: other_packs_test.py BUILD_FOLDER
 
-With SCREENSHOTS=folder those of both tours go there.
+With SCREENSHOTS=folder all screenshots go there.
 """
 
 import os
@@ -18,15 +18,16 @@ import other_packs
 from playground import Playground
 
 SAMPLE, SCRIPTS = ROOT / "build/sample", ROOT / "tests/scripts"
-TOUR = f'include "{SCRIPTS}/common/before_each.txt"\nforbid "[Sound] missing"\ninclude "{SCRIPTS}/tour.txt"'
+BEFORE = f'include "{SCRIPTS}/common/before_each.txt"\nforbid "[Sound] missing"\nforbid "[Npc] No Nodes"\n'
 MOST_DIFFERENT = 0.007  # of the pixels of a screenshot; two usual tours differ in a few, too
 
 
-def play(world, screenshots):
+def play(world, script, screenshots):
     screenshots.mkdir(exist_ok=True)
     options = ("--headless", "--fixed-step", "--size", "1280x720", "--screenshots", screenshots)
     with Playground(world, Path(sys.argv[1]).resolve()) as playground, open(screenshots / "log.txt", "w") as log:
-        status = playground.client(*options, script=TOUR, stdout=log, stderr=log).returncode
+        script = f'{BEFORE}include "{SCRIPTS}/{script}"'
+        status = playground.client(*options, script=script, stdout=log, stderr=log).returncode
     if status:
         print((screenshots / "log.txt").read_text(errors="replace"))
     return status
@@ -41,7 +42,8 @@ def main(folder):
     world, usual, other = folder / "world", folder / "usual", folder / "other"
     other_packs.write_world(SAMPLE, world)
     with ThreadPoolExecutor() as pool:
-        failed = any(pool.map(play, [SAMPLE, world], [usual, other]))
+        scripts = ["tour.txt", "tour.txt", "common/other_packs.txt"]
+        failed = any(pool.map(play, [SAMPLE, world, world], scripts, [usual, other, folder / "more"]))
     for file in [] if failed else sorted(usual.glob("*.png")):
         different = numpy.abs(pixels(file) - pixels(other / file.name)).max(axis=2) > 40
         if different.mean() > MOST_DIFFERENT:

@@ -12,6 +12,7 @@ namespace engine {
 namespace {
 
 constexpr size_t kLongest = 500, kDeepest = 20;  // bytes of a name, folders above it
+constexpr size_t kMostNames = 2'000'000;         // files and folders: their index has to fit into a phone's memory
 constexpr uint32_t kName = 0x02014b50;           // begins each entry of the list of names
 
 // The last characters, when they are a known ending: its bit.
@@ -181,6 +182,7 @@ void Archive::MakeIndex() {
     names += size_t(std::count(other, key.end(), '/'));  // folders that the file before isn't in
     last = key;
   }
+  if (names > kMostNames) throw std::runtime_error("it has too many files and folders");
   _hashes.resize(std::bit_ceil(names * 2 + 1));
   _known.resize(_hashes.size());
   std::string_view hidden;

@@ -94,6 +94,9 @@ TEST_CASE("what can't be read is told once and reads as missing") {
   for (size_t size = 0; size < whole.size(); size += 9) CHECK_FALSE(opens(whole.substr(0, size)));
   CHECK_FALSE(opens(MakePack({{"UI/a.txt", ""}, {"UI/a.txt", ""}})));
   CHECK(OpenPack({{"UI/a.txt", ""}, {"ui/A.txt", ""}})->Find<TextAsset>("UI/a"));
+  std::string many = whole;
+  many[many.size() - 12] = 0;  // the count has two bytes only, so that of 65,536 files is 0
+  CHECK(PackFile(Archive::FromBytes(many), "many").Find<TextAsset>("UI/b"));
   std::string compressed = whole;
   compressed[compressed.find("PK\x01\x02") + 10] = 8;
   CHECK_FALSE(opens(compressed));
