@@ -45,6 +45,8 @@ def main(folder):
         scripts = ["tour.txt", "tour.txt", "common/other_packs.txt"]
         failed = any(pool.map(play, [SAMPLE, world, world], scripts, [usual, other, folder / "more"]))
     for file in [] if failed else sorted(usual.glob("*.png")):
+        if file.name == "02_patcher.png":  # how far the download has come is chance
+            continue
         different = numpy.abs(pixels(file) - pixels(other / file.name)).max(axis=2) > 40
         if different.mean() > MOST_DIFFERENT:
             print(f"{file.name}: {different.mean():.1%} of the pixels look different")
