@@ -84,6 +84,16 @@ class Speaker {
 
 Vec3 ToAl(Vec3 v) { return {v.x, v.y, -v.z}; }  // its z points backwards
 
+// With `single`, two channels become one: only that can come from a place.
+void Fill(uint32_t buffer, const std::vector<int16_t>& samples, int channels, int rate, bool single) {
+  std::vector<int16_t> mixed;
+  if (single && channels > 1)
+    for (size_t i = 0; i + 1 < samples.size(); i += 2) mixed.push_back(int16_t((samples[i] + samples[i + 1]) / 2));
+  auto& used = mixed.empty() ? samples : mixed;
+  alBufferData(buffer, channels > 1 && mixed.empty() ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, used.data(),
+               int(used.size() * 2), rate);
+}
+
 }  // namespace
 
 // What a clip is made of: all its samples, or the file that they are read from.
@@ -91,18 +101,13 @@ struct SoundData {
   int rate = 0, channels = 0;
   std::vector<int16_t> samples;
   MediaSource source;
-  std::array<uint32_t, 2> buffers{};  // as it is, and with one channel: only those can come from a place
+  std::array<uint32_t, 2> buffers{};  // as it is, and with one channel
 
   uint32_t Buffer(bool single) {
     uint32_t& buffer = buffers[single && channels > 1];
     if (buffer) return buffer;
-    std::vector<int16_t> mixed;
-    if (&buffer == &buffers[1])
-      for (size_t i = 0; i + 1 < samples.size(); i += 2) mixed.push_back(int16_t((samples[i] + samples[i + 1]) / 2));
-    auto& used = mixed.empty() ? samples : mixed;
     alGenBuffers(1, &buffer);
-    alBufferData(buffer, channels > 1 && mixed.empty() ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, used.data(),
-                 int(used.size() * 2), rate);
+    Fill(buffer, samples, channels, rate, single);
     return buffer;
   }
   ~SoundData() {
@@ -118,6 +123,7 @@ struct Voice {
   std::unique_ptr<SoundStream> stream;  // of music
   std::vector<uint32_t> pieces, idle;
   bool loop = false, ended = false;
+  bool single = false;  // one channel, also if it loses its place: all pieces must be of one kind
 
   Voice() { alGenSources(1, &source); }
   ~Voice() {
@@ -149,8 +155,7 @@ struct Voice {
       }
     }
     if (samples.empty()) return;
-    auto format = stream->Channels() > 1 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16;
-    alBufferData(idle.back(), format, samples.data(), int(samples.size() * 2), stream->Rate());
+    Fill(idle.back(), samples, stream->Channels(), stream->Rate(), single);
     alSourceQueueBuffers(source, 1, &idle.back());
     idle.pop_back();
   }
@@ -267,6 +272,7 @@ void AudioSource::Begin() {
     auto voice = std::make_shared<Voice>();
     voice->data = sound->_data;
     voice->loop = loop;
+    voice->single = positional;
     voice->Begin();
     if (!voice->stream) alSourcei(voice->source, AL_BUFFER, int(sound->_data->Buffer(positional)));
     Take(voice);

@@ -11,6 +11,7 @@
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/node.h"
 #include "kit/engine.h"
+#include "support/temp_folder.h"
 
 namespace {
 
@@ -22,11 +23,11 @@ std::string Film(int frames) {
   return film;
 }
 
-std::string Tone(double seconds, uint32_t rate = 8000) {
-  auto size = uint32_t(rate * seconds) * 2;
+std::string Tone(double seconds, uint32_t rate = 8000, uint16_t channels = 1) {
+  auto size = uint32_t(rate * seconds) * channels * 2;
   std::string wave = "RIFF????WAVEfmt ";
   auto put = [&](auto... numbers) { (wave.append(reinterpret_cast<const char*>(&numbers), sizeof(numbers)), ...); };
-  put(16u, uint16_t(1), uint16_t(1), rate, 2 * rate, uint16_t(2), uint16_t(16));
+  put(16u, uint16_t(1), channels, rate, 2 * channels * rate, uint16_t(2 * channels), uint16_t(16));
   wave += "data";
   put(size);
   for (uint32_t i = 0; i < size / 2; ++i) put(int16_t(i % 20 < 10 ? 9000 : -9000));
@@ -48,6 +49,28 @@ double RunUntil(F done, double limit = 5) {
   }
   Clock::SetSource({});
   return now;
+}
+
+// The device is a file, which holds what is heard from the first sound to Audio::Close.
+const std::string& Recording() {
+  static const TempFolder folder;
+  static const std::string file = folder / "heard.wav";
+  const std::string settings = folder / "openal.conf";
+  Files::Write(settings, fmt::format("[wave]\nfile = {}\n", file));
+  setenv("ALSOFT_CONF", settings.c_str(), 1);
+  setenv("ALSOFT_DRIVERS", "wave", 1);
+  return file;
+}
+
+// How loud it is on the left and on the right.
+std::array<double, 2> Heard() {
+  std::vector<int16_t> samples;
+  SoundStream stream({nullptr, {}, Recording()});
+  while (stream.Next(samples)) {
+  }
+  std::array<double, 2> sums{};
+  for (size_t i = 0; i < samples.size(); ++i) sums[i % 2] += std::abs(samples[i]);
+  return sums;
 }
 
 }  // namespace
@@ -98,7 +121,7 @@ TEST_CASE("a film that claims to be of an absurd size is refused") {
 }
 
 TEST_CASE("a sound ends after its length, with a device and without") {
-  setenv("ALSOFT_DRIVERS", "null", 1);
+  Recording();
   std::string tone = Tone(0.2), music = Tone(4), junk = "no sound";
   Node& node = Node::Create("sound");
   auto& source = node.Add<AudioSource>();
@@ -136,8 +159,30 @@ TEST_CASE("a sound ends after its length, with a device and without") {
   Destroy(node);
 }
 
+TEST_CASE("a sound comes from its place, and music from everywhere") {
+  Recording();
+  auto& source = Node::Create("sound").Add<AudioSource>();
+  source.node().SetWorldPos({-9, 0, 0});
+  for (double seconds : {1., 4.})
+    for (bool positional : {true, false}) {
+      CAPTURE(seconds);
+      CAPTURE(positional);
+      const std::string stereo = Tone(seconds, 8000, 2);
+      source.clip = SoundClip::Load(SourceOf(stereo));
+      source.positional = positional;
+      source.Play();
+      RunUntil([] { return false; }, 0.4);
+      source.Stop();
+      Audio::Close();
+      const auto [left, right] = Heard();
+      CHECK(left > 0);
+      CHECK((left > 4 * right) == positional);
+    }
+  Destroy(source.node());
+}
+
 TEST_CASE("music with an absurd rate blocks nothing") {
-  setenv("ALSOFT_DRIVERS", "null", 1);
+  Recording();
   const std::string slow = Tone(600, 3);
   auto& source = Node::Create("sound").Add<AudioSource>();
   source.clip = SoundClip::Load(SourceOf(slow));

@@ -199,14 +199,14 @@ void ApplyBindposes(Mesh& mesh, const Bindposes& poses) {
 }
 
 // Bodies that were modelled in centimetres, or with another axis up, get their size and place from their bind poses
-// alone. Their vertices then lie far from where they are seen, and so would the box of a new part: it takes that of the
-// mesh that it replaces.
+// alone. Their vertices then lie elsewhere than they are seen, and so would the box of a new part: it takes that of the
+// mesh that it replaces. Where only the pose differs, the two are less than a quarter of the length apart.
 void FitBounds(Mesh& mesh, const Mesh* replaced) {
   if (!replaced) return;
   Box modelled;
   for (const Vec3& point : replaced->positions) modelled.Add(point);
   const float away = glm::distance(modelled.Center(), replaced->bounds.Center());
-  if (away > glm::length(replaced->bounds.Size())) mesh.bounds = replaced->bounds;
+  if (away >= glm::length(replaced->bounds.Size()) / 4) mesh.bounds = replaced->bounds;
 }
 
 std::shared_ptr<Template> LoadReferenceAvatar(std::string_view avatarId) {

@@ -120,6 +120,28 @@ TEST_CASE_FIXTURE(Dressing, "armour goes on, is shared with other bodies, and re
   for (const char* part : {"upper", "feet"}) CHECK(other.Child(part)->Get<SkinnedRenderer>()->mesh == Skin(part).mesh);
 }
 
+TEST_CASE("a new part's box is where the body's own part is seen, however that was modelled") {
+  const Box seen{{-0.3f, 0, -0.2f}, {0.3f, 0.9f, 0.2f}};
+  struct {
+    const char* body;
+    Box vertices;
+    bool keepsOwnBox;
+  } const cases[] = {
+      {"bound in another pose", {{-0.4f, 0, -0.1f}, {0.4f, 0.8f, 0.3f}}, true},
+      {"lying down", {{-0.3f, -0.2f, 0}, {0.3f, 0.2f, 0.9f}}, false},
+      {"in centimetres", {{-30, 0, -20}, {30, 90, 20}}, false},
+  };
+  for (const auto& each : cases) {
+    CAPTURE(each.body);
+    Mesh legs, greaves;
+    legs.positions = std::vector{each.vertices.min, each.vertices.max};
+    legs.bounds = seen;
+    greaves.bounds = each.vertices;
+    Dress::FitBounds(greaves, &legs);
+    CHECK(greaves.bounds.max == (each.keepsOwnBox ? each.vertices : seen).max);
+  }
+}
+
 TEST_CASE_FIXTURE(Dressing, "a robe hides the legs, and a coat without other parts leaves the armour there") {
   WearEverything();
   equipped[Slot::Upper].ItemId = Robe;
