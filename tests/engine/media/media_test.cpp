@@ -170,8 +170,10 @@ TEST_CASE("a sound comes from its place, and music from everywhere") {
       const std::string stereo = Tone(seconds, 8000, 2);
       source.clip = SoundClip::Load(SourceOf(stereo));
       source.positional = positional;
+      Files::Delete(Recording());
       source.Play();
-      RunUntil([] { return false; }, 0.4);
+      constexpr int kBytes = 50'000;  // 0.3 seconds
+      RunUntil([] { return Files::Size(Recording()) > kBytes; });
       source.Stop();
       Audio::Close();
       const auto [left, right] = Heard();
