@@ -48,6 +48,7 @@ void LabelPainter::Gather(const Camera& camera) {
   _seen.clear();
   const float pixelsAtOneMetre = camera.TargetSize().y / (2 * std::tan(glm::radians(camera.fov) / 2));
   Vec3 eye = camera.node().WorldPos(), forward = camera.node().Forward();
+  const float subject = camera.subject ? glm::dot(camera.subject->WorldPos() - eye, forward) : 0;
   for (Component* c : ClassOf<Label3d>().live) {
     auto& label = static_cast<Label3d&>(*c);
     if (!c->Running() || label.text.empty() || !(camera.layers >> c->node().layer & 1)) continue;
@@ -55,7 +56,9 @@ void LabelPainter::Gather(const Camera& camera) {
     if (distance <= camera.nearClip || distance >= camera.farClip || !FontOf(label) || !InSight(label, camera))
       continue;
     const float pixels = pixelsAtOneMetre / distance;
-    _seen.push_back({&label, distance, std::max(label.height, label.leastPixels / pixels), pixels});
+    // One before the subject is as large on the screen as if it stood beside him.
+    const float height = label.height * (distance < subject ? distance / subject : 1);
+    _seen.push_back({&label, distance, std::max(height, label.leastPixels / pixels), pixels});
   }
   std::ranges::stable_sort(_seen, std::greater(), &Seen::distance);
 }

@@ -5,10 +5,12 @@
 #include "engine/ui/canvas.h"
 #include "ui/mobile/export_overlay.h"
 #include "ui/screens/chat/chat_hud.h"
+#include "ui/screens/chat/pm_area_hud.h"
 #include "ui/screens/chat/pm_window.h"
 #include "ui/screens/hotkeys/hotkey_hud.h"
 #include "ui/screens/hotkeys/hud_layout_edit.h"
 #include "ui/screens/hotkeys/panel_dodge.h"
+#include "ui/screens/trade/exchange_screen.h"
 
 namespace {
 
@@ -90,12 +92,18 @@ void QelHudRoom::ShowFreeParts() {
     chat->Fold((givesWay && MeetsHotkeys(lines, *hotkeys)) ||
                any([&](const PixelBox& window) { return window.Overlaps(lines, -rim); }));
   }
+  const auto* trade = QelExchangeScreen::Instance();
+  const bool isTrading = trade && trade->IsTradePanelSeen();
+  if (auto* chats = QelPmAreaHud::Instance()) chats->LieAboveTrade(isTrading);
   All<HudPart>([&](HudPart& part) {
     Node& node = part.node();
     if (!node.Active()) return;
-    const bool isCovered = any([&](const PixelBox& window) { return window.Touches(node, -rim); });
-    // A private chat lies above the hotkeys, and is written in there.
-    const bool isInTheWay = givesWay && !node.Above<PmWindow>() && MeetsHotkeys(PixelBox::Around(node), *hotkeys);
+    // A private chat lies above the hotkeys, and is written in there. It lies above a trade, too, as that would end if
+    // the player closed it to read what his partner writes.
+    const bool isChat = bool(node.Above<PmWindow>());
+    const bool isCovered =
+        !(isChat && isTrading) && any([&](const PixelBox& window) { return window.Touches(node, -rim); });
+    const bool isInTheWay = givesWay && !isChat && MeetsHotkeys(PixelBox::Around(node), *hotkeys);
     Show(node, !isCovered && !isInTheWay);
   });
 }

@@ -160,6 +160,6 @@ void QelOrnateHud::FitSkillIcon(Node& skill) {
     icon->uv = QelUiIcons::CenterUv(icon->texture);
     QelCircleClip::Apply(*icon);
   }
-  for (std::string_view name : {"CooldownOverlay", "Cerceve", "AmountOverlay", "Count"})
+  for (std::string_view name : {"CooldownOverlay", "Cerceve", "AmountOverlay", "Count", "StackCount"})
     if (auto above = QelSafeArea::Find(skill, name)) above->SetIndex(-1);
 }

@@ -11,6 +11,19 @@
 
 using namespace engine;
 
+namespace {
+
+// What is drawn in red, or in white.
+Box Ink(Stage3d& stage) {
+  Box ink;
+  const auto pixels = stage.Draw();
+  for (size_t i = 0; i < pixels.size(); ++i)
+    if (pixels[i].r > 128) ink.Add(Vec3(i % 64, i / 64, 0));
+  return ink;
+}
+
+}  // namespace
+
 TEST_CASE("a label is centred on its object, faces the camera and is hidden by a wall") {
   Stage3d stage;
   Font::standard = TestFont;
@@ -21,10 +34,7 @@ TEST_CASE("a label is centred on its object, faces the camera and is hidden by a
   label.rim = kClear;
   sign.SetEuler({0, 120, 0});
 
-  Box ink;
-  auto pixels = stage.Draw();
-  for (size_t i = 0; i < pixels.size(); ++i)
-    if (pixels[i].r > 128) ink.Add(Vec3(i % 64, i / 64, 0));
+  const Box ink = Ink(stage);
   CHECK(ink.Center().x == doctest::Approx(31.5f).epsilon(0.04));
   CHECK(ink.Center().y == doctest::Approx(31.5f).epsilon(0.08));
   CHECK(ink.Size().y == doctest::Approx(16 * 0.73f).epsilon(0.15));  // capitals, at 32 pixels a metre
@@ -46,6 +56,25 @@ TEST_CASE("a label is centred on its object, faces the camera and is hidden by a
   next.Add<BoxCollider>().size = {1, 1, 0.1f};
   for (int frame = 0; frame < 6; ++frame) stage.Draw();
   CHECK(std::ranges::none_of(stage.Draw(), [](Pixel p) { return p.r > 128; }));
+  Font::standard = nullptr;
+}
+
+TEST_CASE("a label before the camera's subject is no larger than one beside him") {
+  Stage3d stage;
+  Font::standard = TestFont;
+  Node& sign = Node::Create("Sign");
+  auto& label = sign.Add<Label3d>();
+  label.text = "H";
+  label.height = 1.6f;
+  Node& body = Node::Create("Body");
+  First<Camera>()->subject = body;
+  body.SetPos({0, 0, 1});
+  sign.SetPos({0, 0, 1});
+  const float beside = Ink(stage).Size().y;
+  sign.SetPos({0, 0, -0.5f});
+  CHECK(Ink(stage).Size().y == doctest::Approx(beside).epsilon(0.1));
+  body.SetPos({0, 0, -2});  // behind the camera, which flies freely
+  CHECK(Ink(stage).Size().y > 1.5f * beside);
   Font::standard = nullptr;
 }
 

@@ -133,6 +133,7 @@ TEST_CASE_FIXTURE(PhoneHud, "skill slots become square, with a round icon under 
   Node& slot = Element(bar, "Skill0", Centred(80, 64));
   slot.rect->SetScale({0.8f, 0.9f});
   Node& count = Element(slot, "Count");
+  Node& stackCount = Element(slot, "StackCount");
   Node& frame = Element(slot, "Cerceve");
   auto& icon = Node::Create("Icon", &Element(slot, "SkillIc")).Add<TexImage>();
   Node& extra = Element(bar, "ExtraSkill1", Centred(60, 64));
@@ -146,5 +147,6 @@ TEST_CASE_FIXTURE(PhoneHud, "skill slots become square, with a round icon under 
     CHECK(icon.node().Parent()->Index() == 1);
     CHECK(frame.Index() == 2);
     CHECK(count.Index() == 3);
+    CHECK(stackCount.Index() == 4);
   }
 }

@@ -8,6 +8,7 @@
 #include "ui/core/kit/panel.h"
 #include "ui/mobile/export_window.h"
 #include "ui/mobile/hud_panel_drag.h"
+#include "ui/mobile/mobile_panel_layout.h"
 #include "ui/screens/chat/chat_hud.h"
 #include "ui/screens/chat/pm_window.h"
 #include "ui/screens/chat/private_lines.h"
@@ -121,6 +122,15 @@ void QelPmAreaHud::Expand(PmWindow& slot) {
   for (const auto& other : _slots)
     if (other && other != &slot) other->Collapse();
   slot.Expand();
+}
+
+// One that was open when the trade began would lie over what the player has to see and press there.
+void QelPmAreaHud::LieAboveTrade(bool above) {
+  if (!_root || std::exchange(_liesAboveTrade, above) == above) return;
+  QelMobilePanelLayout::RaiseOverlay(*_root->rect, QelMobilePanelLayout::PanelSortAboveHud + 1);
+  _root->Get<Canvas>()->ownOrder = above;
+  for (const auto& slot : _slots)
+    if (slot && above) slot->Collapse();
 }
 
 void QelPmAreaHud::SendPrivate(PmWindow& slot, const std::string& text) {

@@ -21,6 +21,7 @@ class QelPmAreaHud : public Component, public Singleton<QelPmAreaHud> {
   void AddPrivate(std::string_view peer, std::string_view message, bool fromSelf);
   void Toggle();
   void SetOpen(bool open);
+  void LieAboveTrade(bool above);
 
   void Update();
 
@@ -39,4 +40,5 @@ class QelPmAreaHud : public Component, public Singleton<QelPmAreaHud> {
   Color _pmCountColor = kWhite;
   float _blinkTimer = 0;
   bool _blinkOn = false;
+  bool _liesAboveTrade = false;
 };

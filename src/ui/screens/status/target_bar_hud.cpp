@@ -19,6 +19,7 @@
 #include "ui/screens/status/target_frame.h"
 #include "ui/screens/trade/exchange_actions.h"
 #include "world/avatar/remote/other_player.h"
+#include "world/units/world_tap.h"
 
 namespace {
 
@@ -171,7 +172,9 @@ void QelTargetBarHud::OnAction(TargetAction action) {
     case TargetAction::Whisper:
       if (target) Social::Whisper(target->DisplayName);
       break;
-    case TargetAction::Trade: QelExchangeActions::RequestTargetOrSelected(); break;
+    case TargetAction::Trade:
+      if (!target || !WorldTap::TryOpenMerchantStall(*target)) QelExchangeActions::RequestTargetOrSelected();
+      break;
     case TargetAction::Party: InviteToParty(target); break;
     case TargetAction::Clan: InviteToClan(target); break;
     case TargetAction::AddFriend: AddFriend(target); break;
