@@ -74,6 +74,7 @@ void QelPolymorphView::Show(int32_t npcId, int32_t sizePercent, float durationSe
     node().Each<Renderer>([&](Renderer& part) {
       if (Replaces(part)) edit.SetEnabled(part, false);
     });
+    edit.SwitchOffWorn(node(), _model.get());
   });
 }
 

@@ -7,6 +7,7 @@
 #include "net/wire/opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
+#include "standin/world/fellows.h"
 
 namespace {
 
@@ -171,13 +172,24 @@ QelItemGetPacket Pocket(Hero& hero, const QelBundleItem& loot) {
   return taken;
 }
 
-QelItemGetPacket TakeFrom(QelBundleOpenPacket& chest, Hero& hero, uint32_t itemId, uint16_t slot) {
+// Coins are the whole party's, other things the hero's alone.
+QelItemGetPacket TakeFrom(World& world, QelBundleOpenPacket& chest, Hero& hero, uint32_t itemId, uint16_t slot) {
   if (slot >= chest.Items.size() || chest.Items[slot].IsEmpty() || chest.Items[slot].ItemId != itemId) return {Gone};
-  QelItemGetPacket taken = Pocket(hero, chest.Items[slot]);
-  std::tie(taken.BundleId, taken.DropPos) = std::tie(chest.BundleId, slot);
-  if (taken.Result == BagFull) return taken;
-  hero.State<Looted>().pieces[itemId] += chest.Items[slot].CountInt;
-  chest.Items[slot] = {};
+  QelBundleItem& loot = chest.Items[slot];
+  const auto hand = [&](Hero& taker, int32_t count) {
+    loot.CountInt = count;
+    QelItemGetPacket taken = Pocket(taker, loot);
+    std::tie(taken.BundleId, taken.DropPos) = std::tie(chest.BundleId, slot);
+    if (taken.Result != BagFull) taker.State<Looted>().pieces[itemId] += count;
+    return taken;
+  };
+  int32_t own = loot.CountInt;
+  if (itemId == kCoins)
+    own = ShareWithParty(world, hero, own, [&](Hero& member, int32_t part) {
+      world.Tell(member, QelPacket(Opcode::ItemBundleDrop, QelBundleOpcode::Take, hand(member, part)));
+    });
+  const QelItemGetPacket taken = hand(hero, own);
+  if (taken.Result != BagFull) loot = {};
   return taken;
 }
 
@@ -194,7 +206,7 @@ void OnTakeFromChest(World& world, Hero& hero, QelByteBuffer& in) {
   const auto itemId = in.Get<uint32_t>();
   const auto slot = in.Get<uint16_t>();
   const QelItemGetPacket taken =
-      found == chests.end() ? QelItemGetPacket{Gone} : TakeFrom(found->second, hero, itemId, slot);
+      found == chests.end() ? QelItemGetPacket{Gone} : TakeFrom(world, found->second, hero, itemId, slot);
   world.Tell(hero, QelPacket(Opcode::ItemBundleDrop, QelBundleOpcode::Take, taken));
   TellWeight(world, hero);
   if (found != chests.end() && found->second.VisibleCount() == 0) chests.erase(found);

@@ -11,6 +11,7 @@
 #include "net/wire/sub_opcodes.h"
 #include "standin/server/feature.h"
 #include "standin/world/bag.h"
+#include "standin/world/fellows.h"
 
 namespace {
 
@@ -54,7 +55,8 @@ void StrikeNpc(World& world, Hero& hero, Npc& npc, const std::function<void(bool
   if (!npc.Dead()) return;
   world.TellZone(hero.zone, QelPacket(Opcode::Dead, npc.id));
   DropChest(world, world.ZoneOf(hero), npc);
-  GainExp(world, hero, npc.kind->exp);
+  const auto gain = [&world](Hero& member, int32_t exp) { GainExp(world, member, exp); };
+  gain(hero, ShareWithParty(world, hero, npc.kind->exp, gain));
   for (const Feature& feature : Features())
     if (feature.killed) feature.killed(world, hero, npc);
 }

@@ -12,7 +12,7 @@ int RunningNearby(const std::string& bundleName) {
   const Node* body = QelWorldBootstrap::OwnBody();
   if (!body) throw ScriptError("the character isn't in the world");
   return int(std::ranges::count_if(QelFxMgr::Ensure().Live(), [&](const Ref<QelFxBundle>& bundle) {
-    return bundle && bundle->IsAlive() && BeginsFold(bundle->node().Name(), bundleName) &&
+    return bundle && bundle->IsAlive() && bundle->node().Active() && BeginsFold(bundle->node().Name(), bundleName) &&
            glm::distance(bundle->Pos, body->WorldPos()) < kNear;
   }));
 }

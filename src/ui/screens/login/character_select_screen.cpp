@@ -21,6 +21,7 @@
 namespace {
 
 constexpr int kShortestName = 3, kLongestName = 20;
+constexpr float kSmallestName = 8;  // its letters
 
 constexpr CodeText kRaces[] = {{1, "Ark Torvak"}, {2, "Torvak"},    {3, "Wrinkle Torvak"}, {4, "Puri Torvak"},
                                {11, "Barbarian"}, {12, "Va Revad"}, {13, "Va Revad"}};
@@ -141,7 +142,7 @@ void QelCharacterSelectScreen::StepTo(int direction) {
 void QelCharacterSelectScreen::Refresh() {
   const Slot& slot = Selected();
   const bool empty = SelectedSlotIsEmpty();
-  Tell(empty ? "Empty Slot" : fmt::format("{}\nLv.{}\n{}", slot.name, slot.level, slot.job));
+  Tell(empty ? "Empty Slot" : fmt::format("{}\nLv.{}\n{}", slot.name, slot.level, slot.job), kSmallestName);
   const std::pair<const char*, bool> buttons[] = {
       {"btn_create", empty}, {"btn_start", !empty}, {"btn_delete", !empty}, {"bt_delete", !empty}};
   for (const auto& [id, shown] : buttons) EachElement(*_group, id, [&](Node& button) { button.SetActive(shown); });
@@ -149,8 +150,10 @@ void QelCharacterSelectScreen::Refresh() {
   if (auto* hall = QelChrSelectThroneRoom::Instance()) hall->FocusSlot(_slotIndex, false);
 }
 
-void QelCharacterSelectScreen::Tell(std::string_view text) {
-  if (_info && !text.empty()) _info->Set(text);
+void QelCharacterSelectScreen::Tell(std::string_view text, float smallest) {
+  if (!_info || text.empty()) return;
+  _info->smallest = smallest;
+  _info->Set(text);
 }
 
 void QelCharacterSelectScreen::StartOrCreate() {

@@ -29,6 +29,8 @@ class QelCharacterSelectScreen : public Component {
   void HideRename();
   void RenameFailed(const std::string& message);
 
+  void LateUpdate() { FitToScreen(); }
+
  private:
   struct Slot {
     std::string name, job;
@@ -42,6 +44,7 @@ class QelCharacterSelectScreen : public Component {
   void Wire();
   void PlaceActionButtons();
   void PlaceArrows();
+  void FitToScreen();
   Button& ActionButton(std::string_view id, std::string_view caption, std::function<void()> action);
 
   Step CoShowHall(int nation);
@@ -49,11 +52,12 @@ class QelCharacterSelectScreen : public Component {
   void Refresh();
   void StartOrCreate();
   void OpenSelectedHair();
-  void Tell(std::string_view text);
+  void Tell(std::string_view text, float smallest = 0);  // 0: what is too long goes on in the next line
   void BuildRename();
   void ConfirmRename();
 
   Ref<Node> _group;
+  Vec2 _layoutSize{0};  // none: it covers the screen by itself
   Ref<Text> _info;
   std::array<Slot, 3> _slots{{{"HeroOne", "Warrior", 60}, {"(empty)"}, {"AltChar", "Rogue", 23}}};
   std::vector<QelCharSelectInfo> _netChars;

@@ -54,20 +54,14 @@ void PutBeside(UiRect& rect, const UiRect& host, Vec2 upperLeft) {
   rect.SetAnchors(host.AnchorMin(), host.AnchorMax()).SetPivot({0, 1}).SetPos(upperLeft);
 }
 
-// On a screen that is higher than the layout the names stay at the upper edge, clear of the heads, and the buttons at
-// the lower one. On a lower screen all is smaller.
-void SpreadOverHeight(UiRect& group) {
-  if (group.AnchorMin() != group.AnchorMax()) return;
-  constexpr float kMargin = 10;
+// What lies in the lower half of the layout keeps its distance from the lower edge, however high the screen is.
+void HangFromEdges(UiRect& group) {
   const float height = group.Size().y;
-  const float share = (group.node().Parent()->rect->Local().size.y - 2 * kMargin) / height;
-  if (share < 0.99f) return void(group.SetPos(Vec2(0)).SetScale(Vec2(share)));
   for (const Node* child : group.node().Children()) {
     const bool hangsFromTop = child->rect && child->rect->AnchorMin() == Vec2(0, 1) && child->rect->AnchorMax().y == 1;
     if (!hangsFromTop || UpperLeft(*child->rect).y > -height / 2) continue;
     child->rect->SetAnchors(Vec2(0), Vec2(0)).SetPos(child->rect->Pos() + Vec2(0, height));
   }
-  group.SetAnchors({0.5f, 0}, {0.5f, 1}).SetPos(Vec2(0)).SetSize({group.Size().x, -2 * kMargin});
 }
 
 // Faces for a button at rest, under the pointer and held down. Each shows its own words.
@@ -106,6 +100,7 @@ void SetFaces(Button& button, const std::array<std::string_view, 3>& names) {
 bool QelCharacterSelectScreen::Bind() {
   const auto canvas = QelUiPanels::FindGameCanvas();
   if (!canvas) return false;
+  const bool isNew = !_group;
   QelUiPanels::EnsureCanvasActive(*canvas);
   const auto splash = QelSafeArea::Find(*canvas, "root_login");
   if (auto login = splash ? splash : canvas->Find("root_login")) login->SetActive(false);
@@ -124,8 +119,23 @@ bool QelCharacterSelectScreen::Bind() {
   QelMobileTouch::CenterButtonTexts(*_group);
   PlaceActionButtons();
   PlaceArrows();
-  SpreadOverHeight(*_group->rect);
+  if (isNew && _group->rect->AnchorMin() == _group->rect->AnchorMax()) {
+    _layoutSize = _group->rect->Size();
+    HangFromEdges(*_group->rect);
+  }
+  FitToScreen();
   return true;
+}
+
+// On a screen that is higher than the layout the names stay at the upper edge, clear of the heads, and the buttons at
+// the lower one. On a smaller screen all is smaller.
+void QelCharacterSelectScreen::FitToScreen() {
+  if (!_group || _layoutSize.x < 1) return;
+  constexpr float kMargin = 10;  // above and below
+  const Vec2 room = _group->Parent()->rect->Local().size - Vec2(0, 2 * kMargin);
+  const Vec2 shares = room / _layoutSize;
+  const float share = std::clamp(std::min(shares.x, shares.y), 0.1f, 1.f);
+  _group->rect->PinTo(Vec2(0.5f)).SetPos(Vec2(0)).SetSize({_layoutSize.x, room.y / share}).SetScale(Vec2(share));
 }
 
 void QelCharacterSelectScreen::Wire() {
@@ -155,7 +165,6 @@ void QelCharacterSelectScreen::Wire() {
   _info->wrap = true;
   _info->align = Align::UpperLeft;
   if (_info->size <= 11) _info->size = 14;
-  _info->smallest = 8;
   // A tap on it starts too. The button lies in it, for the texts of buttons are centred.
   if (!_info->node().Child("Tap"))
     Panel(_info->node(), *this).AddButton("Tap", Stretched(), "", {.color = kClear}, [this] { StartOrCreate(); });

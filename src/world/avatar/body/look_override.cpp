@@ -1,6 +1,7 @@
 #include "world/avatar/body/look_override.h"
 
 #include "kit/guarded.h"
+#include "world/avatar/dress/attachment_basics.h"
 
 void LookOverride::Edit::SetMaterials(Renderer& renderer, MaterialList materials) {
   _materials.emplace_back(renderer, std::exchange(renderer.shared, std::move(materials)));
@@ -10,6 +11,18 @@ void LookOverride::Edit::SetEnabled(Component& component, bool enabled) {
   if (component.IsEnabled() == enabled) return;
   _states.emplace_back(component, !enabled);
   component.SetEnabled(enabled);
+}
+
+void LookOverride::Edit::SwitchOffWorn(Node& body, const Node* kept) {
+  for (Node* child : body.Children()) {
+    if (child == kept) continue;
+    if (!Dress::IsRuntimeAttachment(*child)) {
+      SwitchOffWorn(*child, kept);
+    } else if (child->ActiveSelf()) {
+      _switchedOff.emplace_back(child);
+      child->SetActive(false);
+    }
+  }
 }
 
 // Backwards, so that what two layers changed ends as it was before the first.
@@ -22,6 +35,8 @@ void LookOverride::Edit::Undo() {
     const auto [component, enabled] = _states.back();
     if (component) component->SetEnabled(enabled);
   }
+  for (const Ref<Node>& object : std::exchange(_switchedOff, {}))
+    if (object) object->SetActive(true);
 }
 
 LookOverride::Lifted::Lifted(Node& body) : _looks(body.Get<LookOverride>()) {

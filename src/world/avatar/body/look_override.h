@@ -24,6 +24,8 @@ class LookOverride : public Component {
    public:
     void SetMaterials(Renderer& renderer, MaterialList materials);
     void SetEnabled(Component& component, bool enabled);  // a renderer or a collider
+    // What was put on the body, with the effects of that; `kept` and what is below it stay as they are.
+    void SwitchOffWorn(Node& body, const Node* kept = nullptr);
 
    private:
     friend class LookOverride;
@@ -31,6 +33,7 @@ class LookOverride : public Component {
 
     std::vector<std::pair<Ref<Renderer>, MaterialList>> _materials;
     std::vector<std::pair<Ref<Component>, bool>> _states;
+    std::vector<Ref<Node>> _switchedOff;
   };
   using Rule = std::function<void(Edit&)>;
 

@@ -18,6 +18,11 @@ void EffectHost::Register(QelFxBundle* bundle) {
   if (bundle) _effects.push_back({bundle, bundle->Serial});
 }
 
+void EffectHost::ShowEffects(bool shown) {
+  for (const Effect& effect : _effects)
+    if (effect.IsAlive()) effect.bundle->node().SetActive(shown);
+}
+
 void EffectHost::Destroyed() {
   for (const Effect& effect : std::exchange(_effects, {}))
     if (effect.IsAlive()) effect.bundle->Stop(true);

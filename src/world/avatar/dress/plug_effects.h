@@ -9,10 +9,12 @@
 
 class QelFxBundle;
 
-// Keeps the effects that were started for its object, and stops them with it.
+// Keeps the effects that were started for its object: they are shown while it is active, and end with it.
 class EffectHost : public Component {
  public:
   void Register(QelFxBundle* bundle);
+  void Enabled() { ShowEffects(true); }
+  void Disabled() { ShowEffects(false); }
   void Destroyed();
 
  protected:
@@ -26,6 +28,7 @@ class EffectHost : public Component {
     int32_t serial = 0;
     bool IsAlive() const;
   };
+  void ShowEffects(bool shown);
   std::vector<Effect> _effects;
 };
 

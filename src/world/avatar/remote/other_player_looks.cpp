@@ -249,5 +249,6 @@ void QelOtherPlayer::ApplyMerchantBody() {
     body->Each<Renderer>([&](Renderer& part) {
       if (!UnderAny(part.node(), *body, IsStallOrPlate)) edit.SetEnabled(part, false);
     });
+    edit.SwitchOffWorn(*body);
   });
 }

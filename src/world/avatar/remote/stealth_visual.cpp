@@ -72,7 +72,9 @@ void QelStealthVisual::SetLook(QelStealthLook look) {
         else
           edit.SetMaterials(part, SeeThrough::MaterialsLike(part.shared, "stealth_ghost", kGhostTint));
       });
-      if (hidden) self->node().Each<Collider>([&](Collider& collider) { edit.SetEnabled(collider, false); });
+      if (!hidden) return;
+      self->node().Each<Collider>([&](Collider& collider) { edit.SetEnabled(collider, false); });
+      edit.SwitchOffWorn(self->node());
     });
   }
   ApplyNameplateAndTargeting();

@@ -155,6 +155,7 @@ TEST_CASE_FIXTURE(LoginScene, "a name is refused before it is sent when it is to
   name->Set("  Al  ");
   FindElement<Button>(stage.root, "Ok", {.by = By::Name})->Click();
   CHECK(Info() == "Name must be 3–20 characters.");
+  CHECK(FindElement<Text>(stage.root, "text00")->smallest == 0);  // it breaks into lines; only names are drawn smaller
   name->Set("Albrecht the Very Long");
   CHECK(name->Value() == "Albrecht the Very Lo");
 }
