@@ -258,7 +258,7 @@ void main() {
   float glitter = pow(max(dot(mirrored, toLight[0].xyz), 0.0), 120.0) * (1.0 - ShadowShare());
   vec3 lit = mix(base.rgb * Compressed(Diffuse(n)), reflection, fresnel) + lightColor[0].rgb * glitter * 0.7;
   float alpha = min(base.a * (1.0 + fresnel + glitter), 1.0);
-  result = vec4(mix(lit, FogColor(), FogShare()), alpha);
+  result = vec4(mix(lit, FogColor(), FogShare()), Melted(alpha));
 }
 )";
 
