@@ -77,6 +77,7 @@ struct Environment {
   bool fog = false;
   Color fogColor{0.72f, 0.73f, 0.70f};
   float fogStart = 50, fogEnd = 110;
+  static constexpr float kMeltsFrom = 0.75f;  // with so much fog before it, a thing begins to melt into the sky
 };
 extern Environment environment;
 

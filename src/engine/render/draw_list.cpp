@@ -76,7 +76,7 @@ ViewBlock BlockOf(const RenderView& view, const Shadow* shadow) {
       .viewProjection = view.ViewProjection(),
       .eye = Vec4(view.Eye(), float(std::fmod(Clock::Game(), kWavePeriod))),
       .fogColor = ToVec(e.fogColor),
-      .fog = {e.fogStart, 1 / std::max(e.fogEnd - e.fogStart, 0.01f), e.fog ? 1 : 0, 0},
+      .fog = {e.fogStart, 1 / std::max(e.fogEnd - e.fogStart, 0.01f), e.fog ? 1 : 0, e.kMeltsFrom},
       .sky = ToVec(e.skyLight) * e.lightIntensity,
       .side = ToVec(e.sideLight) * e.lightIntensity,
       .ground = ToVec(e.groundLight) * e.lightIntensity,
@@ -234,14 +234,17 @@ void DrawList::Add(const MeshPart& part) {
   if (_castersOnly && blended) return;
   if (part.values && part.values->texture) item.mainTexture = part.values->texture.get();
   if (!waitsForTextures && !TexturesDecoded(m, item.mainTexture)) return;
+  // What stands where the fog ends melts into the sky. The far plane alone would cut it anew in each turn.
+  if (!blended && !(role.features & ShaderFeature::Backdrop) && _view.FogEndsIn(part.bounds)) {
+    item.queue = std::max(item.queue, DrawBatches::kBlendedQueue - 1);
+    item.state.source = BlendFactor::SourceAlpha;
+    item.state.target = BlendFactor::OneMinusSourceAlpha;
+  }
   if (part.bones) item.features |= ShaderFeature::Skinned;
-  // Mountains and trees end where the fog does, all round. The far plane alone would cut them anew in each turn.
-  const bool ofBody = part.bones || !part.givesWay;
-  const bool endsInFog = !ofBody && item.source != ShaderSource::Effect && item.source != ShaderSource::Water &&
-                         _view.FogEndsIn(part.bounds);
-  if (object.cutoff > 0 || endsInFog) item.features |= ShaderFeature::Cutout;
+  if (object.cutoff > 0) item.features |= ShaderFeature::Cutout;
   // Programs that may leave pixels out cost more, as the GPU can't tell early what they hide.
   const bool light = blended && role.source == ShaderSource::Effect;
+  const bool ofBody = part.bones || !part.givesWay;
   if (_wayToSubject && role.givesWay && !ofBody && !light && _wayToSubject->Sees(part.bounds))
     item.features |= ShaderFeature::GivesWay;
   if (_castersOnly) {

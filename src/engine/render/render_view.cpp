@@ -7,7 +7,10 @@ namespace engine {
 
 RenderView::RenderView(const Camera& camera)
     : RenderView(camera.node().WorldPos(), camera.node().WorldRot(), camera.Projection(), camera.layers) {
-  if (environment.fog) _farthest = environment.fogEnd;
+  if (environment.fog) {
+    _meltsFrom = glm::mix(environment.fogStart, environment.fogEnd, Environment::kMeltsFrom);
+    _farthest = environment.fogEnd;
+  }
   if (!camera.subject) return;
   constexpr Vec3 kMiddle{0, 0.95f, 0};  // of a person who stands there
   const Vec3 way = camera.subject->WorldPos() + kMiddle - _eye;
@@ -33,7 +36,7 @@ bool RenderView::Sees(const Box& box) const {
 }
 
 bool RenderView::FogEndsIn(const Box& box) const {
-  return glm::length(glm::max(glm::abs(box.min - _eye), glm::abs(box.max - _eye))) > _farthest;
+  return glm::length(glm::max(glm::abs(box.min - _eye), glm::abs(box.max - _eye))) > _meltsFrom;
 }
 
 }  // namespace engine

@@ -13,7 +13,7 @@ class RenderView {
   RenderView(Vec3 eye, Quat rotation, const Mat4& projection, uint32_t layers);
 
   bool Sees(const Box&) const;
-  bool FogEndsIn(const Box&) const;  // its far side lies beyond
+  bool FogEndsIn(const Box&) const;  // its far side melts there
   bool SeesLayer(uint8_t layer) const { return _layers >> (layer & 31) & 1; }
   float DepthOf(Vec3 point) const { return glm::dot(point - _eye, _axes[2]); }
   float HeightAt(float depth) const { return depth * _heightPerDepth; }  // metres that a camera's image spans there
@@ -31,7 +31,8 @@ class RenderView {
   std::array<Vec4, 6> _planes{};
   float _heightPerDepth = 1;
   Vec4 _sight{0};
-  float _farthest = std::numeric_limits<float>::infinity();  // from the eye; beyond it all is fog
+  float _meltsFrom = std::numeric_limits<float>::infinity();  // metres from the eye
+  float _farthest = std::numeric_limits<float>::infinity();   // beyond it all is fog
   uint32_t _layers = 0;
 };
 

@@ -96,6 +96,9 @@ float FogShare() {
 #endif
 }
 
+// Fog alone would leave a silhouette before the sky.
+float Melted(float alpha) { return alpha * min((1.0 - FogShare()) / (1.0 - fog.w), 1.0); }
+
 vec3 FogColor() {
   return fogColor.rgb + fogSunward.rgb * dot(normalize(position - eye.xyz), sunward.xyz);
 }
@@ -185,7 +188,7 @@ uniform sampler2D texture1, texture2;  // overlay, emission
 void main() {
   vec4 base = MainTexture() * color;
 #ifdef CUTOUT
-  if (base.a < cutoff || FogShare() >= 1.0) discard;
+  if (base.a < cutoff) discard;
 #endif
 #ifdef GIVES_WAY
   if (HidesSubject()) discard;
@@ -205,14 +208,14 @@ void main() {
 #ifdef SHINE
   lit += values[0].rgb * (0.25 + 0.75 * grazing * grazing);
 #endif
-  result = vec4(mix(lit, FogColor(), FogShare()), mix(1.0, base.a, blended));
+  result = vec4(mix(lit, FogColor(), FogShare()), Melted(mix(1.0, base.a, blended)));
 }
 )";
 
 constexpr std::string_view kEffect = R"(
 void main() {
   vec4 base = MainTexture() * color;
-  result = vec4(mix(base.rgb, FogColor() * (1.0 - additive), FogShare()), mix(1.0, base.a, blended));
+  result = vec4(mix(base.rgb, FogColor() * (1.0 - additive), FogShare()), Melted(mix(1.0, base.a, blended)));
 #ifdef GIVES_WAY
   // A lit window. From inside its house no wall can be seen, and it would hang in the air.
   if (HidesSubject() || dot(normal, eye.xyz - position) < 0.0) discard;
@@ -255,7 +258,7 @@ void main() {
   float glitter = pow(max(dot(mirrored, toLight[0].xyz), 0.0), 120.0) * (1.0 - ShadowShare());
   vec3 lit = mix(base.rgb * Compressed(Diffuse(n)), reflection, fresnel) + lightColor[0].rgb * glitter * 0.7;
   float alpha = min(base.a * (1.0 + fresnel + glitter), 1.0);
-  result = vec4(mix(lit, FogColor(), FogShare()), alpha);
+  result = vec4(mix(lit, FogColor(), FogShare()), Melted(alpha));
 }
 )";
 
@@ -263,11 +266,7 @@ void main() {
 constexpr std::string_view kTerrainMain = R"(
 void main() {
   vec3 lit = Ground() * color.rgb * Compressed(Diffuse(normalize(normal)));
-  float hidden = FogShare();
-  result = vec4(mix(lit, FogColor(), hidden), 1.0);
-#ifdef CUTOUT
-  if (hidden >= 1.0) discard;
-#endif
+  result = vec4(mix(lit, FogColor(), FogShare()), Melted(1.0));
 }
 )";
 

@@ -18,7 +18,7 @@ struct ViewBlock {
   Vec4 fogColor{0};
   Vec4 fogSunward{0};  // what is added to its colour towards the sun, and taken away on the other side
   Vec4 sunward{0};
-  Vec4 fog{0};  // start, 1 / length, strength
+  Vec4 fog{0};  // start, 1 / length, strength, the share from which on things melt
   Vec4 sky{0};
   Vec4 side{0};
   Vec4 ground{0};

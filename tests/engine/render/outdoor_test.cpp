@@ -125,7 +125,8 @@ TEST_CASE("what stands out of view still casts its shadow away from the sun, unl
   CHECK_FALSE(box.Seen());
 }
 
-TEST_CASE("the sky stays round the camera and behind everything; fog takes the colour of its haze") {
+TEST_CASE(
+    "the sky stays round the camera and behind everything; what stands in the fog takes its haze and melts into it") {
   Stage3d stage;
   auto& sky = Node::Create("Sky").Add<Sky>();
   sky.mesh = Mesh::Cube();
@@ -138,7 +139,7 @@ TEST_CASE("the sky stays round the camera and behind everything; fog takes the c
   auto& tower = Node::Create("Tower").Add<MeshRenderer>();
   tower.mesh = Mesh::Quad();
   tower.node().SetPos({0, 0, 5900});
-  tower.node().SetScale(Vec3(900));
+  tower.node().SetScale(Vec3(100));
   tower.Own().SetShader("Qel/FxAdditive");
   for (const char* solid : {"_SrcBlend", "_ZWrite"}) tower.Own().Set(solid, 1.f);
   tower.Own().Set("_DstBlend", 0.f);
@@ -147,10 +148,13 @@ TEST_CASE("the sky stays round the camera and behind everything; fog takes the c
   CHECK(stage.At({0, 0}) == "FF0000");
   CHECK(stage.At({0.8f, 0}) == "0000FF");
   environment.fog = true;
-  environment.fogEnd = 900;
-  CHECK(stage.At({0, 0}) == "00FF00");
+  environment.fogStart = 0;
+  environment.fogEnd = 900 / 0.75f;
+  CHECK(stage.At({0, 0}) == "40BF00");
   CHECK(stage.At({0.8f, 0}) == "0000FF");
-  environment.fogEnd = 890;  // all of the tower lies behind it
+  environment.fogEnd = 900 / 0.9f;
+  CHECK(stage.At({0, 0}) == "0A5C99");
+  environment.fogEnd = 900;
   CHECK(stage.At({0, 0}) == "0000FF");
 }
 
