@@ -129,8 +129,17 @@ void QelPmAreaHud::LieAboveTrade(bool above) {
   if (!_root || std::exchange(_liesAboveTrade, above) == above) return;
   QelMobilePanelLayout::RaiseOverlay(*_root->rect, QelMobilePanelLayout::PanelSortAboveHud + 1);
   _root->Get<Canvas>()->ownOrder = above;
-  for (const auto& slot : _slots)
-    if (slot && above) slot->Collapse();
+  if (above) CollapseAll();
+}
+
+bool QelPmAreaHud::CollapseAll() {
+  bool wasSeen = false;
+  for (const auto& slot : _slots) {
+    if (!slot || !slot->IsExpanded()) continue;
+    wasSeen = slot->node().Active();
+    slot->Collapse();
+  }
+  return wasSeen;
 }
 
 void QelPmAreaHud::SendPrivate(PmWindow& slot, const std::string& text) {

@@ -22,6 +22,7 @@ class QelPmAreaHud : public Component, public Singleton<QelPmAreaHud> {
   void Toggle();
   void SetOpen(bool open);
   void LieAboveTrade(bool above);
+  bool CollapseAll();  // false: none could be seen
 
   void Update();
 

@@ -23,6 +23,7 @@
 #include "ui/mobile/export_window.h"
 #include "ui/mobile/invite_hud.h"
 #include "ui/mobile/mobile_panel_layout.h"
+#include "ui/screens/chat/pm_area_hud.h"
 #include "ui/screens/inventory/countable_qty_popup.h"
 #include "ui/screens/inventory/inv_slot_view.h"
 #include "ui/screens/own_stall/merchant_screen.h"
@@ -198,6 +199,10 @@ void QelExchangeScreen::EnsureTradePanelVisible() {
   if (!IsTradePanelVisible()) return;
   if (wasShown) return;
   QelMobilePanelLayout::RaisePanel(*_window.Root()->rect);
+  // Escape closes what lies on top, and that is a private chat while one is open.
+  _window.Root()->Get<WindowFrame>()->dismiss = [this] {
+    if (auto* chats = QelPmAreaHud::Instance(); !chats || !chats->CollapseAll()) Close();
+  };
   IgnoreFirstTaps(*_window.Root());  // an offer can't be taken back
   WireWindow();
   FindAreas(*_window.Root());
