@@ -52,6 +52,8 @@ void MarkQuestion(Node& box, std::function<void()> no) {
 // On wide phones what the case leaves of the canvas can be lower than a tall window.
 float LargestScale(const UiRect& window, float wanted, Vec2 pos) {
   constexpr float kSmallest = 0.2f;
+  for (int axis : {0, 1})
+    if (window.AnchorMin()[axis] != window.Pivot()[axis]) pos[axis] = 0;
   UiRect& canvas = *window.node().Parent()->rect;
   const Vec2 room = QelSafeArea::Bounds(canvas).Local().size - glm::abs(pos) - Vec2(0, FootRoom(canvas, window));
   const Vec2 largest = room / glm::max(window.Local().size, 1.f);

@@ -176,10 +176,8 @@ void ShortcutRow::Wire() {
 }
 
 UiRect* ShortcutRow::Find(std::string_view id) const {
-  if (node().Named(id, Case::Ignore)) return node().rect;
-  if (auto element = FindElement(node(), id)) return element->rect;
-  for (const Node* child : node().Children())
-    if (child->Named(id, Case::Ignore)) return child->rect;
+  for (const By by : {By::Id, By::Name})
+    if (const auto element = FindElement(node(), id, {.by = by})) return element->rect;
   return nullptr;
 }
 
