@@ -1,6 +1,7 @@
 #include "ui/core/kit/window_frame.h"
 
 #include "engine/scene/node.h"
+#include "ui/core/kit/drag_move.h"
 #include "ui/core/safe_area.h"
 
 namespace {
@@ -29,6 +30,7 @@ void WindowFrame::FitToScreen() {
   if (window.Scale().x != _fitted) _own = window.Scale().x;  // it has been set since
   _fitted = LargestScale(window, _own, {0, std::max(std::abs(window.Pos().y), kMargin)});
   window.SetScale(Vec2(_fitted));
+  KeepInParent(window);
 }
 
 bool WindowFrame::IsSeen(const Node* window) {
@@ -52,10 +54,11 @@ void MarkQuestion(Node& box, std::function<void()> no) {
 // On wide phones what the case leaves of the canvas can be lower than a tall window.
 float LargestScale(const UiRect& window, float wanted, Vec2 pos) {
   constexpr float kSmallest = 0.2f;
-  for (int axis : {0, 1})
-    if (window.AnchorMin()[axis] != window.Pivot()[axis]) pos[axis] = 0;
   UiRect& canvas = *window.node().Parent()->rect;
-  const Vec2 room = QelSafeArea::Bounds(canvas).Local().size - glm::abs(pos) - Vec2(0, FootRoom(canvas, window));
+  // A distance takes some of the room when it is one from the edge that the window hangs by.
+  const Vec2 anchor = glm::mix(window.AnchorMin(), window.AnchorMax(), window.Pivot());
+  const Vec2 distance = glm::mix(Vec2(0), glm::abs(pos), glm::equal(anchor, window.Pivot()));
+  const Vec2 room = QelSafeArea::Bounds(canvas).Local().size - distance - Vec2(0, FootRoom(canvas, window));
   const Vec2 largest = room / glm::max(window.Local().size, 1.f);
   return std::min(wanted, std::max(std::min(largest.x, largest.y), kSmallest));
 }
