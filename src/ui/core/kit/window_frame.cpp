@@ -28,7 +28,7 @@ void WindowFrame::FitToScreen() {
   constexpr float kMargin = 8;
   UiRect& window = *node().rect;
   if (window.Scale().x != _fitted) _own = window.Scale().x;  // it has been set since
-  _fitted = LargestScale(window, _own, {0, std::max(std::abs(window.Pos().y), kMargin)});
+  _fitted = LargestScale(window, _own, {0, std::max(HeightTaken(window), kMargin)});
   window.SetScale(Vec2(_fitted));
   KeepInParent(window);
 }
@@ -51,14 +51,16 @@ void MarkQuestion(Node& box, std::function<void()> no) {
   frame.dismiss = std::move(no);
 }
 
+float HeightTaken(const UiRect& window) {
+  const float anchor = std::lerp(window.AnchorMin().y, window.AnchorMax().y, window.Pivot().y);
+  return std::abs(window.Pos().y + (anchor - window.Pivot().y) * window.node().Parent()->rect->Local().size.y);
+}
+
 // On wide phones what the case leaves of the canvas can be lower than a tall window.
 float LargestScale(const UiRect& window, float wanted, Vec2 pos) {
   constexpr float kSmallest = 0.2f;
   UiRect& canvas = *window.node().Parent()->rect;
-  // A distance takes some of the room when it is one from the edge that the window hangs by.
-  const Vec2 anchor = glm::mix(window.AnchorMin(), window.AnchorMax(), window.Pivot());
-  const Vec2 distance = glm::mix(Vec2(0), glm::abs(pos), glm::equal(anchor, window.Pivot()));
-  const Vec2 room = QelSafeArea::Bounds(canvas).Local().size - distance - Vec2(0, FootRoom(canvas, window));
+  const Vec2 room = QelSafeArea::Bounds(canvas).Local().size - glm::abs(pos) - Vec2(0, FootRoom(canvas, window));
   const Vec2 largest = room / glm::max(window.Local().size, 1.f);
   return std::min(wanted, std::max(std::min(largest.x, largest.y), kSmallest));
 }
