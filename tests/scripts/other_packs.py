@@ -73,6 +73,11 @@ def tables_without_ending(files):
     rename(files, APP, lambda name: name.removesuffix(".json") if "Data/Zarn" in name else name)
 
 
+def templates_in_capitals(files):
+    for pack in PACKS:
+        rename(files, pack, lambda name: name.replace(".prefab", ".PREFAB"))
+
+
 def names_in_two_cases(files):
     files |= {resource(f"UI/Notes/{name}.txt"): b"" for name in ("readme", "README")}
 
@@ -206,6 +211,51 @@ def party_without_sizes(files):
                     element["region"] |= {"width": 0, "height": 0}
 
 
+def party_of_the_other_nation(files):
+    """It is on the canvas itself, as large as a screen, and an object in it has no place there."""
+    own, moved = resource("UI/ElParty/re_el_party.json"), resource("UI/Canvas/party.json")
+    files[moved] = files.pop(own)
+    with edited(files, moved) as party:
+        party["root"]["region"] = {"left": 0, "top": 0, "width": 1024, "height": 768}
+    with layout(files, "HudCanvas.prefab") as tree:
+        tree["children"].append({"layout": "UI/Canvas/party", "group": "Group_El_Party", "active": False,
+                                 "children": [{"name": "Marker"}]})
+
+
+def shortcuts_in_groups(files):
+    for nation in ("Ka", "El"):
+        with layout(files, f"{nation}StateBar/{nation.lower()}_statebar.json") as tree:
+            children = tree["root"]["children"]
+            for name in ("btn_quest", "btn_power"):
+                button = part(tree["root"], name)
+                children[children.index(button)] = {"type": "base", "region": button["region"], "children": [button]}
+
+
+def anvil_from_the_middle(files):
+    """Its window hangs in the same place, which is given from the middle of the screen."""
+    with layout(files, "QelmExport/MagicAnvilNpc/MagicAnvilNpc.prefab") as tree:
+        tree["rect"] |= {"min": [0.5, 0.5], "max": [0.5, 0.5], "pos": [581.207, 322.554]}
+
+
+def search_by_its_corner(files):
+    with layout(files, "QelmExport/MerchantScroll/MerchantScroll.prefab") as tree:
+        tree["rect"]["pivot"] = [0, 0]
+
+
+def creation_for_another_screen(files):
+    """The creation of a character was designed for 1024 x 768. The frame around the races ends with "races_end"."""
+    with layout(files, "ElCharacterCreate/el_charactercreate.json") as tree:
+        next(each for each in tree["root"]["children"] if each["region"]["left"] == 288)["id"] = "races_end"
+        for element in tree["root"]["children"]:
+            place = element["region"]
+            middle = place["left"] + place["width"] / 2
+            left, down = (256, 0) if middle > 910 else (128, 104 * (place["top"] > 500)) if middle > 370 else (0, 0)
+            for each in parts(element):
+                each["region"]["left"] -= left
+                each["region"]["top"] += down
+        tree["root"]["region"] = {"left": 0, "top": 0, "width": 1024, "height": 768}
+
+
 def chat_lines_in_a_box(files):
     with layout(files, "QelmExport/ChatNew/SlotChat.prefab") as tree:
         text = {"name": "Text", "rect": WHOLE_PARENT, "components": tree["components"]}
@@ -219,9 +269,10 @@ def texts_with_markup(files):
 
 
 CHANGES = [own_shaders, creature_of_its_own, skins_in_centimetres, anvil_by_its_marker, frame_around_the_stick,
-           controls, groups_as_large_as_a_screen, party_without_sizes, chat_lines_in_a_box, texts_with_markup,
-           mp3_sounds, folder_for_each_zone, fonts_in_a_pack, tables_without_ending, names_in_two_cases,
-           byte_order_marks]
+           controls, groups_as_large_as_a_screen, party_without_sizes, party_of_the_other_nation, shortcuts_in_groups,
+           anvil_from_the_middle, search_by_its_corner, creation_for_another_screen, chat_lines_in_a_box,
+           texts_with_markup, mp3_sounds, folder_for_each_zone, fonts_in_a_pack, tables_without_ending,
+           names_in_two_cases, byte_order_marks, templates_in_capitals]
 
 
 # ---- The world

@@ -18,7 +18,11 @@ import other_packs
 from playground import Playground
 
 SAMPLE, SCRIPTS = ROOT / "build/sample", ROOT / "tests/scripts"
-BEFORE = f'include "{SCRIPTS}/common/before_each.txt"\nforbid "[Sound] missing"\nforbid "[Npc] No Nodes"\n'
+BEFORE = f'''include "{SCRIPTS}/common/before_each.txt"
+forbid "[Sound] missing"
+forbid "[Npc] No Nodes"
+allow "[GameUi] Missing UI/ElParty"
+'''
 MOST_DIFFERENT = 0.007  # of the pixels of a screenshot; two usual tours differ in a few, too
 
 

@@ -2,6 +2,7 @@
 
 #include "engine/assets/tree_reader.h"
 #include "engine/base/json.h"
+#include "engine/base/text.h"
 #include "engine/render/gltf_model.h"
 #include "engine/scene/lifecycle.h"
 
@@ -10,7 +11,7 @@ namespace engine {
 std::function<Node*(Node& parent, std::string_view layout, std::string_view group)> buildLayout;
 
 std::shared_ptr<Template> Template::Load(const AssetSource& source) {
-  if (source.Ending() != ".prefab") return std::make_shared<Template>(GltfModel(source).MakeNodes());
+  if (!EndsFold(source.path, ".prefab")) return std::make_shared<Template>(GltfModel(source).MakeNodes());
   JsonDocument document(source.Text());
   TreeReader reader(source.path);
   reader.Add(document.Root());

@@ -48,7 +48,7 @@ void TemplateWindow::Present() {
 void TemplateWindow::LateUpdate() {
   if (!IsOpen()) return;
   UiRect& window = *_root->rect;
-  window.SetScale(Vec2(LargestScale(window, _spec.scale, {0, window.Pos().y})));
+  window.SetScale(Vec2(LargestScale(window, _spec.scale, {0, HeightTaken(window)})));
 }
 
 void TemplateWindow::PresentOrDismiss() {

@@ -1,6 +1,7 @@
 #include "ui/core/kit/window_frame.h"
 
 #include "engine/scene/node.h"
+#include "ui/core/kit/drag_move.h"
 #include "ui/core/safe_area.h"
 
 namespace {
@@ -27,8 +28,9 @@ void WindowFrame::FitToScreen() {
   constexpr float kMargin = 8;
   UiRect& window = *node().rect;
   if (window.Scale().x != _fitted) _own = window.Scale().x;  // it has been set since
-  _fitted = LargestScale(window, _own, {0, std::max(std::abs(window.Pos().y), kMargin)});
+  _fitted = LargestScale(window, _own, {0, std::max(HeightTaken(window), kMargin)});
   window.SetScale(Vec2(_fitted));
+  KeepInParent(window);
 }
 
 bool WindowFrame::IsSeen(const Node* window) {
@@ -47,6 +49,11 @@ void MarkQuestion(Node& box, std::function<void()> no) {
   auto& frame = box.Need<WindowFrame>();
   frame.isQuestion = true;
   frame.dismiss = std::move(no);
+}
+
+float HeightTaken(const UiRect& window) {
+  const float anchor = std::lerp(window.AnchorMin().y, window.AnchorMax().y, window.Pivot().y);
+  return std::abs(window.Pos().y + (anchor - window.Pivot().y) * window.node().Parent()->rect->Local().size.y);
 }
 
 // On wide phones what the case leaves of the canvas can be lower than a tall window.

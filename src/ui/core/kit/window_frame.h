@@ -51,5 +51,8 @@ inline constexpr int kAboveWindows = 8700;
 // The command bar, which no window covers.
 inline Ref<UiRect> windowFoot;
 
+// How far a window is from the edge that it hangs by, or from the middle. Its anchor may be anywhere.
+float HeightTaken(const UiRect& window);
+
 // The wanted scale, or less where the screen lacks the room for a window at this place.
 float LargestScale(const UiRect& window, float wanted, Vec2 pos = {0, 0});

@@ -5,6 +5,7 @@
 #include "engine/ui/canvas.h"
 #include "model/texts/ui_text.h"
 #include "ui/core/kit/find_element.h"
+#include "ui/core/kit/pixel_box.h"
 #include "ui/core/login_groups.h"
 #include "ui/core/safe_area.h"
 #include "ui/core/uif/ui_button_visual.h"
@@ -34,6 +35,34 @@ void MakeReadable(Text& text) {
 
 void ShowOn(Node& button, bool on) {
   if (const auto visual = button.Get<QelUiButtonVisual>()) visual->SetOn(on);
+}
+
+bool IsPicture(const UiRect& element) {
+  const auto graphic = element.node().Get<Graphic>();
+  return graphic && graphic->color.a > 0.01f && !element.node().Get<Text>();
+}
+
+bool Touch(const PixelBox& one, const PixelBox& other) {
+  constexpr float kNear = 0.1f;
+  return one.Overlaps(other, kNear) && !one.Overlaps(other, -kNear);
+}
+
+// The panel of each element: pictures that touch are the pieces of one, anything else is its own.
+std::vector<PixelBox> PanelsOf(std::span<UiRect* const> elements) {
+  std::vector<PixelBox> panels, pictures;
+  for (const UiRect* element : elements) {
+    panels.push_back(PixelBox::Of(*element));
+    pictures.push_back(IsPicture(*element) ? panels.back() : PixelBox());
+  }
+  for (bool grown = true; std::exchange(grown, false);)
+    for (size_t i = 0; i < panels.size(); ++i)
+      for (size_t k = 0; k < i; ++k) {
+        if (panels[i] == panels[k] || !Touch(pictures[i], pictures[k])) continue;
+        panels[i].Include(panels[k]);
+        panels[k] = panels[i];
+        grown = true;
+      }
+  return panels;
 }
 
 }  // namespace
@@ -153,28 +182,29 @@ void QelCharacterCreateScreen::RememberLayout() {
   if (!_parts.empty() && _parts.front().rect) return;
   _parts.clear();
   _fitted = Vec2(0);
-  const Rect layout = _group->rect->Local();
-  _layoutSize = glm::max(layout.size, 1.f);
-  for (const Node* child : _group->Children()) {
-    if (!child->rect) continue;
-    UiRect& rect = *child->rect;
-    const std::array corners = rect.Corners();
-    const Vec2 from = _group->rect->ToLocal(corners[0]), to = _group->rect->ToLocal(corners[2]);
-    const Rect place{.pos = (from - layout.pos) / _layoutSize, .size = (to - from) / _layoutSize};
-    _parts.push_back({rect, rect.Pos(), place, ColumnOf(place)});
+  _layoutSize = glm::max(_group->rect->Local().size, 1.f);
+  std::vector<UiRect*> elements;
+  for (const Node* child : _group->Children())
+    if (child->rect) elements.push_back(child->rect);
+  const std::vector<PixelBox> panels = PanelsOf(elements);
+  const PixelBox layout = PixelBox::Of(*_group->rect);
+  const Vec2 size = glm::max(layout.max - layout.min, 1.f);
+  for (size_t i = 0; i < elements.size(); ++i) {
+    const Rect panel{.pos = (panels[i].min - layout.min) / size, .size = (panels[i].max - panels[i].min) / size};
+    _parts.push_back({*elements[i], elements[i]->Pos(), panel, ColumnOf(panel)});
   }
 }
 
 // What lies in a panel goes with the smallest one that it lies in. One that is nearly as wide as the layout is only the
 // ground of all.
-int QelCharacterCreateScreen::ColumnOf(const Rect& place) const {
+int QelCharacterCreateScreen::ColumnOf(const Rect& panel) const {
   constexpr float kWidestPanel = 0.8f;
-  constexpr float kSide = 0.28f;  // a frame in the middle has its corners just beyond
-  const Vec2 centre = place.Center();
+  constexpr float kSide = 0.28f;
+  const Vec2 centre = panel.Center();
   int column = centre.x < kSide ? 0 : centre.x > 1 - kSide ? 2 : 1;
   for (float smallest = INFINITY; const Part& part : _parts) {
-    const Vec2 size = part.place.size;
-    if (size.x > kWidestPanel || size.x * size.y >= smallest || !part.place.Contains(centre)) continue;
+    const Vec2 size = part.panel.size;
+    if (size.x > kWidestPanel || size.x * size.y >= smallest || !part.panel.Contains(centre)) continue;
     smallest = size.x * size.y;
     column = part.column;
   }

@@ -32,7 +32,7 @@ class QelCharacterCreateScreen : public Component {
   void BindRaceSlots();
   void OnTap(std::string_view id, std::function<void()> action);
   void RememberLayout();
-  int ColumnOf(const Rect& place) const;
+  int ColumnOf(const Rect& panel) const;
   void FitToScreen();
 
   void SelectRace(const CharacterDraft::Race& race);
@@ -57,7 +57,7 @@ class QelCharacterCreateScreen : public Component {
   struct Part {
     Ref<UiRect> rect;
     Vec2 home;   // as the layout has it
-    Rect place;  // there, as a share of it
+    Rect panel;  // the one that it is a piece of, or else itself, as a share of the layout
     int column;  // left, middle or right
   };
   std::vector<Part> _parts;

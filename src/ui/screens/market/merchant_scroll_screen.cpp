@@ -61,7 +61,7 @@ void QelMerchantScrollScreen::Close() {
 void QelMerchantScrollScreen::Build() {
   _root = QelQelmUiUtil::Mount(kPanelPath, "MerchantScroll");
   if (!_root) return;
-  _root->rect->SetAnchors(Vec2(0.5f), Vec2(0.5f)).SetPos(Vec2(0)).SetSize(kDesign).SetScale(Vec2(0.9f));
+  _root->rect->PinTo(Vec2(0.5f)).SetPos(Vec2(0)).SetSize(kDesign).SetScale(Vec2(0.9f));
   auto& frame = _root->Need<WindowFrame>();
   frame.FitToScreen();
   frame.dismiss = [this] { Close(); };

@@ -56,7 +56,8 @@ void Enclose(UiRect& group) {
   const bool fits = std::min(share.x, share.y) > 0.5f && std::max(share.x, share.y) < 2;
   if (shown.Empty() || fits) return;
   std::vector<std::pair<UiRect*, Vec2>> places;
-  for (const Node* child : group.node().Children()) places.emplace_back(child->rect, child->rect->WorldPos());
+  for (const Node* child : group.node().Children())
+    if (child->rect) places.emplace_back(child->rect, child->rect->WorldPos());
   group.SetSize(size).SetWorldPos(shown.min + group.Pivot() * size * unit);
   for (const auto& [part, place] : places) part->SetWorldPos(place);
 }

@@ -164,6 +164,8 @@ void ShortcutRow::Wire() {
   std::erase_if(rows, [this](const Ref<ShortcutRow>& row) { return !row || row == this; });
   rows.emplace_back(*this);
 
+  for (std::string_view id : kShortcutIds) TakeOut(id);
+  TakeOut(kRank);
   EachElement(node(), kPower, [this](Node& button) { OnClick(button, *this, QelCmdActions::ToggleZur); });
   EachElement(node(), kQuest, [this](Node& button) { OnClick(button, *this, OpenAutoQuest); });
   EnsureDailyCluster();
@@ -181,6 +183,15 @@ UiRect* ShortcutRow::Find(std::string_view id) const {
   for (const Node* child : node().Children())
     if (child->Named(id, Case::Ignore)) return child->rect;
   return nullptr;
+}
+
+// A layout may have the buttons in groups of their own. The row measures from the bar, and all of it lies there.
+void ShortcutRow::TakeOut(std::string_view id) {
+  UiRect* button = Find(id);
+  if (!button || button->node().Parent() == &node()) return;
+  const Vec2 place = button->WorldPos();
+  button->node().SetParent(&node());
+  button->SetWorldPos(place);
 }
 
 UiRect* ShortcutRow::FindFirst(std::initializer_list<std::string_view> ids) const {

@@ -17,6 +17,7 @@ class ShortcutRow : public Component {
   void Update();
 
  private:
+  void TakeOut(std::string_view id);
   UiRect* Find(std::string_view id) const;
   UiRect* FindFirst(std::initializer_list<std::string_view> ids) const;
   void EnsureDailyCluster();
