@@ -127,7 +127,7 @@ void QelNetSession::HandleNation(uint8_t nation) {
 }
 
 void QelNetSession::RequestCharacters() {
-  if (Idle()) AskForCharacters();
+  if (Idle()) _game->IsConnected() ? AskForCharacters() : ConnectGame();
 }
 
 void QelNetSession::AskForCharacters() {
@@ -183,6 +183,7 @@ void QelNetSession::EnterSelectedCharacter(const std::string& charName, uint8_t 
     return;
   }
   _entry = Entry{charName, zone, std::move(onDone)};
+  if (IsSigningIn()) return;  // the hall connects anew, and that leads on into the game
   if (_liveCharName.empty() && _game->IsConnected()) return SelectCharacter();
   Reconnect();
 }
