@@ -139,7 +139,8 @@ class QelNetSession : public engine::Component, public Singleton<QelNetSession> 
   QelGameClient* Game() const { return _game.get(); }  // also without a connection; GameClient() asks for one
   bool IsInGame() const { return _step == NetStep::Playing; }
   NetStep CurrentStep() const { return _step; }
-  bool IsSigningIn() const { return _step >= NetStep::GameConnect && _step <= NetStep::GameLogin; }  // to the game server
+  // On the game server, which takes no other request until then.
+  bool IsSigningIn() const { return _step >= NetStep::GameConnect && _step <= NetStep::GameLogin; }
   uint64_t Hwid() const;  // of this device
 
   static std::string WithRandomLastOctet(const std::string& host);
