@@ -23,7 +23,7 @@ struct QelEnterGameContext;
 // answer brings the prompt. A flow that is given up closes its game connection, so that the server's own close is no
 // second failure. An entry is EnterSelectedCharacter or BeginReconnect: it begins with Select on a new connection, else
 // with GameConnect; a second one meanwhile does nothing. A nation, the characters and a new one are asked for in the
-// step Player only.
+// step Player only, and the characters on a new connection when there is none.
 enum class NetStep : uint8_t {
   Player,
   LoginConnect,
