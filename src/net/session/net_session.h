@@ -23,7 +23,7 @@ struct QelEnterGameContext;
 // answer brings the prompt. A flow that is given up closes its game connection, so that the server's own close is no
 // second failure. An entry is EnterSelectedCharacter or BeginReconnect: it begins with Select on a new connection, else
 // with GameConnect; a second one meanwhile does nothing. A nation, the characters and a new one are asked for in the
-// step Player only, and the characters on a new connection when there is none.
+// step Player only.
 enum class NetStep : uint8_t {
   Player,
   LoginConnect,
@@ -104,6 +104,7 @@ class QelNetSession : public engine::Component, public Singleton<QelNetSession> 
   void SelectServerAndEnterGame(const QelServerInfo& server, int listIndex);
   void SubmitNation(uint8_t nation);
   void RequestCharacters();
+  void ConnectAgain();  // for what the hall is about to ask: does nothing when there is a connection
   void CreateCharacter(const QelNewCharRequest& character,
                        std::function<void(uint8_t)> onDone);  // 0: created, 255: not sent
   void EnterSelectedCharacter(const std::string& charName, uint8_t zone, OnSelected onDone);

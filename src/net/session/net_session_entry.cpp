@@ -127,7 +127,11 @@ void QelNetSession::HandleNation(uint8_t nation) {
 }
 
 void QelNetSession::RequestCharacters() {
-  if (Idle()) _game->IsConnected() ? AskForCharacters() : ConnectGame();
+  if (Idle()) AskForCharacters();
+}
+
+void QelNetSession::ConnectAgain() {
+  if (Idle() && !_game->IsConnected()) ConnectGame();
 }
 
 void QelNetSession::AskForCharacters() {

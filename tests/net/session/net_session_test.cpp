@@ -254,7 +254,7 @@ TEST_CASE_FIXTURE(Player, "a connection lost or deaf in the character hall: the 
   SUBCASE("lost, and the hall is connecting already") {
     session.LeaveServer();
     standin.Tell("delay 100");
-    session.RequestCharacters();
+    session.ConnectAgain();
     REQUIRE(Until([this] { return session.CurrentStep() == NetStep::Version; }));
   }
   Enter("Brann");

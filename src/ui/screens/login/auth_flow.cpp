@@ -206,7 +206,7 @@ void QelAuthFlow::ReturnToCharacterSelect() {
 
 void QelAuthFlow::OpenCharacterCreate(int nation, int slot) {
   _nationId = nation;
-  if (!GameClient(Gate::Connected)) Session().RequestCharacters();
+  Session().ConnectAgain();
   _select->Hide();  // also those of its characters that are still on their way to their seats
   if (QelChrSelectThroneRoom::Ensure().Show(nation)) return _create->Show(nation, slot);
   QelNotify::Info("Character hall is still downloading. Wait and try again.");
