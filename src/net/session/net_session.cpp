@@ -93,12 +93,8 @@ void QelNetSession::Unanswered(bool lost) {
     LogWarning("[QelNet] Reconnect char list timed out; selecting anyway");
     return SelectCharacter();
   }
-  if (_step == NetStep::Characters && SuppressNextDisconnectUi) {
-    // On the way to the hall the server has ended the line, or says nothing more. The hall shows the characters as they
-    // are known, and the next entry connects anew.
-    CloseGameConnection();
-    return Await(NetStep::Player);
-  }
+  // On the way to the hall the server has ended the line, or says nothing more. A second failure is told.
+  if (_step == NetStep::Characters && SuppressNextDisconnectUi) return ConnectGame();
   // Whoever waits is told now, so the loss itself stays silent. A deaf server would be deaf to the next try, too.
   if (row.awaited == NetPeer::Game) CloseGameConnection();
   if (_step == NetStep::NewCharacter) {

@@ -104,6 +104,7 @@ class QelNetSession : public engine::Component, public Singleton<QelNetSession> 
   void SelectServerAndEnterGame(const QelServerInfo& server, int listIndex);
   void SubmitNation(uint8_t nation);
   void RequestCharacters();
+  void ConnectAgain();  // for what the hall is about to ask: does nothing when there is a connection
   void CreateCharacter(const QelNewCharRequest& character,
                        std::function<void(uint8_t)> onDone);  // 0: created, 255: not sent
   void EnterSelectedCharacter(const std::string& charName, uint8_t zone, OnSelected onDone);
@@ -139,6 +140,8 @@ class QelNetSession : public engine::Component, public Singleton<QelNetSession> 
   QelGameClient* Game() const { return _game.get(); }  // also without a connection; GameClient() asks for one
   bool IsInGame() const { return _step == NetStep::Playing; }
   NetStep CurrentStep() const { return _step; }
+  // On the game server, which takes no other request until then.
+  bool IsSigningIn() const { return _step >= NetStep::GameConnect && _step <= NetStep::GameLogin; }
   uint64_t Hwid() const;  // of this device
 
   static std::string WithRandomLastOctet(const std::string& host);

@@ -130,6 +130,10 @@ void QelNetSession::RequestCharacters() {
   if (Idle()) AskForCharacters();
 }
 
+void QelNetSession::ConnectAgain() {
+  if (Idle() && !_game->IsConnected()) ConnectGame();
+}
+
 void QelNetSession::AskForCharacters() {
   Status("Requesting characters…");
   const bool first = _liveCharName.empty();
@@ -183,6 +187,7 @@ void QelNetSession::EnterSelectedCharacter(const std::string& charName, uint8_t 
     return;
   }
   _entry = Entry{charName, zone, std::move(onDone)};
+  if (IsSigningIn()) return;  // the hall connects anew, and that leads on into the game
   if (_liveCharName.empty() && _game->IsConnected()) return SelectCharacter();
   Reconnect();
 }

@@ -251,6 +251,12 @@ TEST_CASE_FIXTURE(Player, "a connection lost or deaf in the character hall: the 
     CHECK(Told() == "Character selection failed.");
     standin.Tell("delay 0");
   }
+  SUBCASE("lost, and the hall is connecting already") {
+    session.LeaveServer();
+    standin.Tell("delay 100");
+    session.ConnectAgain();
+    REQUIRE(Until([this] { return session.CurrentStep() == NetStep::Version; }));
+  }
   Enter("Brann");
   CHECK(Until([this] { return session.IsInGame(); }));
   CHECK(Told() == "");

@@ -206,6 +206,7 @@ void QelAuthFlow::ReturnToCharacterSelect() {
 
 void QelAuthFlow::OpenCharacterCreate(int nation, int slot) {
   _nationId = nation;
+  Session().ConnectAgain();
   _select->Hide();  // also those of its characters that are still on their way to their seats
   if (QelChrSelectThroneRoom::Ensure().Show(nation)) return _create->Show(nation, slot);
   QelNotify::Info("Character hall is still downloading. Wait and try again.");
@@ -213,6 +214,7 @@ void QelAuthFlow::OpenCharacterCreate(int nation, int slot) {
 }
 
 void QelAuthFlow::CreateCharacter(const QelNewCharRequest& request) {
+  if (Session().IsSigningIn()) return QelNotify::Info(QelText::ConnectionPleaseWait());
   if (!Session().useNetwork) {
     LogInfo("[Auth] Character '{}' created (offline stub) → select", request.Name);
     return OpenCharacterSelect(_nationId);

@@ -165,6 +165,7 @@ void QelCharacterSelectScreen::StartOrCreate() {
 void QelCharacterSelectScreen::OpenSelectedHair() {
   const auto* c = SelectedNetworkCharacter();
   if (!c) return Tell("Select a character to change hair.");
+  QelNetSession::Ensure().ConnectAgain();
   if (auto* prompts = QelSessionPrompts::Ensure())
     prompts->OpenHair(c->Name, c->Face, c->HairR, c->HairG, c->HairB, c->Hair, false);
 }

@@ -176,6 +176,7 @@ void QelSessionPrompts::ConfirmClan() {
 }
 
 void QelSessionPrompts::ConfirmHair() {
+  if (QelNetSession::Ensure().IsSigningIn()) return Tell(QelText::ConnectionPleaseWait());
   auto* game = GameClient(Gate::Connected);
   Hide();
   if (!game) return Tell(QelText::ConnectionClosed());  // the hall may stand without a line

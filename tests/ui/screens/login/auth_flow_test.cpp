@@ -182,7 +182,11 @@ TEST_CASE_FIXTURE(LoginPlayer,
     Tap("Btn_Ok");
     Tap("btn_hair");
     Tap("SessionPrompt/OK");
-    CHECK(Sees("hall, 'Disconnected from server'"));
+    CHECK(Sees("hall, question, 'Connection Please Wait...'"));
+    Tap("Btn_Ok");
+    Tap("SessionPrompt/OK");
+    CHECK(Sees("hall"));
+    CHECK(standin.Tell("expect 89 *") == "ok");
   }
 }
 
