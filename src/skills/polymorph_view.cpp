@@ -14,6 +14,7 @@
 #include "world/avatar/body/chr_clip_binder.h"
 #include "world/avatar/body/look_override.h"
 #include "world/avatar/dress/attachment_basics.h"
+#include "world/avatar/dress/costume_plugs.h"
 #include "world/avatar/remote/other_player.h"
 #include "world/npc/npc_avatar_factory.h"
 #include "world/npc/npc_catalog.h"
@@ -74,7 +75,7 @@ void QelPolymorphView::Show(int32_t npcId, int32_t sizePercent, float durationSe
     node().Each<Renderer>([&](Renderer& part) {
       if (Replaces(part)) edit.SetEnabled(part, false);
     });
-    edit.SwitchOffWorn(node(), _model.get());
+    edit.SwitchOffWorn(node(), [this](const Node& worn) { return &worn == _model.get() || Dress::IsEmblem(worn); });
   });
 }
 

@@ -13,9 +13,9 @@ void LookOverride::Edit::SetEnabled(Component& component, bool enabled) {
   component.SetEnabled(enabled);
 }
 
-void LookOverride::Edit::SwitchOffWorn(Node& body, const Node* kept) {
+void LookOverride::Edit::SwitchOffWorn(Node& body, const std::function<bool(const Node&)>& kept) {
   for (Node* child : body.Children()) {
-    if (child == kept) continue;
+    if (kept && kept(*child)) continue;
     if (!Dress::IsRuntimeAttachment(*child)) {
       SwitchOffWorn(*child, kept);
     } else if (child->ActiveSelf()) {

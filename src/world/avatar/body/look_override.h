@@ -24,8 +24,8 @@ class LookOverride : public Component {
    public:
     void SetMaterials(Renderer& renderer, MaterialList materials);
     void SetEnabled(Component& component, bool enabled);  // a renderer or a collider
-    // What was put on the body, with the effects of that; `kept` and what is below it stay as they are.
-    void SwitchOffWorn(Node& body, const Node* kept = nullptr);
+    // What was put on the body, with the effects of that, but for what is `kept` and all below it.
+    void SwitchOffWorn(Node& body, const std::function<bool(const Node&)>& kept = {});
 
    private:
     friend class LookOverride;

@@ -166,4 +166,9 @@ void ClearCosprePlugs(Node& body) {
   DetachAll(body, [](Node& node) { return node.Name().starts_with(kCostumePrefix); });
 }
 
+bool IsEmblem(const Node& plug) {
+  const auto host = plug.Get<QelCosprePlugFx>();
+  return host && host->Label == Label::Emblem;
+}
+
 }  // namespace Dress

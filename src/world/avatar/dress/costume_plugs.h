@@ -21,5 +21,6 @@ inline constexpr std::string_view Pathos = "Pathos";
 void AttachCosmeticPlug(Node& body, const std::vector<Ref<Node>>& bones, uint32_t itemId, int slot,
                         std::string_view label);
 void ClearCosprePlugs(Node& body);
+bool IsEmblem(const Node& plug);  // its effect shines over the name, also when only that is left of its owner
 
 }  // namespace Dress

@@ -10,6 +10,7 @@
 #include "skills/polymorph_view.h"
 #include "world/avatar/anim/player_anim_driver.h"
 #include "world/avatar/body/look_override.h"
+#include "world/avatar/dress/costume_plugs.h"
 #include "world/avatar/dress/player_equip_applier.h"
 #include "world/avatar/remote/other_player.h"
 #include "world/nameplates/nameplate.h"
@@ -249,6 +250,6 @@ void QelOtherPlayer::ApplyMerchantBody() {
     body->Each<Renderer>([&](Renderer& part) {
       if (!UnderAny(part.node(), *body, IsStallOrPlate)) edit.SetEnabled(part, false);
     });
-    edit.SwitchOffWorn(*body);
+    edit.SwitchOffWorn(*body, Dress::IsEmblem);
   });
 }
