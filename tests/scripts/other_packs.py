@@ -242,6 +242,12 @@ def search_by_its_corner(files):
         tree["rect"]["pivot"] = [0, 0]
 
 
+def shop_with_plain_objects(files):
+    with layout(files, "QelmExport/NpcTrading/NpcTrading.prefab") as tree:
+        for cells in ("SellerContent", "MyInventory"):
+            part(tree, cells)["children"].insert(0, {"name": "Marker"})
+
+
 def creation_for_another_screen(files):
     """The creation of a character was designed for 1024 x 768. The frame around the races ends with "races_end"."""
     with layout(files, "ElCharacterCreate/el_charactercreate.json") as tree:
@@ -270,9 +276,9 @@ def texts_with_markup(files):
 
 CHANGES = [own_shaders, creature_of_its_own, skins_in_centimetres, anvil_by_its_marker, frame_around_the_stick,
            controls, groups_as_large_as_a_screen, party_without_sizes, party_of_the_other_nation, shortcuts_in_groups,
-           anvil_from_the_middle, search_by_its_corner, creation_for_another_screen, chat_lines_in_a_box,
-           texts_with_markup, mp3_sounds, folder_for_each_zone, fonts_in_a_pack, tables_without_ending,
-           names_in_two_cases, byte_order_marks, templates_in_capitals]
+           anvil_from_the_middle, search_by_its_corner, shop_with_plain_objects, creation_for_another_screen,
+           chat_lines_in_a_box, texts_with_markup, mp3_sounds, folder_for_each_zone, fonts_in_a_pack,
+           tables_without_ending, names_in_two_cases, byte_order_marks, templates_in_capitals]
 
 
 # ---- The world

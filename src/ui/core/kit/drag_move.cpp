@@ -29,5 +29,6 @@ void KeepInParent(UiRect& rect) {
     max = glm::max(max, inside);
   }
   Vec2 middle = (min + max) * 0.5f, half = (max - min) * 0.5f, slack = glm::max(room.size * 0.5f - half, Vec2(0));
-  rect.SetPos(rect.Pos() + glm::clamp(middle, room.Center() - slack, room.Center() + slack) - middle);
+  const Vec2 way = glm::clamp(middle, room.Center() - slack, room.Center() + slack) - middle;
+  rect.SetPos(rect.Pos() + way);  // exactly where it was, if it is inside
 }

@@ -28,9 +28,12 @@ void WindowFrame::FitToScreen() {
   constexpr float kMargin = 8;
   UiRect& window = *node().rect;
   if (window.Scale().x != _fitted) _own = window.Scale().x;  // it has been set since
+  if (window.Pos() != _kept) _home = window.Pos();
+  window.SetPos(_home);
   _fitted = LargestScale(window, _own, {0, std::max(HeightTaken(window), kMargin)});
   window.SetScale(Vec2(_fitted));
   KeepInParent(window);
+  _kept = window.Pos();
 }
 
 bool WindowFrame::IsSeen(const Node* window) {

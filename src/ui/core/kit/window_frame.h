@@ -21,7 +21,8 @@ class WindowFrame : public Component {
   void Enabled() { _opened = ++_last; }
   uint64_t Opened() const { return _opened; }  // rises from window to window
   PixelBox Bounds() const;
-  // Draws the window at its own scale, or smaller where the screen lacks the room; from now on also when that changes.
+  // Draws the window at its own scale and place, or smaller and further in where the screen lacks the room; from now on
+  // also when that changes.
   void FitToScreen();
   void LateUpdate() {
     if (_fitted > 0) FitToScreen();
@@ -34,6 +35,7 @@ class WindowFrame : public Component {
   inline static uint64_t _last = 0;
   uint64_t _opened = 0;
   float _own = 0, _fitted = 0;  // scales
+  Vec2 _home{0}, _kept{0};      // places: its own, and the one on the screen
 };
 
 // Marks a question, or another box that lies over the windows. `no` is its harmless answer, which Escape gives.

@@ -24,15 +24,18 @@ Ref<T> FirstBelow(const Node& root, std::string_view name) {
   return PartBelow<T>(root.Find(name));
 }
 
+// The container may hold plain objects, too.
 std::vector<Slot> BindSlots(Node* container, int count, Component& owner) {
   std::vector<Slot> slots;
-  for (int i = 0; container && i < count; ++i) {
-    if (i >= std::ssize(container->Children())) {
-      const Panel added = Panel(*container, owner).AddBox(fmt::format("slot_{}", i), {}, {.color = kPlainFrame});
-      added.AddImage("Icon", Stretched(2, 2, 2, 2)).hit = false;
-    }
-    Node& slot = *container->Children()[i];
-    slots.push_back({.node = slot, .icon = slot.Below<TexImage>()});
+  if (!container) return slots;
+  const auto add = [&](Node& slot) { slots.push_back({.node = slot, .icon = slot.Below<TexImage>()}); };
+  for (Node* child : container->Children())
+    if (child->rect && std::ssize(slots) < count) add(*child);
+  while (std::ssize(slots) < count) {
+    const Panel added =
+        Panel(*container, owner).AddBox(fmt::format("slot_{}", slots.size()), {}, {.color = kPlainFrame});
+    added.AddImage("Icon", Stretched(2, 2, 2, 2)).hit = false;
+    add(added.node());
   }
   return slots;
 }
