@@ -99,7 +99,7 @@ void QelNetSession::Unanswered(bool lost) {
   if (row.awaited == NetPeer::Game) CloseGameConnection();
   if (_step == NetStep::NewCharacter) {
     Await(NetStep::Player);
-    _disconnectPromptDue = true;  // nothing in the hall could make the connection again
+    _disconnectPromptDue = true;  // the character may exist: who signs in again sees it
     SuppressNextDisconnectUi = false;
     return _created.Answer(kNotSent);
   }

@@ -23,7 +23,7 @@ struct QelEnterGameContext;
 // answer brings the prompt. A flow that is given up closes its game connection, so that the server's own close is no
 // second failure. An entry is EnterSelectedCharacter or BeginReconnect: it begins with Select on a new connection, else
 // with GameConnect; a second one meanwhile does nothing. A nation, the characters and a new one are asked for in the
-// step Player only.
+// step Player only. A hall without a connection begins with GameConnect, too.
 enum class NetStep : uint8_t {
   Player,
   LoginConnect,
@@ -140,8 +140,8 @@ class QelNetSession : public engine::Component, public Singleton<QelNetSession> 
   QelGameClient* Game() const { return _game.get(); }  // also without a connection; GameClient() asks for one
   bool IsInGame() const { return _step == NetStep::Playing; }
   NetStep CurrentStep() const { return _step; }
-  // On the game server, which takes no other request until then.
-  bool IsSigningIn() const { return _step >= NetStep::GameConnect && _step <= NetStep::GameLogin; }
+  // On the way to the characters, when the hall asks for nothing else: the connection may have to be made again.
+  bool IsSigningIn() const { return _step >= NetStep::GameConnect && _step <= NetStep::Characters; }
   uint64_t Hwid() const;  // of this device
 
   static std::string WithRandomLastOctet(const std::string& host);

@@ -187,8 +187,9 @@ void QelNetSession::EnterSelectedCharacter(const std::string& charName, uint8_t 
     return;
   }
   _entry = Entry{charName, zone, std::move(onDone)};
-  if (IsSigningIn()) return;  // the hall connects anew, and that leads on into the game
-  if (_liveCharName.empty() && _game->IsConnected()) return SelectCharacter();
+  const bool newConnection = _liveCharName.empty();
+  if (newConnection && IsSigningIn()) return;  // that leads on into the game
+  if (newConnection && _game->IsConnected()) return SelectCharacter();
   Reconnect();
 }
 

@@ -214,6 +214,7 @@ void QelAuthFlow::OpenCharacterCreate(int nation, int slot) {
 }
 
 void QelAuthFlow::CreateCharacter(const QelNewCharRequest& request) {
+  Session().ConnectAgain();
   if (Session().IsSigningIn()) return QelNotify::Info(QelText::ConnectionPleaseWait());
   if (!Session().useNetwork) {
     LogInfo("[Auth] Character '{}' created (offline stub) → select", request.Name);
