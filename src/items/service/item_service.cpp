@@ -57,8 +57,7 @@ struct PendingMove {
   }
 };
 
-InFlight<std::deque<PendingMove>> moves{5,
-                                        "The server has not moved your items."};  // a weapon for both hands needs two
+InFlight<PendingMove> moves{5, "The server has not moved your items."};
 InFlight<> arranging;
 
 QelPlayerState& Player() { return QelPlayerState::Current(); }
@@ -115,9 +114,7 @@ bool QueueMove(SlotRef from, SlotRef to, Purpose purpose = Purpose::Asked) {
   const PendingMove move{
       .from = from, .to = to, .direction = route.direction, .itemId = from.Slot()->ItemId, .purpose = purpose};
   if (QelGameClient* client = SessionClient()) {
-    std::deque<PendingMove> sent = moves.Busy() ? *moves.Take() : std::deque<PendingMove>();
-    sent.push_back(move);
-    moves.Begin(std::move(sent));
+    moves.BeginAnother(move);  // a weapon for both hands needs two
     client->SendItemMove(uint8_t(move.direction), move.itemId, WirePosition(from), WirePosition(to));
   } else {
     Commit(move);
@@ -191,17 +188,13 @@ QelItemData* SlotRef::Item() const {
 
 bool QelItemService::MoveBusy() { return moves.Busy() || arranging.Busy(); }
 
-// It may come late, after the application was away: until the next move it can only be that of the last one.
 void QelItemService::HandleMoveResult(uint8_t result) {
-  auto sent = moves.Take();
-  if (!sent) return;
-  const PendingMove move = sent->front();
-  sent->pop_front();
-  if (!sent->empty()) moves.Begin(std::move(*sent));
-  LogInfo("[ItemMove] result={} refresh={}", result, move.ChangesLooks() ? "True" : "False");
+  const auto move = moves.Take();
+  if (!move) return;
+  LogInfo("[ItemMove] result={} refresh={}", result, move->ChangesLooks() ? "True" : "False");
   if (result)
-    Commit(move);
-  else if (move.direction == QelItemMoveDir::InvenToPet)
+    Commit(*move);
+  else if (move->direction == QelItemMoveDir::InvenToPet)
     QelMsgBus::System("Familiar must be summoned before Automatic Looting can be equipped.");
   else
     QelMsgBus::System("Item move rejected by server.");
@@ -342,7 +335,7 @@ bool QelItemService::TryMoveMbagToBag(int mbagIndex, int bagIndex) {
 bool QelItemService::TryDestroyBag(int bagIndex) {
   QelItemData* item = BlocksMadClassChange() ? nullptr : SlotRef{Bag, bagIndex}.Item();
   if (!item) return false;
-  if (MoveBusy() || QelExchangeState::Current().IsBeingOffered(bagIndex))
+  if (MoveBusy() || moves.InDoubt() || arranging.InDoubt() || QelExchangeState::Current().IsBeingOffered(bagIndex))
     return Refuse("Wait until your items lie in their places.");
   const uint32_t itemId = std::exchange(*item, {}).ItemId;
   OnBagSlotCleared(bagIndex);

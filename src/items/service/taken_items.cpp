@@ -17,6 +17,9 @@ struct Taken {
   int pieces = 0;
   QelItemData item;  // as it was before
   double secondsLeft = kPatienceSeconds;
+  double at = Clock::Real();
+
+  bool Ignored() const { return secondsLeft <= 0 && !AnswerMayCome(at, secondsLeft); }
 };
 std::vector<Taken> taken;
 
@@ -37,7 +40,7 @@ std::optional<Taken> Settle(uint32_t skillId) {
 
 void Wait(double seconds) {
   for (Taken& each : taken) each.secondsLeft -= seconds;
-  while (!taken.empty() && taken.front().secondsLeft <= 0) {
+  while (!taken.empty() && taken.front().Ignored()) {
     const Taken ignored = std::move(taken.front());
     taken.erase(taken.begin());
     PutBack(ignored);

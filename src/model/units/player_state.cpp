@@ -80,6 +80,7 @@ void QelPlayerState::MarkDead() {
 void QelPlayerState::ClearDead() {
   _pendingDeadSid = QelSocketId::None;
   const bool asked = Reviving.Take().has_value();
+  Reviving.Drop();  // who has asked twice lives all the same
   if (!IsDead && !asked) return;
   IsDead = false;
   OnScopeEnded(GameScope::Life);

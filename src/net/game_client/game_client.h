@@ -358,7 +358,6 @@ class QelGameClient {
   void TickPeriodic();
   void FlushKillLine();
   bool ClaimUpgradeLine(int32_t textId, const std::string& name);
-  int32_t TakePendingCount(uint32_t itemId);
   void CloseStall(uint8_t sub);
 
   std::atomic<bool> _lost = false;  // set on the receive thread
@@ -381,8 +380,11 @@ class QelGameClient {
   std::string _gameStartName;
   uint32_t _gameStartChecksum = 0;
   engine::Random _attackRng;
-  uint32_t _pendingBuyItemId = 0;
-  int _pendingBuyCount = 0;
+  struct StallPurchase {
+    uint32_t itemId = 0;
+    int32_t count = 0;
+  };
+  InFlight<StallPurchase> _purchases{3, ""};  // the windows tell the player
   InFlight<uint8_t> _closingStall{10, [this] { CloseStall(*_closingStall.Peek()); }};
   std::vector<QelMerchantOfficialEntry> _merchantSearch;  // the pages that have come
   std::unique_ptr<QelGenieWire> _genieBaseline;

@@ -254,7 +254,13 @@ struct QelGameClient::Merchant {
     QelMsgBus::System(seller.empty() ? fmt::format("Received {}.", what)
                                      : fmt::format("{} sold you {}.", seller, what));
   }
+  // How many were asked for. Only what stacks comes in numbers.
+  static int32_t CountOf(const StallPurchase& purchase, uint32_t itemId) {
+    const auto item = QelItemDatabase::Resolve(itemId);
+    return purchase.itemId == itemId && item.Ok() && item.Basic->ByContable != 0 ? std::max(purchase.count, 1) : 1;
+  }
   static void Bought(QelGameClient& game, QelByteBuffer& body) {
+    const auto purchase = game._purchases.Take().value_or(StallPurchase());
     if (!body.Has(2)) return;
     QelMerchantBuyResult result{.Code = body.Get<int16_t>()};
     if (!result.Ok() || !body.Has(16)) {
@@ -268,7 +274,7 @@ struct QelGameClient::Merchant {
     QelRecordIo io(body, QelRecordIo::kRead);
     if (item.SpecialId != 0) SpecialBlock(io, item.ItemId, item.Special);
     io.Opt(item.Soul, item.ObtainType, item.Serial);
-    item.Count = result.Count = game.TakePendingCount(item.ItemId);
+    item.Count = result.Count = CountOf(purchase, item.ItemId);
     result.ItemId = item.ItemId;
     LogInfo("[Merchant] ItemBuy ok item={} bought={} merchLeft={} merchSlot={} invPos={} dur={}", item.ItemId,
             item.Count, result.MerchLeft, result.MerchSlot, result.InvPos, item.Durability);
@@ -312,14 +318,6 @@ QelGameClient::Routes QelGameClient::MerchantRoutes() {
   return kRoutes;
 }
 
-// How many were asked for. Only what stacks comes in numbers.
-int32_t QelGameClient::TakePendingCount(uint32_t itemId) {
-  const bool asked = std::exchange(_pendingBuyItemId, 0) == itemId;
-  const int32_t count = std::exchange(_pendingBuyCount, 0);
-  const auto item = QelItemDatabase::Resolve(itemId);
-  return asked && item.Ok() && item.Basic->ByContable != 0 ? std::max(count, 1) : 1;
-}
-
 void QelGameClient::SendMerchantOpen() { Send(Opcode::Merchant, QelMerchantOpcode::Open); }
 void QelGameClient::SendMerchantClose() { CloseStall(QelMerchantOpcode::Close); }
 
@@ -338,8 +336,7 @@ void QelGameClient::SendMerchantItemList(int16_t merchantSid) {
 }
 
 void QelGameClient::SendMerchantItemBuy(uint32_t itemId, uint16_t count, int8_t merchSlot, int8_t bagDest) {
-  _pendingBuyItemId = itemId;
-  _pendingBuyCount = std::max<int>(count, 1);
+  _purchases.BeginAnother({.itemId = itemId, .count = count});
   Send(Opcode::Merchant, QelMerchantOpcode::ItemBuy, itemId, uint32_t{count}, merchSlot, bagDest);
 }
 

@@ -16,6 +16,11 @@ TEST_CASE("an answer belongs to the oldest request, also when that isn't wanted 
   CHECK(!move.Take());
   CHECK(move.Take() == 5);
 
+  move.BeginAnother(4);
+  move.BeginAnother(5);
+  CHECK(move.Take() == 4);
+  CHECK(move.Take() == 5);
+
   move.Begin(6);
   move.Drop();
   CHECK(!move.Busy());
@@ -32,22 +37,36 @@ TEST_CASE("an answer belongs to the oldest request, also when that isn't wanted 
   CHECK(!move.Take());
 }
 
-TEST_CASE("a dropped request may be answered until a later ping has been, and for a second at least") {
+TEST_CASE("an answer may be late until a later ping has been answered, and for a second at least") {
   double now = 0;
   Clock::SetSource({[&now] { return now; }, {}});
-  const auto answersDropped = [&](double pingAfter, double secondsLater) {
-    InFlight<int> move;
+  const auto nextAnswerIsOf = [&](bool dropped, double pingAfter, double secondsLater) {
+    InFlight<int> move(0.5, "");
     move.Begin(1);
-    move.Drop();
+    if (dropped) move.Drop();
     LastAnsweredPing = Clock::Real() + pingAfter;
     now += secondsLater;
-    OnRequestsWait(0.1);
+    OnRequestsWait(secondsLater);
     move.Begin(2);
-    return !move.Take();
+    return move.Take().value_or(0);
   };
-  CHECK(answersDropped(0.5, 0.9));
-  CHECK(!answersDropped(0.5, 1.1));
-  CHECK(answersDropped(-0.1, 5));  // the line is slow
+  for (const bool dropped : {false, true}) {
+    const int first = dropped ? 0 : 1;
+    CHECK(nextAnswerIsOf(dropped, 0.5, 0.9) == first);
+    CHECK(nextAnswerIsOf(dropped, 0.5, 1.1) == 2);
+    CHECK(nextAnswerIsOf(dropped, -0.1, 19) == first);  // the line stalls
+    CHECK(nextAnswerIsOf(dropped, -0.1, 21) == 2);      // the server doesn't answer pings any more
+  }
+
+  // Of two equal requests the first was never answered.
+  InFlight<int> order(0.5, "");
+  order.Begin(1);
+  LastAnsweredPing = Clock::Real() + 1;
+  now += 2;
+  OnRequestsWait(2);
+  order.Begin(1);
+  CHECK(order.Take(1));
+  CHECK(!order.Busy());
   LastAnsweredPing = 0;
   Clock::SetSource({});
 }

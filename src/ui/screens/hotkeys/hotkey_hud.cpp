@@ -7,6 +7,7 @@
 #include "kit/guarded.h"
 #include "model/units/player_state.h"
 #include "net/game_client/game_client.h"
+#include "net/records/in_flight.h"
 #include "net/records/ingress_state.h"
 #include "net/session/net_session.h"
 #include "skills/skill_use.h"
@@ -83,6 +84,7 @@ void QelHotkeyHud::Update() {
   for (auto& view : _views)
     if (view) view->Tick();
   if (_saveAt && Clock::Real() >= *_saveAt) FlushDirty("edit");
+  if (LastAnsweredPing > _sentAt) _unsaved.clear();
   if (_areaCancel) _areaCancel->SetActive(QelSkillUse::Instance() && QelSkillUse::Instance()->IsAimingRegion());
   if (!ui::Typing()) ReadKeys();
 }
@@ -160,7 +162,7 @@ void QelHotkeyHud::ApplyServerProfile(const QelHotkeyProfileStore& store) {
 // The layout may be gone already when the last save asks for this; only a bar that was mounted is bound to a name.
 std::optional<std::vector<uint32_t>> QelHotkeyHud::ExportProfile() {
   if (!IsBoundToCurrentCharacter()) return std::nullopt;
-  _unsaved.clear();
+  _sentAt = Clock::Real();
   return _cells.ExportProfile();
 }
 

@@ -91,8 +91,10 @@ class QelHotkeyHud : public Component, public Singleton<QelHotkeyHud> {
   HotkeyCells _cells;
   std::optional<HotkeyCells> _eventCells;  // shown instead while an event lends a class, and kept nowhere
   std::string _boundCharName;
-  std::optional<double> _saveAt;                       // while the server has yet to hear of a change
-  std::map<std::pair<int, int>, HotkeyCell> _unsaved;  // what the player has changed since the last save, by its place
+  std::optional<double> _saveAt;  // while the server has yet to hear of a change
+  // What the player has changed, by its place, until the server has answered a ping that was sent after the save.
+  std::map<std::pair<int, int>, HotkeyCell> _unsaved;
+  double _sentAt = INFINITY;
   double _ignoreUseUntil = 0;
   int _page = 0;
 
@@ -104,5 +106,6 @@ class QelHotkeyHud : public Component, public Singleton<QelHotkeyHud> {
   Ref<CombatControls> _controls;            // these two, or the plain bar
   Ref<ControlsEditor> _editor;
   Ref<PlainHotkeyBar> _plainBar;
+  EndsWith _connection{GameScope::Connection, [this] { _sentAt = INFINITY; }};  // it may have lost the save
   EndsWith _life{GameScope::Life, [this] { FinishLayout(); }};  // while the HUD is arranged no box can be seen
 };

@@ -128,6 +128,7 @@ void QelHotkeyHud::Write(int position, const HotkeyCell& cell) {
     _eventCells->At(_page, position) = cell;
   } else {
     _cells.At(_page, position) = _unsaved[{_page, position}] = cell;
+    _sentAt = INFINITY;
     Store();
   }
   RefreshIcons();

@@ -315,6 +315,7 @@ bool QelExchangeScreen::EnsureConfirm() {
 void QelExchangeScreen::Decide() {
   HideTradeConfirm();
   if (!IsOfferOpen()) return;
+  if (Trade().PendingAdd.InDoubt()) return QelMsgBus::System("The server has not answered your offer yet.");
   if (auto* game = GameClient(Gate::Connected)) game->SendExchangeDecide();
   Trade().MarkIDecided();
 }
