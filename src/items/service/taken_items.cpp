@@ -30,6 +30,14 @@ void PutBack(const Taken& lost) {
   QelPlayerState::Current().Changed();
 }
 
+// The server has refused because the whole stack had been sold or stored before, with these pieces.
+bool WentWithStack(const Taken& refused) {
+  int others = StackRules::StackQty(refused.item) - refused.pieces;
+  for (const Taken& later : taken)
+    if (later.bagIndex == refused.bagIndex) others -= later.pieces;
+  return others > 0 && !SlotRef{SlotRef::Bag, refused.bagIndex}.Item();
+}
+
 std::optional<Taken> Settle(uint32_t skillId) {
   const auto oldest = std::ranges::find(taken, skillId, &Taken::skillId);
   if (oldest == taken.end()) return std::nullopt;
@@ -63,7 +71,7 @@ void Take(int bagIndex, int pieces, uint32_t skillId) {
 void Accept(uint32_t skillId) { Settle(skillId); }
 
 void GiveBack(uint32_t skillId) {
-  if (const auto refused = Settle(skillId)) PutBack(*refused);
+  if (const auto refused = Settle(skillId); refused && !WentWithStack(*refused)) PutBack(*refused);
 }
 
 void BagSlotsExchanged(int one, int other) {

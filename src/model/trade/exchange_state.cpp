@@ -137,7 +137,7 @@ std::array<QelItemData, QelInventoryLayout::HaveMax> QelExchangeState::BagWithOf
 }
 
 bool QelExchangeState::IsBeingOffered(int bagIndex) const {
-  return PendingAdd.Busy() && PendingAdd.Peek()->BagPos == bagIndex;
+  return PendingAdd.InDoubt() || (PendingAdd.Busy() && PendingAdd.Peek()->BagPos == bagIndex);
 }
 
 void QelExchangeState::BagArranged() {

@@ -20,8 +20,7 @@
 inline Event<double> OnRequestsWait;
 // When the last ping that the server has answered was sent, by Clock::Real().
 inline double LastAnsweredPing = 0;
-// Whether the answer to a request may still come that was sent then. Of its seconds less than none are left when it was
-// given up.
+// Whether the answer to a request that was sent then may still come. Once that is given up, its seconds are below 0.
 bool AnswerMayCome(double sentAt, double secondsLeft);
 void TellUnanswered(std::string_view line = "The server has not answered. Please try again.");
 
