@@ -93,6 +93,7 @@ void SetCharacterRoutes(QelNetSession& session) {
   // Items and loot.
   on.OnItemMoveResult.Set(session, QelItemService::HandleMoveResult);
   on.OnItemArrange.Set(session, QelItemService::HandleArranged);
+  on.OnItemDestroyResult.Set(session, QelItemService::HandleDestroyed);
   on.OnItemCountChange.Set(session, QelItemService::ApplyCountChange);
   on.OnDurabilityChange.Set(session, QelItemService::ApplyDurability);
   on.OnItemRepair.Set(session, [](bool done, uint32_t) { ToWindow (&QelTransactionScreen::ApplyRepairResult)(done); });

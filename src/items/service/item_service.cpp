@@ -59,6 +59,7 @@ struct PendingMove {
 
 InFlight<PendingMove> moves{5, "The server has not moved your items."};
 InFlight<> arranging;
+InFlight<int> destroying{1, ""};  // their slots in the bag
 
 QelPlayerState& Player() { return QelPlayerState::Current(); }
 
@@ -155,6 +156,12 @@ bool FreeOppositeHand(const QelItemBasic& item, int bagIndex, int equipSlot) {
   const SlotRef hand{Equipped, other};
   if (hand.Item()) QueueMove(hand, {Bag, free}, Purpose::FreesHand);
   return true;
+}
+
+void EmptyBagSlot(int bagIndex) {
+  *SlotRef{Bag, bagIndex}.Slot() = {};
+  QelItemService::OnBagSlotCleared(bagIndex);
+  Player().Changed();
 }
 
 bool MoveIntoMagicBag(SlotRef from, SlotRef to) {
@@ -337,11 +344,23 @@ bool QelItemService::TryDestroyBag(int bagIndex) {
   if (!item) return false;
   if (MoveBusy() || moves.InDoubt() || arranging.InDoubt() || QelExchangeState::Current().IsBeingOffered(bagIndex))
     return Refuse("Wait until your items lie in their places.");
-  const uint32_t itemId = std::exchange(*item, {}).ItemId;
-  OnBagSlotCleared(bagIndex);
-  Player().Changed();
-  if (QelGameClient* client = SessionClient()) client->SendItemRemove(kDistrictBag, uint8_t(bagIndex), itemId);
+  const uint32_t itemId = item->ItemId;
+  EmptyBagSlot(bagIndex);
+  if (QelGameClient* client = SessionClient()) {
+    destroying.BeginAnother(bagIndex);
+    client->SendItemRemove(kDistrictBag, uint8_t(bagIndex), itemId);
+  }
   return true;
+}
+
+bool QelItemService::IsDestroying() { return destroying.Busy() || destroying.InDoubt(); }
+
+// What the server has told of the slot since it was asked had come to lie there before, and is gone too.
+void QelItemService::HandleDestroyed(uint8_t result) {
+  const auto bagIndex = destroying.Take();
+  if (!bagIndex || !result) return;
+  TakenItems::BagSlotTold(*bagIndex);
+  if (SlotRef{Bag, *bagIndex}.Item()) EmptyBagSlot(*bagIndex);
 }
 
 // ---- The familiar's loot slot

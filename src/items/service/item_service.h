@@ -75,6 +75,7 @@ class QelItemService {
   static bool TryDestroyBag(int bagIndex);  // gone at once, whatever the server answers
   static void RequestArrange();
   static bool MoveBusy();              // places change: a request that names one would mean another item
+  static bool IsDestroying();          // the server hasn't answered yet
   static bool BlocksMadClassChange();  // the class-pick event locks all gear; tells the player
   static void ResetPendingMoves();     // their answers won't come any more
 
@@ -94,6 +95,7 @@ class QelItemService {
   // ---- The server's messages
   static void HandleMoveResult(uint8_t result);
   static void HandleArranged(bool done);
+  static void HandleDestroyed(uint8_t result);
   static void ApplyCountChange(const QelItemCountChangeEntry&);
   static void ApplyDurability(uint8_t slot, int32_t durability);
   static void ApplyRepairedDurability(uint8_t pos, uint8_t slot, uint32_t itemId);  // pos: 1 worn, 2 in the bag

@@ -1,6 +1,7 @@
 #include "ui/screens/craft/item_crash_hud.h"
 
 #include "engine/base/log.h"
+#include "items/service/item_service.h"
 #include "kit/code_text.h"
 #include "model/chat/msg_bus.h"
 #include "model/items/bag_ops.h"
@@ -194,13 +195,14 @@ void QelItemCrashHud::OnCrashResult(const QelItemUpgradePacket& answer) {
   _reveal.Start(kRevealSeconds);
 }
 
-// The server sends no change of the bag with its answer.
+// The server sends no change of the bag with its answer. Who has destroyed the item meanwhile gets its pieces too.
 void QelItemCrashHud::ApplyToBag(const QelItemUpgradePacket& answer, const BagRef& sent) {
   const int slot = answer.CrashSrcItemId ? answer.CrashSrcPos : sent.Slot();
   const uint32_t itemId = answer.CrashSrcItemId ? answer.CrashSrcItemId : sent.ItemId();
-  if (itemId == 0 || ItemAtBag(slot).ItemId != itemId) return;
+  const bool there = itemId != 0 && ItemAtBag(slot).ItemId == itemId;
+  if (!there && !QelItemService::IsDestroying()) return;
   QelPlayerState& player = QelPlayerState::Current();
-  BagOps::TakeFrom(player.Inventory[size_t(slot)], 1);
+  if (there) BagOps::TakeFrom(player.Inventory[size_t(slot)], 1);
   for (const auto& gained : answer.CrashItems)
     if (gained.ItemId && gained.Count > 0 && gained.BagPos < kBagSlots)
       BagOps::AddTo(player.Inventory[gained.BagPos], StackOf(gained.ItemId), gained.Count);
