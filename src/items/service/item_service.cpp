@@ -59,7 +59,7 @@ struct PendingMove {
 
 InFlight<PendingMove> moves{5, "The server has not moved your items."};
 InFlight<> arranging;
-InFlight<int> destroying{1, ""};  // their slots in the bag
+InFlight<QelItemPick> destroying{1, ""};
 
 QelPlayerState& Player() { return QelPlayerState::Current(); }
 
@@ -347,7 +347,7 @@ bool QelItemService::TryDestroyBag(int bagIndex) {
   const uint32_t itemId = item->ItemId;
   EmptyBagSlot(bagIndex);
   if (QelGameClient* client = SessionClient()) {
-    destroying.BeginAnother(bagIndex);
+    destroying.BeginAnother({itemId, int8_t(bagIndex)});
     client->SendItemRemove(kDistrictBag, uint8_t(bagIndex), itemId);
   }
   return true;
@@ -355,12 +355,13 @@ bool QelItemService::TryDestroyBag(int bagIndex) {
 
 bool QelItemService::IsDestroying() { return destroying.Busy() || destroying.InDoubt(); }
 
-// What the server has told of the slot since it was asked had come to lie there before, and is gone too.
+// What the server has told of the stack since it was asked had been added before, and is gone too.
 void QelItemService::HandleDestroyed(uint8_t result) {
-  const auto bagIndex = destroying.Take();
-  if (!bagIndex || !result) return;
-  TakenItems::BagSlotTold(*bagIndex);
-  if (SlotRef{Bag, *bagIndex}.Item()) EmptyBagSlot(*bagIndex);
+  const auto destroyed = destroying.Take();
+  if (!destroyed || !result) return;
+  TakenItems::BagSlotTold(destroyed->BagPos);
+  const QelItemResolved there = ResolveAt({Bag, destroyed->BagPos});
+  if (there.ItemId == destroyed->ItemId && there.IsStackable()) EmptyBagSlot(destroyed->BagPos);
 }
 
 // ---- The familiar's loot slot

@@ -182,8 +182,8 @@ void QelItemCrashHud::OnCrashResult(const QelItemUpgradePacket& answer) {
   const bool success = answer.CrashResult == kSucceeded;
   const BagRef named(answer.CrashSrcPos);
   const bool isNamed = named && named.ItemId() == answer.CrashSrcItemId;
-  const BagRef source = (isNamed ? _sent.Take(named) : _sent.Take()).value_or(BagRef());
-  if (success) ApplyToBag(answer, source);
+  const auto source = isNamed ? _sent.Take(named) : _sent.Take();
+  if (success && (isNamed || source)) ApplyToBag(answer, source.value_or(BagRef()));
   if (!IsOpen()) return;
   if (!success) return AbortRoll(TextFor(kRefusals, answer.CrashResult, "Disassemble failed."));
   _outs = {};

@@ -57,7 +57,7 @@ void Withdraw() {
 void GoOn() {
   if (Trade().Phase == QelExchangePhase::IncomingInvite) Trade().NamePartner();
   if (Trade().Phase == QelExchangePhase::Asking) return AskPartner();
-  const bool unanswered = Trade().Ending.Peek() && !Trade().Ending.Busy();
+  const bool unanswered = Trade().Ending.Peek() && !Trade().Ending.Busy() && !Trade().Ending.InDoubt();
   if (Trade().Phase != QelExchangePhase::Trading || !unanswered) return;
   Trade().RestoreMineToPlayer();
   Trade().Clear();
