@@ -342,7 +342,7 @@ bool QelItemService::TryMoveMbagToBag(int mbagIndex, int bagIndex) {
 bool QelItemService::TryDestroyBag(int bagIndex) {
   QelItemData* item = BlocksMadClassChange() ? nullptr : SlotRef{Bag, bagIndex}.Item();
   if (!item) return false;
-  if (MoveBusy() || moves.InDoubt() || arranging.InDoubt() || QelExchangeState::Current().IsBeingOffered(bagIndex))
+  if (moves.Awaited() || arranging.Awaited() || QelExchangeState::Current().IsBeingOffered(bagIndex))
     return Refuse("Wait until your items lie in their places.");
   const uint32_t itemId = item->ItemId;
   EmptyBagSlot(bagIndex);
@@ -353,7 +353,7 @@ bool QelItemService::TryDestroyBag(int bagIndex) {
   return true;
 }
 
-bool QelItemService::IsDestroying() { return destroying.Busy() || destroying.InDoubt(); }
+bool QelItemService::IsDestroying() { return destroying.Awaited(); }
 
 // What the server has told of the stack since it was asked had been added before, and is gone too.
 void QelItemService::HandleDestroyed(uint8_t result) {

@@ -119,7 +119,7 @@ struct QelGameClient::Social {
       game.SendExchangeCancel();  // the partner must not wait in a trade with nobody
   }
   static void Declined(QelExchangeState& trade) {
-    if (trade.Phase == QelExchangePhase::Asking || (trade.Replaced.Busy() && trade.Replaced.Take())) return;
+    if (trade.Phase == QelExchangePhase::Asking || (trade.Replaced.Awaited() && trade.Replaced.Take())) return;
     trade.RestoreMineToPlayer();
     End(trade, "Trade was declined.");
   }

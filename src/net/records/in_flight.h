@@ -43,6 +43,7 @@ class InFlight {
     return std::ranges::any_of(
         _sent, [](const Sent& sent) { return !sent.dropped && sent.secondsLeft <= 0 && sent.MayBeAnswered(); });
   }
+  bool Awaited() const { return Busy() || InDoubt(); }
 
   void Begin(Request request = {}) {
     if (Busy()) _sent.back().dropped = true;

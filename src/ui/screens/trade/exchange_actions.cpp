@@ -26,7 +26,7 @@ void Offer(const BagPick& pick, int wanted) {
 
 void AskPartner() {
   auto* game = GameClient(Gate::Gameplay);
-  if (!game || Trade().Ending.Busy()) return;
+  if (!game || Trade().Ending.Awaited()) return;
   game->SendExchangeReq(Trade().PartnerSid);
   Trade().MarkAsked();
 }
@@ -57,7 +57,7 @@ void Withdraw() {
 void GoOn() {
   if (Trade().Phase == QelExchangePhase::IncomingInvite) Trade().NamePartner();
   if (Trade().Phase == QelExchangePhase::Asking) return AskPartner();
-  const bool unanswered = Trade().Ending.Peek() && !Trade().Ending.Busy() && !Trade().Ending.InDoubt();
+  const bool unanswered = Trade().Ending.Peek() && !Trade().Ending.Awaited();
   if (Trade().Phase != QelExchangePhase::Trading || !unanswered) return;
   Trade().RestoreMineToPlayer();
   Trade().Clear();

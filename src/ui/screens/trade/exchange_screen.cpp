@@ -323,6 +323,6 @@ void QelExchangeScreen::Decide() {
 // The server ends the trade, and with that the window closes.
 void QelExchangeScreen::Close() {
   if (!Trade().IsActive()) return Hide();
-  if (Trade().Ending.Busy()) return;
+  if (Trade().Ending.Awaited()) return;
   if (auto* game = GameClient(Gate::Connected)) game->SendExchangeCancel();
 }
